@@ -1,0 +1,26 @@
+/** On whose behalf a statement runs: the role and the claims of the request's token. */
+export interface Caller {
+  role: 'anon' | 'authenticated' | 'service_role';
+  claims: Record<string, unknown>;
+}
+
+export interface Answer<Row> {
+  rows: Row[];
+  /** Rows that the statement returned or changed. */
+  count: number;
+}
+
+export interface Statements {
+  query<Row = Record<string, unknown>>(sql: string, values?: unknown[]): Promise<Answer<Row>>;
+}
+
+/** The embedded Postgres or a pool of connections to another one: both answer alike. */
+export interface Database extends Statements {
+  /** One transaction with all rights. */
+  transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result>;
+  /** One transaction under the caller's role, so that row access applies. */
+  asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
+  /** Hears `notify channel, payload`; the answer ends the listening. */
+  listen(channel: string, hear: (payload: string) => void): Promise<() => Promise<void>>;
+  close(): Promise<void>;
+}
