@@ -1,0 +1,23 @@
+/** The short word for a file's extension. */
+export const FILE_KIND_LABELS: Record<string, string> = {
+  pdf: 'ПДФ',
+  doc: 'Ворд',
+  docx: 'Ворд',
+  xls: 'Эксель',
+  xlsx: 'Эксель',
+  html: 'Лист',
+  csv: 'Таблица',
+  txt: 'Текст',
+  rtf: 'Текст',
+  jpg: 'Фото',
+  jpeg: 'Фото',
+  png: 'Фото',
+  webp: 'Фото',
+  heic: 'Фото',
+  heif: 'Фото',
+  gif: 'Фото',
+  bmp: 'Фото',
+  zip: 'Архив',
+  rar: 'Архив',
+  '7z': 'Архив',
+};

@@ -1,0 +1,28 @@
+import { dateLocaleFor } from '../i18n/language.ts';
+import { tx } from '../i18n/translate.ts';
+import { addMoscowDays, parseYmd, toMoscowDate } from './moscowDays.ts';
+
+export const MONTH_SHORT_NAMES = ['янв', 'фев', 'мар', 'апр', 'мая', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
+
+/** «5 мар»; empty for a text that is no day. */
+export function shortDayLabel(day: string): string {
+  const parts = parseYmd(day);
+  return parts ? `${parts.day} ${tx(MONTH_SHORT_NAMES[parts.monthIndex])}` : '';
+}
+
+/** The heading of a day in a list of movements: «Сегодня», «Вчера», «5 марта», «5 марта 2024 г.». */
+export function formatDayLabel(createdAt: string, now: Date = new Date()): string {
+  const today = toMoscowDate(now);
+  const day = toMoscowDate(createdAt);
+  if (!day) return '';
+  if (day === today) return tx('Сегодня');
+  if (day === addMoscowDays(today, -1)) return tx('Вчера');
+
+  const sameYear = day.slice(0, 4) === today.slice(0, 4);
+  return new Date(createdAt).toLocaleDateString(dateLocaleFor(), {
+    timeZone: 'Europe/Moscow',
+    day: 'numeric',
+    month: 'long',
+    ...(sameYear ? {} : { year: 'numeric' }),
+  });
+}

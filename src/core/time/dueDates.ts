@@ -1,0 +1,164 @@
+import { dateLocaleFor, getLanguage } from '../i18n/language.ts';
+import { tx } from '../i18n/translate.ts';
+import { toMoscowDate, validCalendarDate } from './moscowDays.ts';
+
+export const MONTH_NAMES = [
+  'Январь',
+  'Февраль',
+  'Март',
+  'Апрель',
+  'Май',
+  'Июнь',
+  'Июль',
+  'Август',
+  'Сентябрь',
+  'Октябрь',
+  'Ноябрь',
+  'Декабрь',
+];
+
+export const MONTH_NAMES_GENITIVE = [
+  'января',
+  'февраля',
+  'марта',
+  'апреля',
+  'мая',
+  'июня',
+  'июля',
+  'августа',
+  'сентября',
+  'октября',
+  'ноября',
+  'декабря',
+];
+
+export const WEEKDAY_SHORT_NAMES = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
+
+/** Moscow times that the picker offers. */
+export const DUE_TIME_PRESETS = ['09:00', '12:00', '15:00', '18:00', '21:00'];
+
+/** A moment on the Moscow calendar. */
+export interface MoscowDateParts {
+  ymd: string;
+  hour: number;
+  minute: number;
+}
+
+const MOSCOW_TIME: Intl.DateTimeFormatOptions = { timeZone: 'Europe/Moscow' };
+const HOURS_AND_MINUTES: Intl.DateTimeFormatOptions = {
+  ...MOSCOW_TIME,
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+};
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** The day of a date on the device's own calendar. */
+export function formatLocalDate(date: Date): string {
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+}
+
+function localDayFromToday(days: number): string {
+  const today = new Date();
+  return formatLocalDate(new Date(today.getFullYear(), today.getMonth(), today.getDate() + days));
+}
+
+/** A due date from a day, a moment or a Russian word, or null when the text names none. */
+export function normalizeDueDate(value: string | null | undefined): string | null {
+  const text = String(value ?? '').trim();
+  if (!text) return null;
+
+  const words = text.toLowerCase().replaceAll('ё', 'е');
+  if (words.includes('послезавтра')) return localDayFromToday(2);
+  if (words.includes('завтра')) return localDayFromToday(1);
+  if (words.includes('сегодня')) return localDayFromToday(0);
+
+  const parsed = new Date(text);
+  const isReadable = !Number.isNaN(parsed.getTime());
+
+  const iso = text.match(/^(\d{4})-(\d{2})-(\d{2})(T?)/);
+  if (iso) {
+    const day = validCalendarDate(Number(iso[1]), Number(iso[2]) - 1, Number(iso[3]));
+    if (!day || !isReadable) return null;
+    return iso[4] ? parsed.toISOString() : day;
+  }
+
+  const written = text.match(/^(\d{1,2})[./](\d{1,2})[./](\d{4})$/);
+  if (written) return validCalendarDate(Number(written[3]), Number(written[2]) - 1, Number(written[1])) ?? null;
+
+  return isReadable ? formatLocalDate(parsed) : null;
+}
+
+/** Whether a due value means the whole day: a day alone, or a moment at midnight UTC. */
+export function isDateOnlyValue(value: string): boolean {
+  const text = value.trim();
+  if (/^\d{4}-\d{2}-\d{2}$/.test(text)) return true;
+  const time = new Date(text).getTime();
+  return !Number.isNaN(time) && time % 86_400_000 === 0;
+}
+
+export function moscowDateParts(value: string | null | undefined): MoscowDateParts | undefined {
+  const ymd = value ? toMoscowDate(value) : '';
+  if (!ymd || !value) return undefined;
+  const moment = new Date(value);
+  return { ymd, hour: (moment.getUTCHours() + 3) % 24, minute: moment.getUTCMinutes() };
+}
+
+/** Like `moscowDateParts`, but a whole day begins at 00:00. */
+export function dueDateParts(value: string | null | undefined): MoscowDateParts | undefined {
+  const parts = moscowDateParts(value);
+  if (!parts || !value || !isDateOnlyValue(value)) return parts;
+  return { ymd: value.trim().slice(0, 10), hour: 0, minute: 0 };
+}
+
+/** Whether two due values name the same Moscow minute. */
+export function sameDueMinute(a: string | null | undefined, b: string | null | undefined): boolean {
+  if (!a || !b) return !a && !b;
+  const [left, right] = [dueDateParts(a), dueDateParts(b)];
+  if (!left || !right) return a === b;
+  return left.ymd === right.ymd && left.hour === right.hour && left.minute === right.minute;
+}
+
+/** The due date of lists and cards: «05.03.2026», «05.03.2026 18:00». */
+export function formatDueDate(value: string | null | undefined): string {
+  const moment = new Date(value || Number.NaN);
+  if (!value || Number.isNaN(moment.getTime())) return '';
+  const date = moment.toLocaleDateString(dateLocaleFor(), MOSCOW_TIME);
+  if (isDateOnlyValue(value)) return date;
+  const time = moment.toLocaleTimeString(dateLocaleFor(), HOURS_AND_MINUTES);
+  return time === '00:00' ? date : `${date} ${time}`;
+}
+
+/** «5 марта 2026 г., 12:00». */
+export function formatLongDateTime(value: string | null | undefined): string {
+  const parts = moscowDateParts(value);
+  if (!parts) return '';
+  const [year, month, day] = parts.ymd.split('-').map(Number);
+  const time = `${twoDigits(parts.hour)}:${twoDigits(parts.minute)}`;
+  return getLanguage() === 'en'
+    ? `${tx(MONTH_NAMES[month - 1])} ${day}, ${year}, ${time}`
+    : `${day} ${MONTH_NAMES_GENITIVE[month - 1]} ${year} г., ${time}`;
+}
+
+/** The stamp of documents: «05.03.2026, 18:00 МСК». */
+export function formatMoscowDateTime(value: string | null | undefined): string {
+  if (!value) return tx('Не указана');
+  const moment = new Date(value);
+  if (Number.isNaN(moment.getTime())) return value;
+  const stamp = moment.toLocaleString(dateLocaleFor(), {
+    ...HOURS_AND_MINUTES,
+    day: '2-digit',
+    month: '2-digit',
+    year: 'numeric',
+  });
+  return `${stamp} ${tx('МСК')}`;
+}
+
+/** The time of a movement's row: «05.03.2026 18:00». */
+export function formatMoscowShortDateTime(value: string | null | undefined): string {
+  const moment = new Date(value || Number.NaN);
+  if (Number.isNaN(moment.getTime())) return '';
+  const date = moment.toLocaleDateString(dateLocaleFor(), MOSCOW_TIME);
+  return `${date} ${moment.toLocaleTimeString(dateLocaleFor(), HOURS_AND_MINUTES)}`;
+}
