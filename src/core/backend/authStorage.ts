@@ -1,0 +1,78 @@
+import { createStore, del, get, set, type UseStore } from 'idb-keyval';
+
+let database: UseStore | null = null;
+/** Holds the session for this visit where the browser forbids local storage. */
+const visit = new Map<string, string>();
+/** Background writes run one after another: a late write must not bring back a session that was removed after it. */
+let background: Promise<unknown> = Promise.resolve();
+
+/**
+ * Where the backend client keeps the session: local storage answers at once, the database restores what the browser
+ * has cleared from it.
+ */
+export const authStorage = {
+  getItem(key: string): string | null | Promise<string | null> {
+    return readLocal(key) || readCopy(key);
+  },
+
+  setItem(key: string, value: string): void {
+    writeLocal(key, value);
+    inBackground((store) => set(key, value, store));
+  },
+
+  removeItem(key: string): void {
+    removeLocal(key);
+    inBackground((store) => del(key, store));
+  },
+};
+
+/** Settles when every write and removal so far has reached the database. */
+export function authStorageSettled(): Promise<unknown> {
+  return background;
+}
+
+async function readCopy(key: string): Promise<string | null> {
+  await background;
+  try {
+    const value = await get<string>(key, openCopy());
+    if (!value) return null;
+    writeLocal(key, value);
+    return value;
+  } catch {
+    return null;
+  }
+}
+
+function inBackground(work: (store: UseStore) => Promise<void>): void {
+  background = background.then(() => work(openCopy())).catch(() => undefined);
+}
+
+function openCopy(): UseStore {
+  database ??= createStore('doroz-auth-v1', 'session');
+  return database;
+}
+
+function readLocal(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return visit.get(key) ?? null;
+  }
+}
+
+function writeLocal(key: string, value: string): void {
+  try {
+    localStorage.setItem(key, value);
+  } catch {
+    visit.set(key, value);
+  }
+}
+
+function removeLocal(key: string): void {
+  visit.delete(key);
+  try {
+    localStorage.removeItem(key);
+  } catch {
+    // Nothing was stored there either.
+  }
+}

@@ -1,0 +1,38 @@
+import { tx } from '../i18n/translate.ts';
+import { classifyErrorCode, hasCyrillic, userMessageForError } from './errorCodes.ts';
+
+const UNKNOWN = 'Не получилось выполнить действие. Попробуйте ещё раз';
+
+/** What backends, browsers and storages say in English, by the words that give it away. The first hit wins. */
+const TECHNICAL: readonly [RegExp, string][] = [
+  [/abort/, 'Запрос прервался. Попробуйте ещё раз'],
+  [/invalid input|timestamp|date\/time|type date/, 'Не поняла дату. Напишите срок как 28.08.2026 или «завтра».'],
+  [/could not find the.*column|schema cache/s, 'Не получилось сохранить запись. Повтори ещё раз.'],
+  [/jwt|session|auth|expired|invalid token/, 'Сессия истекла — войдите снова'],
+  [/payload too large|too large|maximum/, 'Файл слишком большой'],
+  [/mime|type not|not allowed/, 'Этот тип файла сейчас нельзя загрузить'],
+  [/storage/, 'Не удалось сохранить файл'],
+];
+
+/** Turns any failure, a thrown value or an error text, into one short sentence for the user. */
+export function describeError(failure: unknown): string {
+  const text = errorText(failure);
+  const lower = text.toLowerCase();
+  if (!text) return tx(UNKNOWN);
+  if (lower.includes('собеседника написать') || lower.includes('ключ шифрования чата')) {
+    return tx('Не удалось расшифровать переписку. Нажмите «Попробовать снова».');
+  }
+  const code = classifyErrorCode(text);
+  if (code && code !== 'validation') return userMessageForError(text);
+  if (hasCyrillic(text)) return tx(text);
+  return tx(TECHNICAL.find(([pattern]) => pattern.test(lower))?.[1] ?? UNKNOWN);
+}
+
+/** A refused microphone or camera is told by the error's name; its message differs from browser to browser. */
+function errorText(failure: unknown): string {
+  if (typeof failure === 'string') return failure.trim();
+  const { name, message } = (failure ?? {}) as { name?: unknown; message?: unknown };
+  const text = typeof message === 'string' ? message.trim() : '';
+  const isDeviceError = name === 'NotFoundError' || name === 'NotAllowedError' || name === 'NotReadableError';
+  return isDeviceError ? `${name}: ${text}` : text;
+}

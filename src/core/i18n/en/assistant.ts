@@ -1,0 +1,1 @@
+export const EN_ASSISTANT: Record<string, string> = {};

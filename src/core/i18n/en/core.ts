@@ -1,0 +1,1 @@
+export const EN_CORE: Record<string, string> = {};

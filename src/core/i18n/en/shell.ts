@@ -1,0 +1,1 @@
+export const EN_SHELL: Record<string, string> = {};

@@ -1,0 +1,1 @@
+export const EN_TASKS: Record<string, string> = {};

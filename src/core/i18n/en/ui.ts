@@ -1,0 +1,1 @@
+export const EN_UI: Record<string, string> = {};

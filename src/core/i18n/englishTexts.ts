@@ -1,0 +1,26 @@
+type Texts = Readonly<Record<string, string>>;
+
+let texts: Texts | null = null;
+let loading: Promise<void> | null = null;
+
+/** The dictionary is large and most people read Russian, so it is fetched only for those who don't. */
+export function loadEnglishTexts(): Promise<void> {
+  loading ??= import('./translationsEn.ts').then(
+    (module) => {
+      texts = module.TRANSLATIONS_EN;
+    },
+    (failure) => {
+      loading = null;
+      throw failure;
+    },
+  );
+  return loading;
+}
+
+export function englishText(russian: string): string | undefined {
+  return texts && Object.hasOwn(texts, russian) ? texts[russian] : undefined;
+}
+
+export function hasEnglishTexts(): boolean {
+  return texts !== null;
+}

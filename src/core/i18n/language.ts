@@ -1,0 +1,67 @@
+export type LanguageCode = 'ru' | 'en';
+
+/** Russian is the source language of every text. */
+export const supportedLanguages: readonly { code: LanguageCode; name: string; nativeName: string; flag: string }[] = [
+  { code: 'ru', name: 'Russian', nativeName: 'Русский', flag: '🇷🇺' },
+  { code: 'en', name: 'English', nativeName: 'English', flag: '🇬🇧' },
+];
+
+export const LANGUAGE_CHANGED_EVENT = 'app-language-changed';
+
+const STORAGE_KEY = 'app_language';
+/** Where Russian is widely read, the interface starts in Russian. */
+const RUSSIAN_READING = /^(ru|be|kk|uz|uk|ky|tg|hy|ka|az)/;
+
+let current: LanguageCode = detectLanguage();
+
+export function isLanguageCode(value: unknown): value is LanguageCode {
+  return value === 'ru' || value === 'en';
+}
+
+export function detectLanguage(): LanguageCode {
+  if (typeof window === 'undefined') return 'ru';
+  const stored = storedLanguage();
+  if (stored) return stored;
+  try {
+    const tag = navigator.language || navigator.languages?.[0] || '';
+    return RUSSIAN_READING.test(tag.toLowerCase()) ? 'ru' : 'en';
+  } catch {
+    return 'ru';
+  }
+}
+
+/** The stored choice is read afresh, so another tab's change is followed by the next text. */
+export function getLanguage(): LanguageCode {
+  return storedLanguage() ?? current;
+}
+
+export function setLanguage(code: LanguageCode): void {
+  current = code;
+  if (typeof window === 'undefined') return;
+  try {
+    localStorage.setItem(STORAGE_KEY, code);
+    document.documentElement.lang = code;
+  } catch {
+    // Without storage the choice lasts for this visit.
+  }
+  announceLanguage(code);
+}
+
+/** Also called when the texts of a language arrive after it was chosen. */
+export function announceLanguage(code: LanguageCode): void {
+  window.dispatchEvent(new CustomEvent(LANGUAGE_CHANGED_EVENT, { detail: code }));
+}
+
+export function dateLocaleFor(language: LanguageCode = getLanguage()): 'ru-RU' | 'en-US' {
+  return language === 'en' ? 'en-US' : 'ru-RU';
+}
+
+function storedLanguage(): LanguageCode | null {
+  if (typeof window === 'undefined') return null;
+  try {
+    const stored = localStorage.getItem(STORAGE_KEY);
+    return isLanguageCode(stored) ? stored : null;
+  } catch {
+    return null;
+  }
+}

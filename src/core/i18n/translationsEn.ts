@@ -1,0 +1,16 @@
+import { EN_ASSISTANT } from './en/assistant.ts';
+import { EN_CORE } from './en/core.ts';
+import { EN_REPORTS } from './en/reports.ts';
+import { EN_SHELL } from './en/shell.ts';
+import { EN_TASKS } from './en/tasks.ts';
+import { EN_UI } from './en/ui.ts';
+
+/** English by the whole Russian text, exactly as it is passed to `tx`. */
+export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
+  ...EN_CORE,
+  ...EN_UI,
+  ...EN_SHELL,
+  ...EN_ASSISTANT,
+  ...EN_REPORTS,
+  ...EN_TASKS,
+};
