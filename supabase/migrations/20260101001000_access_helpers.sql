@@ -121,4 +121,4 @@ grant execute on function
   public.is_workspace_owner, public.is_workspace_member, public.can_edit_workspace, public.can_see_tab,
   public.member_workspaces, public.tab_workspaces, public.editor_workspaces, public.assigned_tasks,
   public.can_discuss_task, public.can_see_person
-  to authenticated, service_role;
+  to authenticated;

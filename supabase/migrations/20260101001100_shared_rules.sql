@@ -1,0 +1,68 @@
+-- Rules that many tables share.
+
+-- The version stamp. Clients keep the value that they sent and guard their next change with it, so a new value stays;
+-- a writer that sends none gets the present moment.
+create function public.stamp_change() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if new.updated_at is not distinct from old.updated_at then
+    new.updated_at := clock_timestamp();
+  end if;
+  return new;
+end
+$$;
+
+-- Whose a record is: its creator, whatever was sent. The server's own writes name theirs.
+create function public.set_creator() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.user_id := coalesce(auth.uid(), new.user_id);
+  return new;
+end
+$$;
+
+-- A record never moves to another space, creator or time of creation. Offline edits send the same values again, so the
+-- triggers call this for different ones only. An account that ends leaves its records behind without a creator.
+create function public.refuse_new_origin() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if new.workspace_id = old.workspace_id and new.created_at = old.created_at
+    and new.user_id is null and not exists (select from auth.users where id = old.user_id)
+  then
+    return new;
+  end if;
+  raise exception 'Нельзя изменять принадлежность карточки.';
+end
+$$;
+
+-- How others see a person.
+create function public.shown_name(p_user_id uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select coalesce(
+    (
+      select coalesce(case when use_nickname then nullif(trim(nickname), '') end, nullif(trim(full_name), ''))
+      from public.profiles where id = p_user_id
+    ),
+    'Участник'
+  );
+$$;
+
+-- Codes that people tell each other: 8 characters 0-9 A-F.
+create function public.new_code() returns text
+language sql volatile set search_path = '' as $$
+  select upper(left(replace(gen_random_uuid()::text, '-', ''), 8));
+$$;
+
+-- Ids inside texts (paths, notes): null instead of an error for anything else.
+create function public.uuid_or_null(p_text text) returns uuid
+language sql immutable parallel safe set search_path = '' as $$
+  select case
+    when p_text ~ '^[0-9a-fA-F]{8}-([0-9a-fA-F]{4}-){3}[0-9a-fA-F]{12}$' then p_text::uuid
+  end;
+$$;
+
+revoke execute on function
+  public.stamp_change, public.set_creator, public.refuse_new_origin, public.shown_name, public.new_code
+  from public, anon, authenticated;
+revoke execute on function public.uuid_or_null from public, anon;
+grant execute on function public.uuid_or_null to authenticated;
