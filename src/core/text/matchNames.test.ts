@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { isFuzzyWordMatch, matchByName, roughStem, stripLeadingUnitWord } from './matchNames.ts';
+
+test.each([
+  ['болгарка', 'болгарку', true],
+  ['дрель', 'дрели', true],
+  ['кабель', 'кабели', true],
+  ['болт', 'болты', false],
+  ['м8', 'м10', false],
+  ['молоток', 'мотолок', false],
+  ['перфоратор', 'перфараторы', false],
+])('%s and %s are one word: %s', (a, b, same) => expect(isFuzzyWordMatch(a, b)).toBe(same));
+
+test.each([
+  ['Дрель Bosch!', ['дрели bosch'], ['дрели bosch']],
+  ['кабель', ['Кабель', 'Кабель ВВГ'], ['Кабель']],
+  ['кабель', ['Кабель ВВГ', 'Кабель UTP'], ['Кабель ВВГ', 'Кабель UTP']],
+  ['Семёнову', ['Пётр Семенов', 'Анна Орлова'], ['Пётр Семенов']],
+  ['—', ['—'], []],
+])('«%s» among %j', (query, names, found) => expect(matchByName(names, query, String)).toEqual(found));
+
+test('a unit word in front of a name is no part of it', () => {
+  expect(stripLeadingUnitWord('штук гвоздей')).toBe('гвоздей');
+  expect(stripLeadingUnitWord('мешка цемента')).toBe('цемента');
+  expect(stripLeadingUnitWord('штуки гвоздей')).toBe('штуки гвоздей');
+  expect(stripLeadingUnitWord('лопаты')).toBe('лопаты');
+});
+
+test('a rough stem keeps short words whole', () => {
+  expect(['кабели', 'болт', 'лом', 'ящиками'].map(roughStem)).toEqual(['кабел', 'болт', 'лом', 'ящик']);
+});

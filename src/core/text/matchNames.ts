@@ -1,0 +1,88 @@
+import { normalizeForMatch, normalizeText } from './normalizeText.ts';
+
+/**
+ * Finding the record a person means. Names come in any grammatical case, with a typo or a unit word in front.
+ * Whoever gets several hits here asks which one is meant; the first is never taken for the right one.
+ */
+export function matchByName<Item>(items: readonly Item[], query: string, nameOf: (item: Item) => string): Item[] {
+  const wanted = normalizeForMatch(query);
+  if (!wanted) return [];
+
+  const names = items.map((item) => normalizeForMatch(nameOf(item)));
+  const exact = items.filter((_, index) => names[index] === wanted);
+  if (exact.length > 0) return exact;
+
+  const wantedWords = wanted.split(' ');
+  return items.filter((_, index) => {
+    const words = names[index].split(' ');
+    return wantedWords.every((wantedWord) => words.some((word) => isFuzzyWordMatch(wantedWord, word)));
+  });
+}
+
+/** Whether two normalised words are one word in two grammatical cases, or one typo apart. */
+export function isFuzzyWordMatch(a: string, b: string): boolean {
+  if (a === b) return true;
+  if (Math.min(a.length, b.length) < 5 || Math.abs(a.length - b.length) > LONGEST_ENDING) return false;
+  if (/\d/.test(a) || /\d/.test(b)) return false;
+
+  const stem = withoutEnding(a, CASE_ENDINGS);
+  if (stem.length >= 4 && stem === withoutEnding(b, CASE_ENDINGS)) return true;
+  return Math.abs(a.length - b.length) <= 1 && isOneEditApart(a, b);
+}
+
+/** «штук гвоздей» → «гвоздей» */
+export function stripLeadingUnitWord(hint: string): string {
+  return hint.trim().replace(LEADING_UNIT_WORD, '').trim();
+}
+
+/** A word without its case ending, good enough to find the name it begins. */
+export function roughStem(word: string): string {
+  const normalized = normalizeText(word);
+  return normalized.length < 4 ? normalized : withoutEnding(normalized, STEM_ENDINGS) || normalized;
+}
+
+/** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «дрель» and «дрелей». */
+export function wordStem(word: string): string {
+  if (word.length < 4 || /\d/.test(word)) return word;
+  const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
+  const stem = ending ? word.slice(0, -ending.length) : word;
+  // The vowel that comes and goes: «перчаток», «мешок», «гаек».
+  const fleeting = stem.match(/^(.{2,})([ое])к$/);
+  if (!fleeting) return stem;
+  return fleeting[1] + (/[аоуыие]$/.test(fleeting[1]) ? 'йк' : 'к');
+}
+
+const LEADING_UNIT_WORD =
+  /^(?:банки|банку|банок|штук|шт\.?|пачк[а-яё]*|кг|комплект[а-яё]*|литров|л|метр(?:а|ов)?|м|пар[аыу]?|меш(?:ок|ка|ков)|упаков[а-яё]*|короб(?:ка|ку|ки|ок)|рулон(?:а|ов)?)\s+/i;
+
+/** Longest first: a word loses one ending, the longest that it has. */
+const CASE_ENDINGS = 'иями ами ями ого ему ому ую ая ой ый ий ов ам ах ях ом ем ы и а я у ю е'.split(' ');
+const STEM_ENDINGS = 'ами ями ой ею ом ем ах ях ую ю у а я е и ы'.split(' ');
+const NOUN_ENDINGS =
+  'иями ами ями ого ему ому ыми ими ую юю ая яя ое ее ые ие ой ей ый ий ов ев ам ям ах ях ом ем ым им ых их ы и а я у ю е о ь й'.split(
+    ' ',
+  );
+const LONGEST_ENDING = 4;
+
+function withoutEnding(word: string, endings: readonly string[]): string {
+  const ending = endings.find((candidate) => word.endsWith(candidate));
+  return ending ? word.slice(0, -ending.length) : word;
+}
+
+function isOneEditApart(a: string, b: string): boolean {
+  let edits = 0;
+  let atA = 0;
+  let atB = 0;
+  while (atA < a.length && atB < b.length) {
+    if (a[atA] === b[atB]) {
+      atA += 1;
+      atB += 1;
+      continue;
+    }
+    edits += 1;
+    if (edits > 1) return false;
+    if (a.length >= b.length) atA += 1;
+    if (b.length >= a.length) atB += 1;
+  }
+  return edits + (a.length - atA) + (b.length - atB) <= 1;
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { findAssetCandidates, findAssets, findSection, findUniqueAsset, findUniqueAssetByName } from './findAssets.ts';
+
+const named = (names: string[]) => names.map((name, index) => ({ id: String(index), name }));
+const STOCK = named([
+  'Кабель ВВГ',
+  'Кабель UTP',
+  'Цемент М500',
+  'Гвозди',
+  'Болт М8',
+  'Дрель',
+  'Дрель ударная',
+  'Перчатки',
+  'Гайка М8',
+  'Лом',
+  'Дипломат',
+  'Комплект ключей',
+]);
+
+test.each([
+  ['кабел', ['Кабель ВВГ', 'Кабель UTP']],
+  ['кабели', ['Кабель ВВГ', 'Кабель UTP']],
+  ['кабеля ввг', ['Кабель ВВГ']],
+  ['мешка цемента', ['Цемент М500']],
+  ['штук гвоздей', ['Гвозди']],
+  ['болтов', ['Болт М8']],
+  ['болтов м10', []],
+  ['дрели', ['Дрель']],
+  ['дрель на объект', ['Дрель']],
+  ['дрель Bosch', []],
+  ['пар перчаток', ['Перчатки']],
+  ['перчаток', ['Перчатки']],
+  ['гаек', ['Гайка М8']],
+  ['лом', ['Лом']],
+  ['комплект ключей', ['Комплект ключей']],
+  ['д', []],
+])('«%s» means %j', (hint, names) => expect(findAssets(STOCK, hint).map((card) => card.name)).toEqual(names));
+
+test('an ambiguous name finds no single card or section', () => {
+  expect(findUniqueAsset(STOCK, 'кабель')).toBeNull();
+  expect(findUniqueAssetByName(STOCK, 'кабель')).toBeNull();
+  expect(findUniqueAssetByName(STOCK, 'цемент')?.name).toBe('Цемент М500');
+  expect(findAssetCandidates(STOCK, 'дрель').map((card) => card.name)).toEqual(['Дрель']);
+  expect(findSection(named(['Полка А', 'Полка Б']), 'полка')).toBeNull();
+  expect(findSection(named(['Инструменты', 'Расходники']), 'инструмент')?.name).toBe('Инструменты');
+});
+
+test('a renamed card is found by its new name', () => {
+  const card = { id: '1', name: 'Пила' };
+  expect(findUniqueAsset([card], 'пилу')).toBe(card);
+  card.name = 'Лобзик';
+  expect(findUniqueAsset([card], 'пилу')).toBeNull();
+});
