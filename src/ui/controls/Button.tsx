@@ -1,0 +1,60 @@
+import type { MouseEventHandler, PointerEvent, ReactNode, Ref } from 'react';
+import { mergeClassNames } from './classNames.ts';
+
+const VARIANTS = {
+  primary: 'bg-accent text-on-accent',
+  secondary: 'border border-border bg-card text-text',
+  ghost: 'text-muted hover:bg-sunken',
+  danger: 'bg-danger text-card',
+};
+const SIZES = { sm: 'px-3 text-small', md: 'px-4 text-[14px]' };
+
+interface ButtonProps {
+  children: ReactNode;
+  onClick?: MouseEventHandler<HTMLButtonElement>;
+  variant?: keyof typeof VARIANTS;
+  size?: keyof typeof SIZES;
+  disabled?: boolean;
+  className?: string;
+  title?: string;
+  type?: 'button' | 'submit';
+  form?: string;
+  'aria-label'?: string;
+  'aria-expanded'?: boolean;
+  'aria-pressed'?: boolean;
+  ref?: Ref<HTMLButtonElement>;
+}
+
+export function Button({
+  children,
+  variant = 'primary',
+  size = 'md',
+  className,
+  type = 'button',
+  ...rest
+}: ButtonProps) {
+  return (
+    <button
+      type={type}
+      onPointerDown={startRipple}
+      className={mergeClassNames(
+        'btn-press ripple inline-flex min-h-11 items-center justify-center gap-2 whitespace-nowrap rounded-control font-semibold',
+        'disabled:pointer-events-none disabled:opacity-40',
+        VARIANTS[variant],
+        SIZES[size],
+        className,
+      )}
+      {...rest}
+    >
+      {children}
+    </button>
+  );
+}
+
+/** Tells the stylesheet where the finger came down. */
+function startRipple(event: PointerEvent<HTMLElement>): void {
+  const element = event.currentTarget;
+  const box = element.getBoundingClientRect();
+  element.style.setProperty('--press-x', `${event.clientX - box.left}px`);
+  element.style.setProperty('--press-y', `${event.clientY - box.top}px`);
+}

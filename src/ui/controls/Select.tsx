@@ -1,0 +1,37 @@
+import ChevronDown from 'lucide-react/icons/chevron-down';
+import { tx } from '../../core/i18n/translate.ts';
+import { FIELD_CLASS } from './fieldClasses.ts';
+
+interface SelectProps<Value extends string> {
+  value: Value;
+  onChange: (value: Value) => void;
+  /** Labels are Russian and shown in the user's language. */
+  options: ReadonlyArray<{ value: Value; label: string }>;
+  className?: string;
+  id?: string;
+  disabled?: boolean;
+  'aria-label'?: string;
+}
+
+export function Select<Value extends string>({ onChange, options, className = '', ...rest }: SelectProps<Value>) {
+  return (
+    <span className="relative block">
+      <select
+        {...rest}
+        onChange={(event) => onChange(event.target.value as Value)}
+        className={`${FIELD_CLASS} h-12 appearance-none truncate pr-10 ${className}`}
+      >
+        {options.map((option) => (
+          <option key={option.value} value={option.value}>
+            {tx(option.label)}
+          </option>
+        ))}
+      </select>
+      <ChevronDown
+        size={18}
+        aria-hidden
+        className="pointer-events-none absolute top-1/2 right-3.5 -translate-y-1/2 text-muted"
+      />
+    </span>
+  );
+}

@@ -1,0 +1,34 @@
+import type { Ref } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import { NO_DESCRIPTION_TEXT } from '../text/DescriptionText.tsx';
+import { FIELD_CLASS } from './fieldClasses.ts';
+import { TEXT_INPUT_PROPS } from './typingProfiles.ts';
+
+interface TextAreaProps {
+  value: string;
+  onChange: (value: string) => void;
+  /** Russian, shown in the user's language. */
+  placeholder?: string;
+  rows?: number;
+  className?: string;
+  id?: string;
+  disabled?: boolean;
+  maxLength?: number;
+  autoFocus?: boolean;
+  'aria-label'?: string;
+  ref?: Ref<HTMLTextAreaElement>;
+}
+
+export function TextArea(props: TextAreaProps) {
+  const { onChange, placeholder = NO_DESCRIPTION_TEXT, rows = 3, className = '', ...rest } = props;
+  return (
+    <textarea
+      {...TEXT_INPUT_PROPS}
+      {...rest}
+      rows={rows}
+      placeholder={tx(placeholder)}
+      onChange={(event) => onChange(event.target.value)}
+      className={`${FIELD_CLASS} resize-none py-3 ${className}`}
+    />
+  );
+}

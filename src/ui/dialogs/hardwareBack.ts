@@ -1,0 +1,27 @@
+import { useEffect, useEffectEvent } from 'react';
+import { topmostDialog } from './topmostDialog.ts';
+
+/** The phone's back button as an event of the window. Whoever prevents its default has used the press. */
+export const HARDWARE_BACK_EVENT = 'doroz-hardware-back';
+
+/** Tells the page that the back button was pressed; true when something used the press. */
+export function dispatchHardwareBack(): boolean {
+  return !window.dispatchEvent(new CustomEvent(HARDWARE_BACK_EVENT, { cancelable: true }));
+}
+
+/** While active, the back button calls `onBack`, unless a sheet lies on top: that one closes by itself. */
+export function useHardwareBack(active: boolean, onBack: () => void): void {
+  const handleBack = useEffectEvent((event: Event) => {
+    if (event.defaultPrevented) return;
+    if (topmostDialog()?.getAttribute('data-motion-sheet') === 'true') return;
+    event.preventDefault();
+    onBack();
+  });
+
+  useEffect(() => {
+    if (!active) return;
+    const listener = (event: Event) => handleBack(event);
+    window.addEventListener(HARDWARE_BACK_EVENT, listener);
+    return () => window.removeEventListener(HARDWARE_BACK_EVENT, listener);
+  }, [active]);
+}

@@ -1,0 +1,11 @@
+/**
+ * What lies over what, from the page up. Dialogs and sheets share one layer: the one opened last stands last in the
+ * page's body and so on top. The popovers inside them and the toasts over them stay visible.
+ */
+export const LAYERS = {
+  backdrop: 0,
+  overlay: 70,
+  popover: 80,
+  toast: 100,
+  privacyCover: 400,
+} as const;

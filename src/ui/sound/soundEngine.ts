@@ -1,0 +1,95 @@
+import { SOUND_CATALOGUE, type SoundGroup, type SoundKind } from './soundCatalogue.ts';
+import { loadSoundPreferences, SOUND_PREFERENCES_EVENT } from './soundPreferences.ts';
+
+/** The page's one way to its loudspeaker. Nothing here decides whether a sound may play (see playSound.ts). */
+interface Pipeline {
+  context: AudioContext;
+  master: GainNode;
+}
+
+let pipeline: Pipeline | null = null;
+const loads = new Map<SoundKind, Promise<AudioBuffer | null>>();
+const playing = new Map<AudioBufferSourceNode, SoundGroup>();
+
+export function soundPipeline(): Pipeline | null {
+  if (pipeline && pipeline.context.state !== 'closed') return pipeline;
+  if (typeof AudioContext === 'undefined') return null;
+  try {
+    const context = new AudioContext();
+    const master = context.createGain();
+    master.gain.value = loadSoundPreferences().volume;
+    master.connect(context.destination);
+    loads.clear();
+    pipeline = { context, master };
+    return pipeline;
+  } catch {
+    return null;
+  }
+}
+
+export async function resumePipeline(context: AudioContext): Promise<void> {
+  if (context.state === 'suspended') await context.resume();
+}
+
+/** The decoded sound; null when it could not be had, in which case the next call tries again. */
+export function loadSound(kind: SoundKind, context: AudioContext): Promise<AudioBuffer | null> {
+  const known = loads.get(kind);
+  if (known) return known;
+  const load = fetchSound(kind, context).catch(() => {
+    if (loads.get(kind) === load) loads.delete(kind);
+    return null;
+  });
+  loads.set(kind, load);
+  return load;
+}
+
+async function fetchSound(kind: SoundKind, context: AudioContext): Promise<AudioBuffer> {
+  const response = await fetch(`/sounds/${SOUND_CATALOGUE[kind].file}.wav`);
+  if (!response.ok) throw new Error(`Sound ${kind}: status ${response.status}`);
+  return context.decodeAudioData(await response.arrayBuffer());
+}
+
+export function startSound(
+  { context, master }: Pipeline,
+  sound: AudioBuffer,
+  group: SoundGroup,
+): AudioBufferSourceNode {
+  const source = context.createBufferSource();
+  source.buffer = sound;
+  source.connect(master);
+  playing.set(source, group);
+  source.addEventListener('ended', () => playing.delete(source));
+  source.start();
+  return source;
+}
+
+/** Stops what is playing, or of it the groups that the test names. */
+export function stopSounds(concerns: (group: SoundGroup) => boolean = () => true): void {
+  for (const [source, group] of playing) {
+    if (!concerns(group)) continue;
+    playing.delete(source);
+    try {
+      source.stop();
+    } catch {
+      // It had ended by itself.
+    }
+  }
+}
+
+function followPreferences(): void {
+  const preferences = loadSoundPreferences();
+  stopSounds((group) => preferences.volume === 0 || !preferences[group]);
+  if (pipeline) pipeline.master.gain.setTargetAtTime(preferences.volume, pipeline.context.currentTime, 0.025);
+}
+
+/** Browsers let a page sound only after the user has touched it, and may take that back in the background. */
+function wakeOnTouch(): void {
+  const active = soundPipeline();
+  if (active) void resumePipeline(active.context).catch(() => {});
+}
+
+if (typeof window !== 'undefined') {
+  window.addEventListener(SOUND_PREFERENCES_EVENT, followPreferences);
+  window.addEventListener('pointerdown', wakeOnTouch, { capture: true });
+  window.addEventListener('keydown', wakeOnTouch, { capture: true });
+}
