@@ -1,29 +1,36 @@
-export interface BackendSettings {
+export interface AppSettings {
   backendUrl: string;
   anonKey: string;
   /** Public key with which the browser subscribes to pushes; empty when the deployment sends none. */
   webPushKey: string;
+  /** Public address of the application, without a slash at the end. */
+  webOrigin: string;
+  supportEmail: string;
+  chatKeyMaterial: string;
 }
 
 declare global {
   interface Window {
     /** Put into the page by a server that serves application and backend together. */
-    __DUROZ__?: Partial<BackendSettings>;
+    __DUROZ__?: Partial<AppSettings>;
   }
 }
 
-/** What the build names wins; otherwise the page's own server is the backend. */
-export function readSettings(): BackendSettings {
-  const page = typeof window === 'undefined' ? undefined : window.__DUROZ__;
+/** What the build names wins, then what the page's server says; without both the page's own server is the backend. */
+export function readSettings(): AppSettings {
   const build = import.meta.env;
+  const page = typeof window === 'undefined' ? undefined : window.__DUROZ__;
   return {
-    backendUrl: build?.VITE_BACKEND_URL || page?.backendUrl || ownOrigin(),
+    backendUrl: build?.VITE_BACKEND_URL || page?.backendUrl || pageOrigin(),
     anonKey: build?.VITE_BACKEND_ANON_KEY || page?.anonKey || 'missing-key',
-    webPushKey: build?.VITE_WEB_PUSH_KEY || page?.webPushKey || '',
+    webPushKey: build?.VITE_WEB_PUSH_PUBLIC_KEY || page?.webPushKey || '',
+    webOrigin: build?.VITE_WEB_ORIGIN || page?.webOrigin || pageOrigin(),
+    supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || 'support@duroz.invalid',
+    chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',
   };
 }
 
-function ownOrigin(): string {
+function pageOrigin(): string {
   const origin = typeof location === 'undefined' ? '' : location.origin;
   return origin.startsWith('http') ? origin : 'http://backend.invalid';
 }

@@ -1,0 +1,28 @@
+import { readSettings } from './backend/settings.ts';
+
+export const APP_NAME = 'Duroz';
+export const APP_MAKER = 'Vezediriz';
+
+/** The web build's version; the phone's shell reports its own. */
+export const APP_VERSION = '2.0.10';
+export const APP_BUILD_CODE = 60;
+export const APP_VERSION_TITLE = `Duroz ${APP_VERSION}`;
+export const APP_VERSION_LABEL = `Doroz ${APP_VERSION}`;
+export const APP_ABOUT_LINE = '';
+
+const settings = readSettings();
+
+/** Where the application is reached from outside: printed in reports, the target of the links in our mails. */
+export const APP_WEB_ORIGIN = settings.webOrigin;
+export const APP_WEB_HOST = APP_WEB_ORIGIN.replace(/^https?:\/\//, '');
+
+export const SUPPORT_MAIL_LINK = `mailto:${settings.supportEmail}`;
+
+/**
+ * Keys of team chats are derived from it. Every client of a deployment needs the same value, and an installation keeps
+ * the one its conversations were written with.
+ */
+export const CHAT_KEY_MATERIAL = settings.chatKeyMaterial;
+
+/** Fired when a notification of a new version arrives or is opened. */
+export const APP_UPDATE_PROMPT_EVENT = 'app-update-prompt';

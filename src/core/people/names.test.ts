@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { formatDisplayName, formatFirstName, personCallName, personDisplayName } from './names.ts';
+
+test.each([
+  ['Петров Сергей Иванович', 'Петров С. И.', 'Сергей'],
+  ['Сергей Иванович Петров', 'Петров С. И.', 'Сергей'],
+  ['Сергей Петров Иванович', 'Петров С. И.', 'Сергей'],
+  ['Сергей Петров', 'Петров С.', 'Сергей'],
+  ['Кузнецова Ольга', 'Кузнецова О.', 'Ольга'],
+  ['ольга', 'ольга', 'Ольга'],
+  ['sergey.petrov@example.com', 'sergey P.', 'Sergey'],
+  ['olga@example.com', 'Olga', 'Olga'],
+  ['  Сергей   Петров ', 'Петров С.', 'Сергей'],
+  ['', '', ''],
+])('%s is written %s and greeted as %s', (name, display, first) => {
+  expect([formatDisplayName(name), formatFirstName(name)]).toEqual([display, first]);
+});
+
+test.each([
+  ['Петров Сергей', 'Сергей'],
+  ['Сергей Петров', 'Сергей'],
+  ['Анна Кузнецова', 'Кузнецова'],
+  ['Петров Сергей Иванович', 'Сергей'],
+  ['Сергей Иванович Петров', 'Петров'],
+  ['Сергей', 'Сергей'],
+])('%s is called %s', (full_name, called) => expect(personCallName({ full_name })).toBe(called));
+
+test('A chosen nickname replaces the name; an empty one does not', () => {
+  expect(personDisplayName({ full_name: 'Сергей Петров', nickname: ' Серый ', use_nickname: true })).toBe('Серый');
+  expect(personDisplayName({ full_name: 'Сергей Петров', nickname: 'Серый', use_nickname: false })).toBe('Петров С.');
+  expect(personDisplayName({ full_name: 'Сергей Петров', nickname: ' ', use_nickname: true })).toBe('Петров С.');
+  expect(personDisplayName({ full_name: ' ', nickname: '' })).toBe('Участник');
+  expect(personDisplayName(null, 'Без имени')).toBe('Без имени');
+});

@@ -1,0 +1,95 @@
+/** Longest nickname in characters. */
+export const NICKNAME_MAX = 40;
+
+export interface PersonName {
+  full_name?: string | null;
+  nickname?: string | null;
+  use_nickname?: boolean | null;
+}
+
+const PATRONYMIC_ENDINGS = /(ович|евич|овна|евна|ична|инична)$/i;
+/** Wider on purpose: when a person is addressed, every "-ич" counts as a patronymic. */
+const CALL_PATRONYMIC_ENDINGS = /(ович|евич|ич|овна|евна|ична)$/i;
+const SURNAME_ENDINGS = /(ов|ев|ева|ин|ина|ын|ский|ская|енко|ук|юк)$/i;
+
+const COMMON_FIRST_NAMES = new Set(
+  `александр александра алексей алина алиса алла анастасия анатолий андрей анна антон артем артём борис вадим валентин
+  валентина валерий валерия василий вера виктор виктория виталий владимир владислав вячеслав галина геннадий георгий
+  григорий данил даниил дарья денис диана дмитрий евгений евгения егор екатерина елена елизавета иван игорь илья ирина
+  кирилл константин кристина ксения лариса леонид людмила максим маргарита марина мария михаил надежда наталья никита
+  николай нина оксана олег ольга павел пётр петр полина роман светлана сергей софия софья станислав степан татьяна
+  тимофей фёдор федор юлия юрий яна ярослав`.split(/\s+/),
+);
+
+/** How a person is written everywhere: the chosen nickname, else the surname with initials («Петров С. И.»). */
+export function personDisplayName(person: PersonName | null | undefined, fallback = 'Участник'): string {
+  return chosenNickname(person) || formatDisplayName(person?.full_name?.trim()) || fallback;
+}
+
+export function formatDisplayName(text: string | null | undefined): string {
+  if (!text) return '';
+  if (text.includes('@')) {
+    const mailbox = text.split('@')[0];
+    const pieces = mailboxWords(mailbox);
+    return pieces.length > 1 ? surnameWithInitials(pieces) : capitalize(mailbox);
+  }
+  const words = text.trim().split(/\s+/);
+  return words.length > 1 ? surnameWithInitials(words) : text;
+}
+
+/** The first name alone, for greetings. */
+export function formatFirstName(text: string | null | undefined): string {
+  if (!text) return '';
+  if (text.includes('@')) {
+    const mailbox = text.split('@')[0];
+    return capitalize(mailboxWords(mailbox)[0] ?? mailbox);
+  }
+  const words = text.trim().split(/\s+/);
+  if (words.length === 1) return capitalize(words[0]);
+  const { given } = splitName(words);
+  return capitalize(given.find((word) => isFirstName(word) && !PATRONYMIC_ENDINGS.test(word)) ?? given[0] ?? words[0]);
+}
+
+/** How to address the person: the nickname or one word of the name, as written. */
+export function personCallName(person: PersonName | null | undefined): string {
+  const nickname = chosenNickname(person);
+  if (nickname) return nickname;
+  const words = (person?.full_name ?? '').split(/\s+/).filter(Boolean);
+  if (words.length < 2) return words[0] ?? '';
+  const [first, second] = words;
+  if (words.length > 2) return words.slice(1).find((word) => !CALL_PATRONYMIC_ENDINGS.test(word)) ?? second;
+  return SURNAME_ENDINGS.test(second) && !SURNAME_ENDINGS.test(first) ? first : second;
+}
+
+function chosenNickname(person: PersonName | null | undefined): string {
+  return (person?.use_nickname && person.nickname?.trim()) || '';
+}
+
+function surnameWithInitials(words: string[]): string {
+  const { surname, given } = splitName(words);
+  return [surname, ...given.map((word) => `${[...word][0].toUpperCase()}.`)].join(' ');
+}
+
+/** Names are typed in any order; patronymics and known first names tell which. */
+function splitName(words: string[]): { surname: string; given: string[] } {
+  const [first, second, third] = words;
+  if (words.length > 2 && PATRONYMIC_ENDINGS.test(second)) return { surname: words.at(-1)!, given: words.slice(0, -1) };
+  if (words.length > 2 && PATRONYMIC_ENDINGS.test(third) && isFirstName(first)) {
+    return { surname: second, given: [first, ...words.slice(2)] };
+  }
+  if (words.length === 2 && isFirstName(first) && !isFirstName(second)) return { surname: second, given: [first] };
+  return { surname: first, given: words.slice(1) };
+}
+
+function isFirstName(word: string): boolean {
+  return COMMON_FIRST_NAMES.has(word.toLowerCase());
+}
+
+function mailboxWords(mailbox: string): string[] {
+  return mailbox.split(/[._-]/).filter(Boolean);
+}
+
+function capitalize(word: string): string {
+  const [first = '', ...rest] = word;
+  return first.toUpperCase() + rest.join('');
+}
