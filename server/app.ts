@@ -1,0 +1,29 @@
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { TokenRefused } from './caller.ts';
+import type { ServerContext } from './context.ts';
+
+/** All doors of the server at one address, each under the path that the client library expects. */
+export function createApp(_context: ServerContext): Hono {
+  const app = new Hono();
+
+  app.use(
+    '/:door{rest|auth|storage|realtime|functions}/v1/*',
+    cors({
+      origin: '*',
+      allowMethods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE'],
+      exposeHeaders: ['Content-Range', 'Content-Location', 'Location', 'Preference-Applied'],
+      maxAge: 3600,
+    }),
+  );
+
+  app.onError((error, request) => {
+    if (error instanceof TokenRefused) {
+      const { code, message } = error;
+      return request.json({ code, message, details: null, hint: null }, 401);
+    }
+    console.error(error);
+    return request.json({ code: 'XX000', message: 'Internal error', details: null, hint: null }, 500);
+  });
+  return app;
+}

@@ -1,0 +1,40 @@
+import { errors, jwtVerify } from 'jose';
+import type { ServerContext } from './context.ts';
+import type { Caller } from './database/types.ts';
+
+const ROLES: string[] = ['anon', 'authenticated', 'service_role'] satisfies Caller['role'][];
+
+/** The request carries no token that this server has signed and that still holds. Answered with 401. */
+export class TokenRefused extends Error {
+  readonly status = 401;
+  readonly code: string;
+
+  constructor(code: string, message: string) {
+    super(message);
+    this.code = code;
+  }
+}
+
+/** The token of a person's session; a request without one carries the application's key in its place. */
+export function readToken(request: Request): string | undefined {
+  const bearer = request.headers.get('authorization')?.match(/^Bearer\s+(\S+)$/i)?.[1];
+  return bearer ?? request.headers.get('apikey') ?? undefined;
+}
+
+export async function readCaller(request: Request, context: Pick<ServerContext, 'secrets'>): Promise<Caller> {
+  const token = readToken(request);
+  if (!token) throw new TokenRefused('PGRST302', 'No API key found in request');
+  return verifyToken(token, context);
+}
+
+export async function verifyToken(token: string, { secrets }: Pick<ServerContext, 'secrets'>): Promise<Caller> {
+  const { payload } = await jwtVerify(token, new TextEncoder().encode(secrets.jwtSecret), {
+    algorithms: ['HS256'],
+  }).catch((error: unknown) => {
+    if (error instanceof errors.JWTExpired) throw new TokenRefused('PGRST303', 'JWT expired');
+    throw new TokenRefused('PGRST301', 'Invalid JWT');
+  });
+  const role = payload.role as Caller['role'];
+  if (!ROLES.includes(role)) throw new TokenRefused('PGRST301', 'Invalid JWT');
+  return { role, claims: payload };
+}

@@ -1,0 +1,14 @@
+import type { Database } from './database/types.ts';
+import type { Secrets } from './secrets.ts';
+import type { Settings } from './settings.ts';
+
+/** What every door of the server works with. */
+export interface ServerContext {
+  database: Database;
+  settings: Settings;
+  secrets: Secrets;
+  /** Address of this server on this machine, with the port that it got. */
+  url: string;
+  /** Where people open the application; equals `url` unless APP_ORIGIN says otherwise. */
+  appOrigin: string;
+}

@@ -1,0 +1,56 @@
+import { PGlite, type Results } from '@electric-sql/pglite';
+import { takeRights } from './callerRights.ts';
+import { withinLimit } from './transactionLimit.ts';
+import type { Answer, Database, Statements } from './types.ts';
+
+export interface EmbeddedOptions {
+  /** Folder of the data; without it they live in memory. */
+  folder?: string;
+  /** A database written by `dumpDataDir`, to begin with. */
+  dump?: Blob;
+}
+
+export interface EmbeddedDatabase extends Database {
+  dump(): Promise<Blob>;
+}
+
+interface Connection {
+  query<Row>(sql: string, values?: unknown[]): Promise<Results<Row>>;
+  exec(sql: string): Promise<Results[]>;
+}
+
+/** Without values a text may hold several statements; the last one answers. */
+function statementsOf(connection: Connection): Statements {
+  return {
+    async query<Row>(sql: string, values?: unknown[]): Promise<Answer<Row>> {
+      const result = values ? await connection.query<Row>(sql, values) : (await connection.exec(sql)).at(-1);
+      const rows = (result?.rows ?? []) as Row[];
+      return { rows, count: Math.max(rows.length, result?.affectedRows ?? 0) };
+    },
+  };
+}
+
+/** Postgres inside this process. It has one connection: statements and transactions wait for their turn. */
+export async function openEmbedded({ folder, dump }: EmbeddedOptions = {}): Promise<EmbeddedDatabase> {
+  const postgres = await PGlite.create({ dataDir: folder, loadDataDir: dump, relaxedDurability: false });
+
+  function transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result> {
+    return postgres.transaction((connection) => withinLimit(statementsOf(connection), work));
+  }
+
+  return {
+    ...statementsOf(postgres),
+    transaction,
+    asCaller: (caller, work) =>
+      transaction(async (statements) => {
+        await takeRights(caller, statements);
+        return work(statements);
+      }),
+    async listen(channel, hear) {
+      const end = await postgres.listen(channel, hear);
+      return () => end();
+    },
+    dump: () => postgres.dumpDataDir('none'),
+    close: () => postgres.close(),
+  };
+}

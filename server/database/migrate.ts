@@ -1,0 +1,78 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import type { Database } from './types.ts';
+
+interface Script {
+  name: string;
+  sql: string;
+}
+
+export interface Schema {
+  /** Run at every start: what the platform and the doors of this server need. */
+  foundation: Script[];
+  /** Run once each, in the order of their names. */
+  migrations: Script[];
+}
+
+const SERVER_FOLDER = join(import.meta.dirname, '..');
+const DOORS = ['auth', 'mail', 'storage', 'realtime', 'functions'];
+
+// Any number does, as long as all servers of one database take the same.
+const MIGRATION_LOCK = 7_062_019;
+
+function readScript(path: string): Script {
+  return { name: basename(path), sql: readFileSync(path, 'utf8') };
+}
+
+export function readSchema(backendFolder: string): Schema {
+  const tables = DOORS.map((door) => join(SERVER_FOLDER, door, 'tables.sql')).filter(existsSync);
+  const folder = join(backendFolder, 'migrations');
+  const migrations = existsSync(folder) ? readdirSync(folder).filter((name) => /^\d+_.+\.sql$/.test(name)) : [];
+  return {
+    foundation: [join(import.meta.dirname, 'platform.sql'), ...tables].map(readScript),
+    migrations: migrations.sort().map((name) => readScript(join(folder, name))),
+  };
+}
+
+/** The same for two databases that the same scripts have made. */
+export function fingerprint(schema: Schema): string {
+  return createHash('sha256').update(JSON.stringify(schema)).digest('hex').slice(0, 16);
+}
+
+/** Brings the database to the state that the scripts describe. Each is one transaction: it happens whole or not at all. */
+export async function migrate(database: Database, schema: Schema): Promise<void> {
+  await database.transaction(async (statements) => {
+    await statements.query('select pg_advisory_xact_lock($1)', [MIGRATION_LOCK]);
+    for (const script of schema.foundation) await run(script, (sql) => statements.query(sql));
+    await statements.query(`
+      create schema if not exists supabase_migrations;
+      create table if not exists supabase_migrations.schema_migrations (version text primary key, name text);
+    `);
+  });
+  for (const script of schema.migrations) {
+    const [version, name] = script.name.replace(/\.sql$/, '').split(/_(.*)/, 2);
+    await database.transaction(async (statements) => {
+      await statements.query('select pg_advisory_xact_lock($1)', [MIGRATION_LOCK]);
+      const claimed = await statements.query(
+        'insert into supabase_migrations.schema_migrations (version, name) values ($1, $2) on conflict do nothing returning 1',
+        [version, name],
+      );
+      if (claimed.rows.length > 0) await run(script, (sql) => statements.query(sql));
+    });
+  }
+}
+
+async function run(script: Script, query: (sql: string) => Promise<unknown>): Promise<void> {
+  try {
+    await query(script.sql);
+  } catch (error) {
+    throw new Error(`${script.name}: ${describe(error, script.sql)}`, { cause: error });
+  }
+}
+
+function describe(error: unknown, sql: string): string {
+  const { message, position, where } = error as { message: string; position?: string; where?: string };
+  const line = position ? ` (line ${sql.slice(0, Number(position)).split('\n').length})` : '';
+  return `${message}${line}${where ? `\n${where}` : ''}`;
+}

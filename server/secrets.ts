@@ -1,0 +1,61 @@
+import { randomBytes } from 'node:crypto';
+import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { SignJWT } from 'jose';
+import { generateVAPIDKeys } from 'web-push';
+
+interface KeptSecrets {
+  jwtSecret: string;
+  webPushPublicKey: string;
+  webPushPrivateKey: string;
+}
+
+export interface Secrets extends KeptSecrets {
+  /** Tokens of the roles `anon` and `service_role`, the two keys of the client library. */
+  anonKey: string;
+  serviceKey: string;
+}
+
+/** Made at the first start. A signing key from the settings goes first, so that issued keys survive a move. */
+export async function readSecrets(dataDir: string, jwtSecret?: string): Promise<Secrets> {
+  const kept = readKept(dataDir) ?? makeKept(dataDir);
+  const secret = jwtSecret ?? kept.jwtSecret;
+  return {
+    ...kept,
+    jwtSecret: secret,
+    anonKey: await signKey('anon', secret),
+    serviceKey: await signKey('service_role', secret),
+  };
+}
+
+/** Has no times in it: the same signing key gives the same keys at every start. */
+function signKey(role: string, secret: string): Promise<string> {
+  return new SignJWT({ iss: 'duroz', role })
+    .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
+    .sign(new TextEncoder().encode(secret));
+}
+
+function fileIn(dataDir: string): string {
+  return join(dataDir, 'secrets.json');
+}
+
+function readKept(dataDir: string): KeptSecrets | undefined {
+  const file = fileIn(dataDir);
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
+}
+
+function makeKept(dataDir: string): KeptSecrets {
+  const push = generateVAPIDKeys();
+  const made = {
+    jwtSecret: randomBytes(32).toString('base64url'),
+    webPushPublicKey: push.publicKey,
+    webPushPrivateKey: push.privateKey,
+  };
+  mkdirSync(dataDir, { recursive: true });
+  chmodSync(dataDir, 0o700);
+  // Written aside first: a start that breaks off here must not leave half a file behind.
+  const unfinished = `${fileIn(dataDir)}.new`;
+  writeFileSync(unfinished, JSON.stringify(made, null, 2), { mode: 0o600 });
+  renameSync(unfinished, fileIn(dataDir));
+  return made;
+}

@@ -1,0 +1,42 @@
+import { resolve } from 'node:path';
+
+export interface Settings {
+  /** 0 lets the system choose a free one. */
+  port: number;
+  /** Database, files, mails and keys of this installation. */
+  dataDir: string;
+  /** Without it the database lives in `dataDir`. */
+  databaseUrl?: string;
+  /** Holds config.toml, migrations and functions. */
+  backendDir: string;
+  /** The built application. */
+  pagesDir: string;
+  /** Signs all tokens; without it `dataDir` keeps one. */
+  jwtSecret?: string;
+  /** Without it mails are kept in `dataDir`, readable from this machine. */
+  smtpUrl?: string;
+  /** Sender of all mails. */
+  mailFrom: string;
+  /** Where people open the application, when a proxy stands before this server. */
+  appOrigin?: string;
+}
+
+export function readSettings(environment: NodeJS.ProcessEnv): Settings {
+  return {
+    port: readPort(environment.PORT || '5173'),
+    dataDir: resolve(environment.DATA_DIR || '.data'),
+    databaseUrl: environment.DATABASE_URL || undefined,
+    backendDir: resolve(environment.BACKEND_DIR || 'supabase'),
+    pagesDir: resolve('dist'),
+    jwtSecret: environment.JWT_SECRET || undefined,
+    smtpUrl: environment.SMTP_URL || undefined,
+    mailFrom: environment.MAIL_FROM || 'Duroz <duroz@localhost>',
+    appOrigin: environment.APP_ORIGIN?.replace(/\/+$/, '') || undefined,
+  };
+}
+
+function readPort(text: string): number {
+  const port = Number(text);
+  if (!Number.isInteger(port) || port < 0 || port > 65_535) throw new Error(`PORT is no port number: ${text}`);
+  return port;
+}

@@ -1,0 +1,132 @@
+import { randomUUID } from 'node:crypto';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  openAsBlob,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { createClient, type SupabaseClient, type SupabaseClientOptions, type User } from '@supabase/supabase-js';
+import { SignJWT } from 'jose';
+import { WebSocket } from 'ws';
+import { openEmbedded } from '../database/embedded.ts';
+import { fingerprint, migrate, readSchema } from '../database/migrate.ts';
+import { openDatabase } from '../database/open.ts';
+import type { Database } from '../database/types.ts';
+import { readSettings, type Settings } from '../settings.ts';
+import { startServer } from '../start.ts';
+
+export interface TestServerOptions {
+  /** An ordinary Postgres in place of the embedded one. */
+  databaseUrl?: string;
+  /** Keeps the data after the test, database included; without it everything vanishes. */
+  dataDir?: string;
+  backendDir?: string;
+}
+
+export interface TestServer {
+  url: string;
+  anonKey: string;
+  serviceKey: string;
+  jwtSecret: string;
+  dataDir: string;
+  /** Has all rights. */
+  database: Database;
+  close(): Promise<void>;
+}
+
+export async function startTestServer({
+  databaseUrl,
+  dataDir,
+  backendDir,
+}: TestServerOptions = {}): Promise<TestServer> {
+  const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'duroz-'));
+  const settings: Settings = {
+    ...readSettings({ DATA_DIR: folder, DATABASE_URL: databaseUrl, BACKEND_DIR: backendDir }),
+    port: 0,
+  };
+  const running = await startServer(settings, databaseUrl || dataDir ? openDatabase : openMigratedCopy);
+  const { url, secrets, database } = running.context;
+  return {
+    url,
+    anonKey: secrets.anonKey,
+    serviceKey: secrets.serviceKey,
+    jwtSecret: secrets.jwtSecret,
+    dataDir: folder,
+    database,
+    async close() {
+      await running.close();
+      if (!dataDir) rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}
+
+const HOUR = 3_600_000;
+
+/** Migrating takes seconds, loading the result takes a moment: tests share one migrated database as a file. */
+async function openMigratedCopy({ backendDir }: Settings): Promise<Database> {
+  const schema = readSchema(backendDir);
+  const file = resolve('.cache', `database-${fingerprint(schema)}.tar`);
+  if (!existsSync(file)) {
+    const database = await openEmbedded();
+    await migrate(database, schema);
+    const unfinished = `${file}.${randomUUID()}`;
+    mkdirSync(resolve('.cache'), { recursive: true });
+    writeFileSync(unfinished, new Uint8Array(await (await database.dump()).arrayBuffer()));
+    renameSync(unfinished, file);
+    await database.close();
+    removeOldCopies();
+  }
+  return openEmbedded({ dump: await openAsBlob(file) });
+}
+
+/** Every change of a migration leaves a copy of 40 MB behind. */
+function removeOldCopies(): void {
+  for (const name of readdirSync('.cache').filter((name) => name.startsWith('database-'))) {
+    const file = resolve('.cache', name);
+    const written = statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+    if (written < Date.now() - HOUR) rmSync(file, { force: true });
+  }
+}
+
+/** The ordinary client, not signed in; with the service key it has all rights. */
+export function connectClient(
+  server: Pick<TestServer, 'url' | 'anonKey'>,
+  options: SupabaseClientOptions<'public'> & { key?: string } = {},
+): SupabaseClient {
+  const { key = server.anonKey, ...others } = options;
+  // Node 20 has no websocket of its own.
+  return createClient(server.url, key, { realtime: { transport: WebSocket as never }, ...others });
+}
+
+export interface SignedUpUser {
+  client: SupabaseClient;
+  user: Pick<User, 'id' | 'email'>;
+}
+
+/** A confirmed account and the ordinary client, signed in to it. */
+export async function signUpUser(
+  server: TestServer,
+  { email = `${randomUUID()}@example.com`, name = 'Анна Лесная' }: { email?: string; name?: string } = {},
+): Promise<SignedUpUser> {
+  const { rows } = await server.database.query<{ id: string }>(
+    `insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id`,
+    [email, JSON.stringify({ full_name: name })],
+  );
+  const { id } = rows[0];
+  const token = await new SignJWT({ role: 'authenticated', email, session_id: randomUUID() })
+    .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
+    .setSubject(id)
+    .setAudience('authenticated')
+    .setIssuedAt()
+    .setExpirationTime('1h')
+    .sign(new TextEncoder().encode(server.jwtSecret));
+  const client = connectClient(server, { accessToken: async () => token });
+  return { client, user: { id, email } };
+}
