@@ -70,3 +70,10 @@ create index on public.memory_events (user_id);
 create unique index memory_events_one_slang on public.memory_events (workspace_id) where title = 'doroz:jargon';
 create unique index memory_events_fact_once on public.memory_events (workspace_id, user_id, md5(title))
   where event_type = 'doroz_fact' and not is_archived;
+
+alter table public.chat_messages enable row level security;
+alter table public.pending_actions enable row level security;
+alter table public.doroz_requests enable row level security;
+alter table public.memory_events enable row level security;
+revoke all on public.chat_messages, public.pending_actions, public.doroz_requests, public.memory_events
+  from anon, authenticated;

@@ -57,6 +57,9 @@ create table public.team_chat_messages (
 create index on public.team_chat_messages (conversation_id, created_at desc, id desc);
 create index on public.team_chat_messages (created_at desc);
 create index on public.team_chat_messages (workspace_id) where workspace_id is not null;
+-- Finds the few conversations that still hold bodies encrypted long ago.
+create index team_chat_messages_encrypted on public.team_chat_messages (conversation_id)
+  where nonce not in ('plain', 'deleted', 'burned') and ciphertext not like '{%';
 
 -- Somebody who knows another person's code asks to talk to him. Until the answer he may write one message.
 create table public.direct_chat_requests (
@@ -140,3 +143,20 @@ create table public.chat_locked_files (
   message_id uuid not null references public.team_chat_messages on delete cascade
 );
 create index on public.chat_locked_files (message_id);
+
+alter table public.team_conversations enable row level security;
+alter table public.team_chat_messages enable row level security;
+alter table public.direct_chat_requests enable row level security;
+alter table public.conversation_reads enable row level security;
+alter table public.chat_message_hides enable row level security;
+alter table public.chat_conversation_clears enable row level security;
+alter table public.conversation_notification_mutes enable row level security;
+alter table public.chat_identity_backups enable row level security;
+alter table public.team_conversation_keys enable row level security;
+alter table public.conversation_key_claims enable row level security;
+alter table public.chat_locked_files enable row level security;
+revoke all on public.team_conversations, public.team_chat_messages, public.direct_chat_requests,
+  public.conversation_reads, public.chat_message_hides, public.chat_conversation_clears,
+  public.conversation_notification_mutes, public.chat_identity_backups, public.team_conversation_keys,
+  public.conversation_key_claims, public.chat_locked_files
+  from anon, authenticated;
