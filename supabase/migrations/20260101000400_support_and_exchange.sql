@@ -13,6 +13,8 @@ create table public.support_tickets (
   diagnostics jsonb,
   files jsonb not null default '[]',
   mailed_at timestamptz,
+  -- Until then another run of the job leaves the ticket alone.
+  mailing_until timestamptz,
   created_at timestamptz not null default now(),
   primary key (user_id, id)
 );

@@ -123,20 +123,30 @@ $$;
 
 create function public.delete_direct_conversation(p_conversation_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
-declare
-  chat public.team_conversations;
 begin
   perform public.require_conversation(p_conversation_id);
-  select * into chat from public.team_conversations where id = p_conversation_id and kind = 'direct';
+  delete from public.team_conversations where id = p_conversation_id and kind = 'direct';
   if not found then raise exception 'Удалить можно только личный чат.'; end if;
-  delete from public.notifications
-  where user_id in (chat.member_lo, chat.member_hi) and (
-    entity_id = p_conversation_id
-    or entity_id in (select id from public.direct_chat_requests where conversation_id = p_conversation_id)
-  );
-  delete from public.team_conversations where id = p_conversation_id;
 end
 $$;
+
+-- What the references leave behind, whoever deletes the conversation; an account that ends does too. The notices of a
+-- team chat go with its space.
+create function public.clear_conversation() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications
+  where user_id in (old.member_lo, old.member_hi) and (
+    entity_id = old.id or entity_id in (select id from public.direct_chat_requests where conversation_id = old.id)
+  );
+  insert into public.file_removals (bucket, prefix)
+  values ('chat-attachments', format('team-chat/%s/%s/', coalesce(old.workspace_id::text, 'direct'), old.id));
+  return old;
+end
+$$;
+
+create trigger clear_conversation before delete on public.team_conversations
+  for each row execute function public.clear_conversation();
 
 create function public.clear_chat_history_for_me(p_conversation_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
@@ -175,4 +185,5 @@ grant execute on function
   public.accept_direct_chat_request, public.reject_direct_chat_request, public.delete_direct_conversation,
   public.clear_chat_history_for_me, public.reveal_chat_inbox, public.block_chat_share_for
   to authenticated;
-revoke execute on function public.direct_conversation, public.forget_chat_notices from public, anon, authenticated;
+revoke execute on function public.direct_conversation, public.forget_chat_notices, public.clear_conversation
+  from public, anon, authenticated;

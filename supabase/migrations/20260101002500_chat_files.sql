@@ -75,18 +75,6 @@ begin
 end
 $$;
 
-create function public.remove_files_of_conversation() returns trigger
-language plpgsql security definer set search_path = '' as $$
-begin
-  insert into public.file_removals (bucket, prefix)
-  values ('chat-attachments', format('team-chat/%s/%s/', coalesce(old.workspace_id::text, 'direct'), old.id));
-  return null;
-end
-$$;
-
-create trigger remove_files_of_conversation after delete on public.team_conversations
-  for each row execute function public.remove_files_of_conversation();
-
 revoke execute on function
   public.conversation_of_file, public.can_upload_chat_file, public.can_read_chat_file
   from public, anon;
@@ -94,5 +82,5 @@ grant execute on function
   public.conversation_of_file, public.can_upload_chat_file, public.can_read_chat_file
   to authenticated, service_role;
 revoke execute on function
-  public.own_chat_files, public.lock_vanishing_media, public.remove_chat_files, public.remove_files_of_conversation
+  public.own_chat_files, public.lock_vanishing_media, public.remove_chat_files
   from public, anon, authenticated;

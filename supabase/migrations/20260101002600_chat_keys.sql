@@ -56,7 +56,7 @@ declare
   chat_id uuid;
   concerned uuid[];
 begin
-  if not public.is_workspace_owner(p_workspace_id) then raise exception 'Это может только владелец пространства.'; end if;
+  perform public.require_owner(p_workspace_id);
   chat_id := public.ensure_team_group_conversation(p_workspace_id);
   concerned := array(
     select person from public.conversation_people(chat_id) person where p_member_id is null or person = p_member_id
