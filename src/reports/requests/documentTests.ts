@@ -1,0 +1,79 @@
+import { russian } from '../../core/text/russianPattern.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
+import { parseSubjectFilter } from './filterWords.ts';
+import { PDF, SEND_PICTURE_PATTERN, says } from './requestWords.ts';
+import { isAddColumnRequest, isPdfRequest } from './sheetEditTests.ts';
+import { isOperationsReportRequest, isStockListRequest, isStockQuestion, mentionsShelfFilter } from './stockTests.ts';
+import { isTaskCreationRequest } from './taskRequest.ts';
+
+const READING = russian`прочитай|прочти|что в|какие раздел|что там|разбери`;
+const READABLE = russian`документ|сводк|файл|${PDF}`;
+const WRITING = russian`сделай|создай|выгруз|сформируй|сгенерируй|подготов|составь`;
+const MAKING_VERB = russian`сделай|сделать|подготов|составь|оформи|выгрузи|сформируй|сгенерируй|напиши|создай|скачай`;
+const DOCUMENT_NOUN = russian`документ|\<акт\>|заявк|протокол|смет|накладн|бланк|письм|letter`;
+const SHEET_OF_STOCK = russian`лист за`;
+const STOCK_OR_SHIFT = russian`остатк|склад|смен`;
+const SEND_FILE = russian`(?:скинь|пришли|дай|отправь).{0,28}(?:пдф|pdf|xls|excel|выписк|файл)`;
+const REPORT = russian`отчет|сводк|аналитик`;
+
+/** A document is to be made: an act, a letter, a statement, a stock file. */
+export function isDocumentRequest(text: unknown): boolean {
+  if (says(text, READING) && says(text, READABLE) && !says(text, WRITING)) return false;
+  const names = says(text, DOCUMENT_NOUN);
+  const makes = says(text, MAKING_VERB);
+  if (names && makes) return true;
+
+  const wantsFile = wantsFileOutput(text);
+  if ((isOperationsReportRequest(text) && !wantsFile) || isStockQuestion(text)) return false;
+  if (isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return true;
+  if (isAddColumnRequest(text)) return false;
+  if (says(text, SHEET_OF_STOCK) || (says(text, /документ/i) && says(text, STOCK_OR_SHIFT))) return true;
+  if (isPdfRequest(text)) return false;
+  if (says(text, SEND_FILE) && !says(text, SEND_PICTURE_PATTERN)) return true;
+  if (makes && says(text, REPORT) && !wantsFile) return false;
+  return wantsFile && (names || makes);
+}
+
+const WAREHOUSE_PAPER = russian`накладн|инвентаризац|ведомост`;
+const STOCK = russian`склад|остат|позиц|ресурс`;
+const STOCK_FILE = russian`склад|остат|позиц|ресурс|каталог`;
+const STOCK_DOCUMENT = russian`склад|остат|позиц|накладн|инвентариз|${PDF}`;
+
+/** A waybill, an inventory list, a statement or a file of the stock. */
+export function isWarehouseDocumentRequest(text: unknown): boolean {
+  const wantsFile = wantsFileOutput(text);
+  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text) || isTaskCreationRequest(text)) return false;
+  if (isOperationsReportRequest(text) && !wantsFile) return false;
+  if (says(text, WAREHOUSE_PAPER)) return true;
+  if (says(text, /смет/i) && says(text, STOCK)) return true;
+  if (wantsFile && says(text, STOCK_FILE)) return true;
+  return isDocumentRequest(text) && says(text, STOCK_DOCUMENT);
+}
+
+const WHOLE_SHEET = russian`остатк|все (?:ресурс|позиц)|полн\w{0,6} (?:учет|список|выписк|каталог)|выписк\w{0,5} за смен|\<за смен`;
+const DOCUMENT_WORD = russian`${PDF}|xls|excel|выписк|сводк|накладн|документ`;
+const OUR_FILE = russian`(?:наш|ваш|мой|свои)[а-яё]{0,6} (?:пдф|pdf|файл|выписк|остат|документ)`;
+
+/** The full stock as a file, narrowed by no shelf and no subject. */
+export function isFullStockSheetRequest(text: unknown): boolean {
+  if (mentionsShelfFilter(text) || parseSubjectFilter(text)) return false;
+  if (isShiftHandoverRequest(text) || isStockListRequest(text)) return true;
+  if (!says(text, WHOLE_SHEET) && !says(text, OUR_FILE)) return false;
+  return says(text, DOCUMENT_WORD) || isDocumentRequest(text) || isWarehouseDocumentRequest(text);
+}
+
+export function isStockBalancesRequest(text: unknown): boolean {
+  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text)) return false;
+  return isWarehouseDocumentRequest(text) || isFullStockSheetRequest(text) || isStockListRequest(text);
+}
+
+const FINANCE_REPORT = [
+  russian`p&l|ддс|cash ?flow|кэшфлоу|кэш ?фло`,
+  russian`финансовый (?:отчет|баланс|результат)|структура расходов|движение денег`,
+  russian`отчет (?:по|о) (?:финанс|касс|доход|расход|деньг)`,
+];
+const MONEY = russian`финанс|доход|расход|касс|прибыл|сальдо`;
+const REPORT_OR_FILE = russian`отчет|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
+
+export const isFinanceReportRequest = (text: unknown): boolean =>
+  FINANCE_REPORT.some((wording) => says(text, wording)) || (says(text, MONEY) && says(text, REPORT_OR_FILE));

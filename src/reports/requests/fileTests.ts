@@ -1,0 +1,55 @@
+import { russian } from '../../core/text/russianPattern.ts';
+import { mentionsSpecificDay } from './dayTests.ts';
+import { parseExcludeTokens, parseIncludeTokens } from './filterWords.ts';
+import { PDF, PERIOD_WORDS, says } from './requestWords.ts';
+
+const NO_FILE = russian`текстом|в чат|без файла|не файл`;
+const FILE = russian`скача[йть]|выгруз|файл|${PDF}|excel|\<xls\>|xlsx|выписк|на лист|\<[aа]4\>|как таблиц`;
+
+export const wantsFileOutput = (text: unknown): boolean => !says(text, NO_FILE) && says(text, FILE);
+
+const HAND_OVER = '(?:сда[йюе]м?|сдать) ?смен';
+const SHIFT_HANDOVER = russian`${HAND_OVER}|пересменк|сводк\w{0,6} (?:за )?смен`;
+
+/** «сдаём смену», «пересменка» */
+export const isShiftHandoverRequest = (text: unknown): boolean => says(text, SHIFT_HANDOVER);
+
+/** Requests that sound like a report over a period and are something else, unless they name a report. */
+const OTHER_REQUESTS: readonly { signs: RegExp[]; unless: RegExp }[] = [
+  { signs: [russian`фотк|фото|картинк|изображен`], unless: russian`${PDF}|xlsx|выписк|сводк|аналитик` },
+  {
+    signs: [russian`остатк`, russian`${PDF}|документ`],
+    unless: russian`аналитик|сводк|выписк|пересменк|${HAND_OVER}`,
+  },
+  { signs: [russian`смет|накладн`], unless: russian`аналитик|сводк|выписк|отчет` },
+  { signs: [russian`бюджет`], unless: russian`аналитик|сводк|выписк|отчет|кроме|без бюджет` },
+];
+
+const STATEMENT = russian`выписк|лист за`;
+const REPORT_OR_STOCK = russian`аналитик|сводк|выписк|ведомост|отчет|склад`;
+const SHEET = russian`\<лист\>`;
+const MOVEMENT = russian`пришл|приход|ушл|уход|остал`;
+const PERIOD = russian`\<(?:${PERIOD_WORDS}|год)`;
+const EXPORTED_REPORT = russian`(?:сгенерируй|сформируй|выгрузи).{0,28}(?:аналитик|сводк|выписк|лист)`;
+const EXPORTED_DAY = russian`(?:выгрузи|сформируй).{0,28}(?:сегодня|день|смен)`;
+
+/** A warehouse report as a file over a period: «сводка за вчера в пдф». */
+export function isPeriodReportRequest(text: unknown): boolean {
+  if (OTHER_REQUESTS.some(({ signs, unless }) => signs.every((sign) => says(text, sign)) && !says(text, unless))) {
+    return false;
+  }
+  if (says(text, STATEMENT)) return true;
+
+  const namesDay = mentionsSpecificDay(text);
+  if (says(text, SHEET) && namesDay) return true;
+  if (!wantsFileOutput(text)) return false;
+  return (
+    says(text, REPORT_OR_STOCK) ||
+    (says(text, MOVEMENT) && namesDay) ||
+    says(text, PERIOD) ||
+    says(text, EXPORTED_REPORT) ||
+    says(text, EXPORTED_DAY) ||
+    parseIncludeTokens(text).length > 0 ||
+    parseExcludeTokens(text).length > 0
+  );
+}

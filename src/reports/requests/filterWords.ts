@@ -1,0 +1,81 @@
+import { normalizeText } from '../../core/text/normalizeText.ts';
+import { allMatches, replaceAllMatches, russian } from '../../core/text/russianPattern.ts';
+import { isReportStopWord, type JargonMap, jargonSynonyms } from '../../core/text/searchTerms.ts';
+import { DAY_OF_MONTH, WRITTEN_DATE } from './dayTests.ts';
+import { MONTHS, PERIOD_WORDS, SHORT_MONTHS, says } from './requestWords.ts';
+
+const MONEY = russian`бюджет|деньг|касс|₽|руб`;
+
+export const mentionsMoney = (text: unknown): boolean => says(text, MONEY);
+
+const EXCLUSION = russian`\<(?:без|кроме|исключая) (?<word>[\w./-]{2,32})`;
+
+/** What follows "без" and switches a part of the report off instead of naming an item. */
+const REPORT_PARTS = /^(?:бюджет|денег|касс|пришл|ушл|остал|приход|поступлен|списан|расход|перемещен|выдач|фильтра)/;
+
+/** «кроме проводов» → «проводов» */
+export function parseExcludeTokens(text: unknown): string[] {
+  const words = allMatches(normalizeText(text), EXCLUSION).map((match) => match.groups?.word ?? '');
+  return [...new Set(words.filter((word) => !REPORT_PARTS.test(word)))];
+}
+
+const DAY_WORD = russian`позавчера|вчера|сегодня`;
+
+/** Words that describe the report itself. A token that begins with one of them names no item. */
+const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что вчера позавчера сегодня отчет пдф pdf скинь пришли
+  ушли пришло ушло нам мне файл лист сводк выписк аналитик таблиц день смен все только без кроме как для выгруз сформир
+  сгенерир сделай создай создам скачай дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ
+  формат задач склад excel xlsx xls a4 число приход поступлен списан расход перемещен выдач ушл остал бюджет прошл
+  последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши пожалуйста плиз можно нужн надо
+  хочу`.split(/\s+/)}|${MONTHS}|${PERIOD_WORDS})`;
+
+/** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
+const SMALL_WORDS = new Set([
+  'за',
+  'в',
+  'на',
+  'по',
+  'и',
+  'или',
+  'год',
+  'года',
+  'час',
+  'часа',
+  'часов',
+  ...SHORT_MONTHS,
+]);
+
+/** The words of a report request that say which items are wanted. */
+export function parseIncludeTokens(text: unknown): string[] {
+  const rest = [EXCLUSION, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
+    (left, pattern) => replaceAllMatches(left, pattern, ' '),
+    normalizeText(text),
+  );
+  const tokens = rest.split(/[^а-яa-z0-9./-]+/).filter(isItemWord);
+  return [...new Set(tokens)];
+}
+
+function isItemWord(token: string): boolean {
+  return (
+    token.length >= 2 &&
+    !SMALL_WORDS.has(token) &&
+    !REPORT_WORDS.test(token) &&
+    !isReportStopWord(token) &&
+    /[^\d./-]/.test(token)
+  );
+}
+
+const SUBJECTS = [
+  russian`(?:какие|какой|какая|какое) (?<word>[\w./-]{3,32})`,
+  russian`что за (?<word>[\w./-]{3,32})`,
+  russian`\<по (?<word>[\w./-]{3,32})`,
+];
+
+/** The one word a request is about («отчёт по винтам»), by the name the workspace's records use. */
+export function parseSubjectFilter(text: unknown, jargon?: JargonMap | null): string | null {
+  const request = normalizeText(text);
+  const word = SUBJECTS.flatMap((shape) => allMatches(request, shape))
+    .map((match) => match.groups?.word ?? '')
+    .find((candidate) => !isReportStopWord(candidate));
+  return word ? (jargonSynonyms(word, jargon)[0] ?? word) : null;
+}

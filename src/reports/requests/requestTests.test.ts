@@ -1,0 +1,108 @@
+import { describe, expect, test } from 'vitest';
+import { isBareDateFollowUp, mentionsSpecificDay } from './dayTests.ts';
+import {
+  isDocumentRequest,
+  isFinanceReportRequest,
+  isFullStockSheetRequest,
+  isStockBalancesRequest,
+  isWarehouseDocumentRequest,
+} from './documentTests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
+import { parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from './filterWords.ts';
+import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from './sheetEditTests.ts';
+import { isOperationsReportRequest, isStockListRequest, isStockQuestion, mentionsShelfFilter } from './stockTests.ts';
+import { extractTaskRequestText, isTaskCreationRequest } from './taskRequest.ts';
+
+const TESTS = {
+  bareDate: isBareDateFollowUp,
+  column: isAddColumnRequest,
+  day: mentionsSpecificDay,
+  document: isDocumentRequest,
+  edit: isReportEditRequest,
+  file: wantsFileOutput,
+  finance: isFinanceReportRequest,
+  fullSheet: isFullStockSheetRequest,
+  handover: isShiftHandoverRequest,
+  operations: isOperationsReportRequest,
+  pdf: isPdfRequest,
+  period: isPeriodReportRequest,
+  shelf: mentionsShelfFilter,
+  stockFile: isStockBalancesRequest,
+  stockList: isStockListRequest,
+  stockQuestion: isStockQuestion,
+  task: isTaskCreationRequest,
+  warehousePaper: isWarehouseDocumentRequest,
+};
+
+/** What each request is, among all the things that a request can be. */
+test.each([
+  ['остатки', 'stockQuestion'],
+  ['покажи остатки', 'stockQuestion'],
+  ['сколько стоит доставка', ''],
+  ['сколько дрелей на складе', 'stockQuestion'],
+  ['наши остатки в пдф', 'file fullSheet stockFile stockList warehousePaper'],
+  ['остатки по складу в пдф', 'file stockFile warehousePaper'],
+  ['сводка за вчера в пдф', 'day document file period'],
+  ['отчет по винтам в excel', 'document file period'],
+  ['выгрузи приходы за неделю', 'document file period'],
+  ['12 марта', 'bareDate day operations stockQuestion'],
+  ['а за 5 числа', 'bareDate day operations stockQuestion'],
+  ['ну вчера?', 'bareDate day operations stockQuestion'],
+  ['что выдали сегодня', 'operations stockQuestion'],
+  ['что на складе', 'fullSheet stockFile stockList stockQuestion'],
+  ['сдаём смену', 'document fullSheet handover'],
+  ['сделай накладную', 'document stockFile warehousePaper'],
+  ['составь акт', 'document'],
+  ['контракт', ''],
+  ['p&l за март', 'finance'],
+  ['ддс', 'finance'],
+  ['только полку А1', 'edit shelf'],
+  ['добавь колонку поставщик', 'column edit'],
+  ['сохрани в pdf', 'edit file pdf'],
+  ['надо сдать отчёт заказчику', ''],
+  ['создай задачу подготовить отчёт', 'task'],
+  ['дай список задач', ''],
+  ['добавь фото в задачу', ''],
+  ['', ''],
+])('«%s»: %s', (text, kinds) => {
+  const holds = Object.entries(TESTS).filter(([, test]) => test(text));
+  expect(holds.map(([name]) => name).join(' ')).toBe(kinds);
+});
+
+test.each([
+  ['отчет за 5-е', true],
+  ['за 5 дней', false],
+  ['за 3.04', true],
+  ['позавчера', true],
+  ['на 5 полке', false],
+])('«%s» names one day: %s', (text, names) => expect(mentionsSpecificDay(text)).toBe(names));
+
+describe('filter words', () => {
+  test.each([
+    ['сводка без бюджета кроме проводов исключая кабель-канал', [], ['проводов', 'кабель-канал']],
+    ['сводка по проводам и кабелям за 5 марта без бюджета', ['проводам', 'кабелям'], []],
+    ['отчёт по винтам и наушникам за март', ['винтам', 'наушникам'], []],
+    ['выгрузи приходы за неделю', [], []],
+    ['сохрани сводку в пдф, пожалуйста', [], []],
+    ['отчёт за 12.03.2026 по маркерам', ['маркерам'], []],
+  ])('%s', (text, included, excluded) => {
+    expect(parseIncludeTokens(text)).toEqual(included);
+    expect(parseExcludeTokens(text)).toEqual(excluded);
+  });
+
+  test('the subject is told by the name the records use', () => {
+    expect(parseSubjectFilter('что за синие у нас', { синие: 'АКБ' })).toBe('акб');
+    expect(parseSubjectFilter('отчёт по нашим болтам')).toBe(null);
+    expect(parseSubjectFilter('какие болты есть')).toBe('болты');
+  });
+});
+
+test.each([
+  ['создай задачу: купить цемент', 'купить цемент'],
+  ['Поставь, пожалуйста, задачу', null],
+  ['поставь пожалуйста Семёну Петрову срочную задачу проверить склад', 'проверить склад'],
+  ['дай Семёну задачу помыть пол', 'помыть пол'],
+  ['заведи задачи — закрыть кассу', 'закрыть кассу'],
+  ['создай задачник', null],
+  ['создай задачу', ''],
+])('the task of «%s» is %j', (text, task) => expect(extractTaskRequestText(text)).toBe(task));

@@ -1,0 +1,34 @@
+import { russian } from '../../core/text/russianPattern.ts';
+import { mentionsSpecificDay } from './dayTests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from './fileTests.ts';
+import { PDF, says } from './requestWords.ts';
+
+const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
+
+/** A column is to be added to the last sheet. */
+export const isAddColumnRequest = (text: unknown): boolean => says(text, ADD_COLUMN);
+
+const AS_PDF = russian`(?:сделай|сделать|сохрани|сгенерируй|сформируй) ?(?:пдф|pdf)|сохрани в ?(?:пдф|pdf)|на лист|\<[aа]4\>`;
+const NAMED_SHEET = russian`лист|сводк|выписк|аналитик`;
+
+/** The last sheet is wanted as PDF. */
+export function isPdfRequest(text: unknown): boolean {
+  if (isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
+  if (mentionsSpecificDay(text) && says(text, NAMED_SHEET)) return false;
+  return says(text, AS_PDF);
+}
+
+const OWN_ACCOUNT = russian`отдельн\w{0,5} счет|выдел\w{0,6} в счет|сдела[йе]\w{0,5} счетом`;
+const ANALYTICS_SCREEN = russian`(?:вид|отображен|настрой|конструктор|экране)\S{0,12}.{0,24}аналитик|аналитик\S{0,12}.{0,24}(?:вид|отображен|настрой|конструктор)`;
+const SHEET_DETAIL = russian`${PDF}|excel|xlsx|колонк|пришл|ушл|остал|сводк|выписк|лист`;
+const EDIT = russian`добавь|убери|верни|поменяй|измени|пересобери|расшир|переделай|обнови|скрой|настрой|покажи только|только (?:полк|раздел|ушло|пришл|остал)|сделай так|как должно|без\s|с бюджет|на сводк`;
+const SHEET_PART = russian`раздел|полк|колонк|бюджет|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|excel|сводк|лист|выписк|счет`;
+const ONLY_OR_WITHOUT = russian`(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
+
+/** The last report sheet is to be changed: another column, other parts, other items. */
+export function isReportEditRequest(text: unknown): boolean {
+  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text)) return false;
+  if (isAddColumnRequest(text) || isPdfRequest(text) || says(text, OWN_ACCOUNT)) return true;
+  if (says(text, ANALYTICS_SCREEN) && !says(text, SHEET_DETAIL)) return false;
+  return (says(text, EDIT) && says(text, SHEET_PART)) || says(text, ONLY_OR_WITHOUT);
+}

@@ -1,0 +1,70 @@
+import { russian } from '../../core/text/russianPattern.ts';
+import { isBareDateFollowUp } from './dayTests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
+import { says } from './requestWords.ts';
+
+const MOVED = russian`ушло|пришло|приход`;
+const WHOLE_STOCK = [
+  russian`все ресурсы|ресурсы (?:в )?команд`,
+  russian`посчита[йе].{0,32}(?:все|ресурс)`,
+  russian`что на складе|что есть(?:\s|[?.,!]|$)`,
+  russian`список (?:ресурс|учет)|покажи (?:все )?(?:ресурс|склад|учет)|полный (?:список|учет|каталог)`,
+  russian`(?:наш|ваш|мои|свои|эти|этим|этих|тем)[а-яё]{0,6} остатк`,
+];
+
+/** «что на складе», «все ресурсы»: the whole stock list. */
+export const isStockListRequest = (text: unknown): boolean =>
+  !says(text, MOVED) && WHOLE_STOCK.some((wording) => says(text, wording));
+
+const MOVEMENT_OR_REPORT = russian`выдач|ушл|пришл|операц|отчет`;
+const OPERATIONS = [
+  russian`(?:сделай|покажи|дай|скинь) (?:отчет|сводк)`,
+  russian`(?:покажи|дай|скинь) (?:выдач|поступлен|уходы|приходы|списан|операц)`,
+  russian`что выда|выдач[аиеы]?(?: (?:сегодня|за\>)|[?.!\s]{0,20}$)|сегодня выдач|сколько (?:сегодня )?выдач`,
+  russian`оперативн|текстом|(?:что|сколько) (?:ушл|пришл)`,
+  russian`операц\w{0,8} за\>|остатк\w{0,5} и выдач|выдач\w{0,5} и остатк|(?:отчет|сводк).{0,32}\<за\>`,
+];
+const MOVED_GOODS = russian`ушл|выдач|пришл|поступ|списан|перемещ`;
+const WHEN = russian`сегодня|вчера|\<за (?:\d|день|сутки)`;
+const TO_PREPARE = russian`задач|подготов|на выдачу`;
+
+/** What came, went and was issued, answered in the chat as text. */
+export function isOperationsReportRequest(text: unknown): boolean {
+  if (wantsFileOutput(text) || isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
+  if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
+  if (isBareDateFollowUp(text) || OPERATIONS.some((wording) => says(text, wording))) return true;
+  return says(text, MOVED_GOODS) && says(text, WHEN) && !says(text, TO_PREPARE);
+}
+
+const STOCK_QUESTIONS = [
+  russian`сколько (?!стоит|времен|лет|дней|раз|человек)[\w./-]{3,40}`,
+  russian`что (?:ушл|пришл|остал)|сколько (?:ушл|пришл)`,
+  russian`сколько.{0,40}(?:склад|остал|выдач|уход|приход|поступ)`,
+  russian`посчита[йе].{0,24}(?:остат|уход|приход|выдач|поступ)`,
+  russian`остатки\>|выдач[аие]? сегодня|сегодня выдач|(?:^|\s)(?:уходы|приходы|поступления)\>`,
+];
+
+/** A question about the stock that the chat answers itself. */
+export function isStockQuestion(text: unknown): boolean {
+  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text) || wantsFileOutput(text)) return false;
+  return (
+    isOperationsReportRequest(text) ||
+    isStockListRequest(text) ||
+    STOCK_QUESTIONS.some((wording) => says(text, wording))
+  );
+}
+
+const ONLY_SHELF = russian`только полк[ауие]? ?[«"]?[\w./-]`;
+const SHELF = russian`полк[ауие] [«"]?[\w./ -]{2}`;
+const SHELF_PART = russian`полк[ауие] (?:пришл|ушл|остал|бюджет)`;
+const SECTION = russian`раздел[ае]? [«"]?[\w./ -]{2}`;
+const SECTION_PART = russian`раздел[ае]? (?:пришл|ушл|остал|бюджет)`;
+
+/** Whether a shelf or section narrows the report. */
+export function mentionsShelfFilter(text: unknown): boolean {
+  return (
+    says(text, ONLY_SHELF) ||
+    (says(text, SHELF) && !says(text, SHELF_PART)) ||
+    (says(text, SECTION) && !says(text, SECTION_PART))
+  );
+}

@@ -1,0 +1,21 @@
+import { russian, textAfter } from '../../core/text/russianPattern.ts';
+
+const FILLERS = '(?:(?:мне|пожалуйста|новую|в личном пространстве|в текущем пространстве) ){0,5}';
+
+/** Words that may stand before "задачу". «из задачи», «по задаче», «список задач» speak of tasks that exist. */
+const WORDS = String.raw`(?:(?!(?:список|все|мои|наши)\>|(?:из|по|про|для|на) задач)[а-яё]{2,30} ){0,3}`;
+
+/** «создай Семёну задачу: …». With "дай" only one task can be meant: «дай задачи» asks to see them. */
+const TASK_REQUEST = [
+  russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|напомни|сделай|оформи|запиши|зафиксируй) ${FILLERS}${WORDS}задач(?:к?[уи]|[еа])?\> ?[:.–—-]? ?`,
+  russian`\<дай ${FILLERS}${WORDS}задачк?у\> ?[:.–—-]? ?`,
+];
+
+/** What the task is to be, possibly nothing; null when the text asks for no new task. */
+export function extractTaskRequestText(text: unknown): string | null {
+  const request = String(text ?? '');
+  const match = TASK_REQUEST.map((wording) => request.match(wording)).find(Boolean);
+  return match ? textAfter(match) : null;
+}
+
+export const isTaskCreationRequest = (text: unknown): boolean => extractTaskRequestText(text) !== null;
