@@ -1,0 +1,93 @@
+import type { Content, ContentTable, CustomTableLayout, TableCell } from 'pdfmake/interfaces';
+import type { DocumentCell, TableBlock } from '../documentBlocks.ts';
+import { cellFill, columnWeights, DOCUMENT_PALETTE } from '../exportStyles.ts';
+import { splitEmoji } from './pdfEmoji.ts';
+
+const CELL_SIDES = 14;
+const LINE_HEIGHT = 14;
+const { text: textColor, muted, white, line } = DOCUMENT_PALETTE;
+
+export interface PdfPage {
+  landscape: boolean;
+  contentWidth: number;
+}
+
+/** `heading` stood right above the table; as its first row it repeats on every page that the table runs onto. */
+export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): ContentTable {
+  const weights = columnWeights(table);
+  const sum = weights.reduce((total, weight) => total + weight, 0);
+  const room = page.contentWidth - CELL_SIDES * table.columns;
+  const body = table.rows.map((row, index) =>
+    row.map((cell, column) => {
+      return table.signature ? signaturePlace(cell, (room * weights[column]) / sum) : pdfCell(cell, index);
+    }),
+  );
+  if (heading) body.unshift(headingRow(heading, table.columns));
+  const headerRows = table.headerRows + (heading ? 1 : 0);
+  return {
+    fontSize: 9,
+    margin: [0, 3, 0, 12],
+    layout: tableLayout(table.signature),
+    table: {
+      widths: weights.map((weight) => (room * weight) / sum),
+      headerRows,
+      keepWithHeaderRows: headerRows > 0 ? 1 : 0,
+      dontBreakRows: table.rows.every((row) =>
+        row.every((cell, column) => {
+          const share = weights.slice(column, column + cell.colSpan).reduce((total, weight) => total + weight, 0) / sum;
+          return estimatedHeight(cell.text, room * share) < (page.landscape ? 360 : 600);
+        }),
+      ),
+      body,
+    },
+  };
+}
+
+function estimatedHeight(text: string, width: number): number {
+  const perLine = Math.max(5, width / 5);
+  return text.split('\n').reduce((sum, part) => sum + Math.ceil(part.length / perLine), 0) * LINE_HEIGHT;
+}
+
+function pdfCell(cell: DocumentCell, row: number): TableCell {
+  if (cell.covered) return {};
+  return {
+    text: splitEmoji({ text: cell.text || ' ' }),
+    colSpan: cell.colSpan,
+    rowSpan: cell.rowSpan,
+    bold: cell.header,
+    color: `#${cell.header ? white : textColor}`,
+    alignment: cell.numeric ? 'right' : 'left',
+    margin: [0, 1, 0, 1],
+    fillColor: `#${cellFill(cell, row)}`,
+  };
+}
+
+/** Who signs, the line to sign on, and what belongs on it. */
+function signaturePlace(cell: DocumentCell, width: number): TableCell {
+  if (cell.covered || !cell.text) return { text: ' ' };
+  const [role, ...hint] = cell.text.split('\n');
+  return {
+    stack: [
+      { text: splitEmoji({ text: role }), bold: true, color: `#${textColor}` },
+      { canvas: [{ type: 'line', x1: 0, y1: 22, x2: width, y2: 22, lineWidth: 0.5, lineColor: `#${muted}` }] },
+      { text: splitEmoji({ text: hint.join('\n') }), fontSize: 8, color: `#${muted}`, margin: [0, 3, 0, 0] },
+    ],
+  };
+}
+
+function headingRow(heading: Content, columns: number): TableCell[] {
+  const cell = { ...(heading as object), colSpan: columns, fillColor: `#${white}`, margin: [0, 5, 0, 5] } as TableCell;
+  return [cell, ...Array.from({ length: columns - 1 }, () => ({}))];
+}
+
+function tableLayout(signature: boolean): CustomTableLayout {
+  return {
+    hLineWidth: () => (signature ? 0 : 0.4),
+    vLineWidth: () => 0,
+    hLineColor: () => `#${line}`,
+    paddingLeft: () => 7,
+    paddingRight: () => 7,
+    paddingTop: () => 4,
+    paddingBottom: () => 4,
+  };
+}

@@ -1,0 +1,132 @@
+import type { Content, ContentText, TDocumentDefinitions } from 'pdfmake/interfaces';
+import { APP_WEB_HOST } from '../../../core/appIdentity.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { logoSvg } from '../../html/logo.ts';
+import { appDisplayName } from '../../html/pieces.ts';
+import {
+  blockText,
+  type DocumentBlock,
+  documentFile,
+  type GeneratedDocumentFile,
+  type ImageBlock,
+  needsLandscape,
+  type TextBlock,
+} from '../documentBlocks.ts';
+import { DOCUMENT_PALETTE, documentStamp } from '../exportStyles.ts';
+import { drawingMarkup, loadDocumentImage } from '../images.ts';
+import { hasEmoji, splitEmoji } from './pdfEmoji.ts';
+import { loadPdfFonts, type PdfFonts } from './pdfFonts.ts';
+import { type PdfPage, pdfTable } from './pdfTables.ts';
+
+const RENDER_LIMIT_MS = 60_000;
+const SIDE_MARGIN = 44;
+const { ink, text: textColor, muted, line } = DOCUMENT_PALETTE;
+
+export async function writePdfDocument(
+  title: string,
+  blocks: DocumentBlock[],
+  storedContent: string,
+): Promise<GeneratedDocumentFile> {
+  const landscape = needsLandscape(blocks);
+  const page: PdfPage = { landscape, contentWidth: (landscape ? 841.89 : 595.28) - 2 * SIDE_MARGIN };
+  const fonts = await loadPdfFonts(hasEmoji([title, ...blocks.map(textOf)].join(' ')));
+  const definition: TDocumentDefinitions = {
+    pageSize: 'A4',
+    pageOrientation: landscape ? 'landscape' : 'portrait',
+    pageMargins: [SIDE_MARGIN, 68, SIDE_MARGIN, 46],
+    info: { title, author: appDisplayName(), creator: 'Doroz', subject: title },
+    defaultStyle: { font: 'Roboto', fontSize: 10, lineHeight: 1.2 },
+    header: pageHeader(page.contentWidth),
+    footer: pageFooter,
+    // A heading never stands last on a page.
+    pageBreakBefore: (node, nodes) => node.headlineLevel !== undefined && nodes.getFollowingNodesOnPage().length === 0,
+    content: [
+      { text: splitEmoji({ text: title }), fontSize: 21, bold: true, color: `#${textColor}`, margin: [0, 4, 0, 8] },
+      { text: documentStamp(), fontSize: 9, color: `#${muted}`, margin: [0, 0, 0, 18] },
+      ...(await pageContent(blocks, page)),
+    ],
+  };
+  return documentFile(await render(definition, fonts), title, 'pdf', 'application/pdf', storedContent);
+}
+
+function textOf(block: DocumentBlock): string {
+  if (block.kind === 'text') return blockText(block);
+  return block.kind === 'table' ? block.rows.flatMap((row) => row.map((cell) => cell.text)).join(' ') : '';
+}
+
+async function pageContent(blocks: DocumentBlock[], page: PdfPage): Promise<Content[]> {
+  const content: Content[] = [];
+  for (const [index, block] of blocks.entries()) {
+    const above = blocks[index - 1];
+    if (block.kind === 'text') content.push(paragraph(block));
+    else if (block.kind === 'image') content.push(await picture(block, page.contentWidth));
+    else {
+      const headed = above?.kind === 'text' && above.level > 0;
+      content.push(pdfTable(block, page, headed ? withoutHeadline(content.pop() as ContentText) : undefined));
+    }
+  }
+  return content;
+}
+
+function paragraph(block: TextBlock): ContentText {
+  const heading = block.level > 0;
+  return {
+    text: block.runs.flatMap(splitEmoji),
+    fontSize: block.level === 1 ? 17 : heading ? 12 : 10,
+    bold: heading,
+    color: `#${heading ? ink : textColor}`,
+    margin: [0, heading ? 12 : 0, 0, 7],
+    ...(heading ? { headlineLevel: block.level } : {}),
+  };
+}
+
+function withoutHeadline({ headlineLevel: _, ...heading }: ContentText): ContentText {
+  return heading as ContentText;
+}
+
+async function picture(block: ImageBlock, width: number): Promise<Content> {
+  const place = { fit: [width, 330] as [number, number], margin: [0, 8, 0, 12] as [number, number, number, number] };
+  const svg = drawingMarkup(block.source);
+  return svg ? { svg, ...place } : { image: await loadDocumentImage(block.source), ...place };
+}
+
+function pageHeader(width: number): Content {
+  return {
+    margin: [SIDE_MARGIN, 23, SIDE_MARGIN, 0],
+    stack: [
+      {
+        columns: [
+          { svg: logoSvg(24), width: 24 },
+          { text: appDisplayName(), bold: true, fontSize: 14, color: `#${ink}`, margin: [8, 3, 0, 0] },
+          { text: APP_WEB_HOST, alignment: 'right', fontSize: 8, color: `#${muted}`, margin: [0, 7, 0, 0] },
+        ],
+      },
+      { canvas: [{ type: 'line', x1: 0, y1: 9, x2: width, y2: 9, lineWidth: 1, lineColor: `#${line}` }] },
+    ],
+  };
+}
+
+function pageFooter(current: number, pages: number): Content {
+  return {
+    margin: [SIDE_MARGIN, 14, SIDE_MARGIN, 0],
+    fontSize: 8,
+    color: `#${muted}`,
+    columns: [`${appDisplayName()} · ${tx('Документы')}`, { text: `${current} / ${pages}`, alignment: 'right' }],
+  };
+}
+
+async function render(definition: TDocumentDefinitions, fonts: PdfFonts): Promise<BlobPart> {
+  const { default: pdfMake } = await import('pdfmake/build/pdfmake.js');
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooSlow = new Promise<never>((_, reject) => {
+    const error = new Error(tx('Не удалось завершить PDF. Попробуйте уменьшить период отчёта.'));
+    timer = setTimeout(() => reject(error), RENDER_LIMIT_MS);
+  });
+  try {
+    pdfMake.addVirtualFileSystem(fonts.files);
+    pdfMake.addFonts(fonts.families);
+    return new Uint8Array(await Promise.race([pdfMake.createPdf(definition).getBuffer(), tooSlow]));
+  } finally {
+    clearTimeout(timer);
+  }
+}

@@ -1,0 +1,177 @@
+import type { IBorderOptions, ISectionOptions, Paragraph, Table } from 'docx';
+import { APP_WEB_HOST } from '../../core/appIdentity.ts';
+import { appDisplayName } from '../html/pieces.ts';
+import {
+  type DocumentBlock,
+  type DocumentCell,
+  documentFile,
+  type GeneratedDocumentFile,
+  type ImageBlock,
+  needsLandscape,
+  type TableBlock,
+  type TextBlock,
+} from './documentBlocks.ts';
+import { cellFill, columnWeights, DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
+import { loadMeasuredImage } from './images.ts';
+
+const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
+const FOOTER_STYLE = 'DorozFooter';
+const UNBREAKABLE_CELL = 600;
+const TABLE_WIDTH = 9500;
+const { ink, text: textColor, muted, line, white } = DOCUMENT_PALETTE;
+
+type Docx = typeof import('docx');
+
+/** The format counts text in half-points; spacing and page measures in twentieths of a point. */
+const halfPoints = (points: number) => points * 2;
+const twentieths = (points: number) => points * 20;
+
+export async function writeDocxDocument(
+  title: string,
+  blocks: DocumentBlock[],
+  storedContent: string,
+): Promise<GeneratedDocumentFile> {
+  const docx = await import('docx');
+  const body: (Paragraph | Table)[] = [
+    plainParagraph(docx, title, { size: halfPoints(20), bold: true }, 7),
+    plainParagraph(docx, documentStamp(), { size: halfPoints(9) }, 7),
+  ];
+  for (const block of blocks) body.push(...(await writeBlock(docx, block)));
+
+  const document = new docx.Document({
+    creator: appDisplayName(),
+    title,
+    styles: {
+      default: { document: { run: { font: 'Arial', size: halfPoints(11), color: textColor } } },
+      paragraphStyles: [
+        {
+          id: FOOTER_STYLE,
+          name: 'Doroz Footer',
+          run: { font: 'Arial', size: halfPoints(9), color: muted },
+        },
+      ],
+    },
+    sections: [{ ...pageSetup(docx, needsLandscape(blocks)), children: body }],
+  });
+  return documentFile(await docx.Packer.toBlob(document), title, 'docx', MIME_TYPE, storedContent);
+}
+
+function pageSetup(docx: Docx, landscape: boolean): Omit<ISectionOptions, 'children'> {
+  const name = new docx.TextRun({
+    text: `${appDisplayName()}  ·  ${APP_WEB_HOST}`,
+    bold: true,
+    color: ink,
+    size: halfPoints(10),
+  });
+  const pages = new docx.TextRun({
+    children: [docx.PageNumber.CURRENT, ' / ', docx.PageNumber.TOTAL_PAGES],
+    size: halfPoints(9),
+    color: muted,
+  });
+  const rule = { style: docx.BorderStyle.SINGLE, size: 6, color: line, space: 8 };
+  return {
+    properties: {
+      page: {
+        size: {
+          width: 11906,
+          height: 16838,
+          orientation: landscape ? docx.PageOrientation.LANDSCAPE : docx.PageOrientation.PORTRAIT,
+        },
+        margin: { top: 1100, bottom: 1000, left: 900, right: 900, header: 480 },
+      },
+    },
+    headers: {
+      default: new docx.Header({ children: [new docx.Paragraph({ children: [name], border: { bottom: rule } })] }),
+    },
+    footers: {
+      default: new docx.Footer({
+        children: [new docx.Paragraph({ style: FOOTER_STYLE, alignment: docx.AlignmentType.RIGHT, children: [pages] })],
+      }),
+    },
+  };
+}
+
+async function writeBlock(docx: Docx, block: DocumentBlock): Promise<(Paragraph | Table)[]> {
+  if (block.kind === 'text') return [textParagraph(docx, block)];
+  if (block.kind === 'image') return [await pictureParagraph(docx, block)];
+  return [wordTable(docx, block), new docx.Paragraph({ spacing: { after: twentieths(5) } })];
+}
+
+function plainParagraph(docx: Docx, text: string, run: { size: number; bold?: boolean }, after: number): Paragraph {
+  return new docx.Paragraph({ spacing: { after: twentieths(after) }, children: [new docx.TextRun({ text, ...run })] });
+}
+
+function textParagraph(docx: Docx, block: TextBlock): Paragraph {
+  const heading = block.level > 0;
+  return new docx.Paragraph({
+    keepNext: heading,
+    spacing: { before: heading ? twentieths(10) : 0, after: twentieths(6) },
+    children: block.runs.map(
+      (run) =>
+        new docx.TextRun({
+          ...(run.text === '\n' ? { break: 1 } : { text: run.text }),
+          bold: heading || run.bold,
+          italics: run.italics,
+          size: halfPoints(heading ? 13 : 11),
+          color: heading ? ink : textColor,
+        }),
+    ),
+  });
+}
+
+async function pictureParagraph(docx: Docx, block: ImageBlock): Promise<Paragraph> {
+  const { dataUrl, kind, width, height } = await loadMeasuredImage(block.source);
+  const scale = Math.min(1, 580 / width, 400 / height);
+  const picture = new docx.ImageRun({
+    type: kind,
+    data: Uint8Array.from(atob(dataUrl.slice(dataUrl.indexOf(',') + 1)), (byte) => byte.charCodeAt(0)),
+    transformation: { width: width * scale, height: height * scale },
+    altText: { name: block.alt, title: block.alt, description: block.alt },
+  });
+  return new docx.Paragraph({ children: [picture] });
+}
+
+function wordTable(docx: Docx, table: TableBlock): Table {
+  const weights = columnWeights(table);
+  const sum = weights.reduce((total, weight) => total + weight, 0);
+  const rule: IBorderOptions = { style: docx.BorderStyle.SINGLE, size: 3, color: line };
+  const none: IBorderOptions = { style: docx.BorderStyle.NONE, size: 0, color: line };
+  return new docx.Table({
+    width: { size: 100, type: docx.WidthType.PERCENTAGE },
+    columnWidths: weights.map((weight) => Math.round((TABLE_WIDTH * weight) / sum)),
+    borders: { top: rule, bottom: rule, insideHorizontal: rule, left: none, right: none, insideVertical: none },
+    rows: table.rows.map(
+      (row, index) =>
+        new docx.TableRow({
+          tableHeader: index < table.headerRows || undefined,
+          cantSplit: row.every((cell) => cell.text.length < UNBREAKABLE_CELL),
+          children: row.filter((cell) => !cell.covered).map((cell) => wordCell(docx, cell, index)),
+        }),
+    ),
+  });
+}
+
+function wordCell(docx: Docx, cell: DocumentCell, row: number) {
+  const runs = cell.text.split('\n').map(
+    (text, index) =>
+      new docx.TextRun({
+        text,
+        break: index > 0 ? 1 : undefined,
+        bold: cell.header,
+        size: halfPoints(10),
+        color: cell.header ? white : textColor,
+      }),
+  );
+  return new docx.TableCell({
+    columnSpan: cell.colSpan,
+    rowSpan: cell.rowSpan,
+    shading: { type: docx.ShadingType.CLEAR, color: 'auto', fill: cellFill(cell, row) },
+    margins: { top: 90, bottom: 90, left: 100, right: 100 },
+    children: [
+      new docx.Paragraph({
+        alignment: cell.numeric ? docx.AlignmentType.RIGHT : docx.AlignmentType.LEFT,
+        children: runs,
+      }),
+    ],
+  });
+}

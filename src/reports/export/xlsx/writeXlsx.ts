@@ -1,0 +1,186 @@
+import type { Alignment, Worksheet } from 'exceljs';
+import { APP_WEB_HOST } from '../../../core/appIdentity.ts';
+import { appDisplayName, worksheetName } from '../../html/pieces.ts';
+import {
+  blockText,
+  type DocumentBlock,
+  type DocumentCell,
+  documentFile,
+  type GeneratedDocumentFile,
+  isTable,
+  type TableBlock,
+} from '../documentBlocks.ts';
+import { cellFill, DOCUMENT_PALETTE, documentStamp } from '../exportStyles.ts';
+import { loadMeasuredImage } from '../images.ts';
+import { coveredColumns, planSheet, type SheetPlan } from './sheetPlan.ts';
+import { xlsxCellValue } from './xlsxCellValue.ts';
+
+const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+const FONT = 'Arial';
+const LAST_FREEZABLE_ROW = 17;
+const LONG_TABLE = 12;
+const { ink, text: textColor, muted, line, white } = DOCUMENT_PALETTE;
+
+const argb = (rgb: string) => ({ argb: `FF${rgb}` });
+const solid = (rgb: string) => ({ type: 'pattern' as const, pattern: 'solid' as const, fgColor: argb(rgb) });
+
+/** One sheet that reads like the printed report, with cells that can be calculated with. */
+export async function writeXlsxDocument(
+  title: string,
+  blocks: DocumentBlock[],
+  storedContent: string,
+): Promise<GeneratedDocumentFile> {
+  const { default: exceljs } = await import('exceljs');
+  const workbook = new exceljs.Workbook();
+  workbook.creator = appDisplayName();
+  workbook.title = title;
+  workbook.created = new Date();
+
+  const plan = planSheet(blocks);
+  const sheet = workbook.addWorksheet(worksheetName(), {
+    properties: { defaultRowHeight: 22, tabColor: argb(ink) },
+    views: [{ showGridLines: false }],
+    pageSetup: {
+      paperSize: 9,
+      fitToPage: true,
+      fitToWidth: 1,
+      fitToHeight: 0,
+      orientation: plan.columns >= 7 ? 'landscape' : 'portrait',
+      margins: { left: 0.35, right: 0.35, top: 0.5, bottom: 0.5, header: 0.2, footer: 0.2 },
+    },
+  });
+  plan.widths.forEach((width, index) => {
+    sheet.getColumn(index + 1).width = Math.min(48, width + 3);
+  });
+
+  const writer = new SheetWriter(sheet, plan);
+  writer.writeHeading(title);
+  for (const block of blocks) {
+    if (block.kind === 'text') writer.writeText(blockText(block), block.level > 0);
+    else if (block.kind === 'table') writer.writeTable(block);
+    else {
+      const picture = await loadMeasuredImage(block.source);
+      const extension = picture.kind === 'jpg' ? 'jpeg' : 'png';
+      writer.placePicture(workbook.addImage({ base64: picture.dataUrl, extension }), picture);
+    }
+  }
+  writer.finish(blocks.filter(isTable).length === 1);
+  return documentFile(await workbook.xlsx.writeBuffer(), title, 'xlsx', MIME_TYPE, storedContent);
+}
+
+/** Fills the sheet from top to bottom; `row` is the next free one. */
+class SheetWriter {
+  private row = 2;
+  private freezeRow = 0;
+
+  constructor(
+    private readonly sheet: Worksheet,
+    private readonly plan: SheetPlan,
+  ) {}
+
+  writeHeading(title: string): void {
+    this.writeLine(appDisplayName(), 11, ink, true);
+    this.writeLine(title, 16, textColor, true);
+    this.writeLine(`${documentStamp()} · ${APP_WEB_HOST}`, 10, muted, false);
+    this.sheet.getCell(this.row - 1, 1).border = { bottom: { style: 'thin', color: argb(ink) } };
+    this.row++;
+  }
+
+  writeText(text: string, heading: boolean): void {
+    if (heading) this.writeLine(text, 13, ink, true);
+    else this.writeLine(text, 11, textColor, false);
+  }
+
+  private writeLine(text: string, size: number, color: string, bold: boolean): void {
+    const { widths, columns } = this.plan;
+    this.sheet.mergeCells(this.row, 1, this.row, columns);
+    const cell = this.sheet.getCell(this.row, 1);
+    cell.value = text;
+    cell.font = { name: FONT, size, bold, color: argb(color) };
+    cell.alignment = { vertical: 'middle', wrapText: true };
+    const room = widths.reduce((sum, width) => sum + width, 0);
+    this.sheet.getRow(this.row).height = Math.max(size + 12, Math.ceil(text.length / room) * (size + 5) + 8);
+    this.row++;
+  }
+
+  placePicture(imageId: number, size: { width: number; height: number }): void {
+    const scale = Math.min(1, 500 / size.width, 280 / size.height);
+    this.sheet.addImage(imageId, {
+      tl: { col: 0, row: this.row - 1 },
+      ext: { width: size.width * scale, height: size.height * scale },
+    });
+    this.row += Math.ceil((size.height * scale) / 29) + 1;
+  }
+
+  writeTable(table: TableBlock): void {
+    const top = this.row;
+    const covered = table.rows.map(() => new Set<number>());
+    table.rows.forEach((row, rowIndex) => {
+      let height = 25;
+      row.forEach((cell, column) => {
+        const range = coveredColumns(table, this.plan.columns, column, cell.colSpan);
+        if (cell.covered || !range || covered[rowIndex].has(column)) return;
+        this.writeCell(table, cell, rowIndex, column, top + rowIndex, range.first);
+        if (range.last > range.first || cell.rowSpan > 1) {
+          this.sheet.mergeCells(top + rowIndex, range.first, top + rowIndex + cell.rowSpan - 1, range.last);
+          for (let down = 0; down < cell.rowSpan; down++) {
+            for (let right = 0; right < cell.colSpan; right++) covered[rowIndex + down].add(column + right);
+          }
+        }
+        height = Math.max(height, this.cellHeight(cell, range));
+      });
+      this.sheet.getRow(top + rowIndex).height = Math.min(409, height);
+    });
+
+    if (!this.freezeRow && table.headerRows > 0 && table.rows.length > LONG_TABLE) {
+      this.freezeRow = top + table.headerRows - 1;
+    }
+    if (table === this.plan.mainTable && table.columns === this.plan.columns && table.rows.length > 2) {
+      this.sheet.autoFilter = {
+        from: { row: top, column: 1 },
+        to: { row: top + table.rows.length - 1, column: table.columns },
+      };
+    }
+    this.row = top + table.rows.length;
+    this.sheet.getRow(this.row).height = 10;
+    this.row++;
+  }
+
+  private writeCell(table: TableBlock, cell: DocumentCell, row: number, column: number, at: number, first: number) {
+    const columnHeader = table.headerRows > 0 ? table.rows[0][column].text : '';
+    const { value, format } = xlsxCellValue(cell, columnHeader);
+    const target = this.sheet.getCell(at, first);
+    target.value = value === '' ? null : value;
+    target.numFmt = format ?? '@';
+    target.font = { name: FONT, size: 11, bold: cell.header, color: argb(cell.header ? white : textColor) };
+    target.alignment = alignment(cell, typeof value === 'number');
+    if (!table.signature) {
+      target.fill = solid(cellFill(cell, row));
+      target.border = { bottom: { style: 'hair', color: argb(line) } };
+    }
+  }
+
+  private cellHeight(cell: DocumentCell, range: { first: number; last: number }): number {
+    const room = this.plan.widths.slice(range.first - 1, range.last).reduce((sum, width) => sum + width, 0) || 12;
+    const lines = cell.text
+      .split('\n')
+      .reduce((sum, text) => sum + Math.max(1, Math.ceil(text.length / Math.max(4, room - 2))), 0);
+    return (lines * 16 + 10) / cell.rowSpan;
+  }
+
+  finish(singleTable: boolean): void {
+    const { sheet, freezeRow } = this;
+    if (freezeRow > 0 && freezeRow <= LAST_FREEZABLE_ROW) {
+      sheet.views = [{ state: 'frozen', ySplit: freezeRow, showGridLines: false }];
+    }
+    sheet.pageSetup.printArea = `A1:${sheet.getColumn(this.plan.columns).letter}${this.row - 1}`;
+    if (singleTable && freezeRow > 0) sheet.pageSetup.printTitlesRow = `1:${freezeRow}`;
+    const name = appDisplayName().replaceAll('&', '&&');
+    sheet.headerFooter.oddFooter = `&L${name} · ${APP_WEB_HOST}&R&P / &N`;
+  }
+}
+
+function alignment(cell: DocumentCell, isNumber: boolean): Partial<Alignment> {
+  if (cell.header) return { horizontal: 'center', vertical: 'middle', wrapText: true };
+  return { horizontal: isNumber ? 'right' : 'left', vertical: 'top', indent: 1, wrapText: true };
+}
