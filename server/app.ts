@@ -1,10 +1,12 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
+import { authRoutes } from './auth/authRoutes.ts';
 import { TokenRefused } from './caller.ts';
 import type { ServerContext } from './context.ts';
+import { mailRoutes } from './mail/mailRoutes.ts';
 
 /** All doors of the server at one address, each under the path that the client library expects. */
-export function createApp(_context: ServerContext): Hono {
+export function createApp(context: ServerContext): Hono {
   const app = new Hono();
 
   app.use(
@@ -16,6 +18,9 @@ export function createApp(_context: ServerContext): Hono {
       maxAge: 3600,
     }),
   );
+
+  app.route('/auth/v1', authRoutes(context));
+  app.route('/mail', mailRoutes(context));
 
   app.onError((error, request) => {
     if (error instanceof TokenRefused) {

@@ -19,6 +19,7 @@ import { openEmbedded } from '../database/embedded.ts';
 import { fingerprint, migrate, readSchema } from '../database/migrate.ts';
 import { openDatabase } from '../database/open.ts';
 import type { Database } from '../database/types.ts';
+import { type KeptMail, readMails } from '../mail/keptMails.ts';
 import { readSettings, type Settings } from '../settings.ts';
 import { startServer } from '../start.ts';
 
@@ -38,6 +39,8 @@ export interface TestServer {
   dataDir: string;
   /** Has all rights. */
   database: Database;
+  /** What the server has mailed, the newest first. */
+  mails(): KeptMail[];
   close(): Promise<void>;
 }
 
@@ -60,6 +63,7 @@ export async function startTestServer({
     jwtSecret: secrets.jwtSecret,
     dataDir: folder,
     database,
+    mails: () => readMails(folder),
     async close() {
       await running.close();
       if (!dataDir) rmSync(folder, { recursive: true, force: true });
@@ -115,12 +119,15 @@ export async function signUpUser(
   server: TestServer,
   { email = `${randomUUID()}@example.com`, name = 'Анна Лесная' }: { email?: string; name?: string } = {},
 ): Promise<SignedUpUser> {
-  const { rows } = await server.database.query<{ id: string }>(
-    `insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id`,
+  const { rows } = await server.database.query<{ id: string; session_id: string }>(
+    `with account as (
+       insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id
+     )
+     insert into auth.sessions (user_id) select id from account returning user_id as id, id as session_id`,
     [email, JSON.stringify({ full_name: name })],
   );
-  const { id } = rows[0];
-  const token = await new SignJWT({ role: 'authenticated', email, session_id: randomUUID() })
+  const { id, session_id } = rows[0];
+  const token = await new SignJWT({ role: 'authenticated', email, session_id })
     .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
     .setSubject(id)
     .setAudience('authenticated')

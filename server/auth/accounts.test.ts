@@ -1,0 +1,173 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { connectClient, startTestServer, type TestServer } from '../testing/testServer.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+afterEach(() => void vi.useRealTimers());
+
+const PASSWORD = 'лесной-дом-7';
+let people = 0;
+
+function newClient(): SupabaseClient {
+  return connectClient(server, { auth: { persistSession: false, autoRefreshToken: false } });
+}
+
+/** Mails go out once a minute to an address. */
+function waitAMinute(): void {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+}
+
+function lastMail(email: string) {
+  const mail = server.mails().find(({ to }) => to === email);
+  if (!mail) throw new Error(`No mail to ${email}`);
+  const link = new URL(mail.html.match(/href="([^"]+)"/)?.[1].replaceAll('&amp;', '&') ?? '');
+  return {
+    ...mail,
+    code: mail.html.match(/>(\d{6})</)?.[1] ?? '',
+    link,
+    hash: link.searchParams.get('token_hash') ?? '',
+  };
+}
+
+async function signUp(email = `person${++people}@example.com`) {
+  const client = newClient();
+  await client.auth.signUp({ email, password: PASSWORD, options: { data: { full_name: 'Анна' } } });
+  const { data, error } = await client.auth.verifyOtp({ email, token: lastMail(email).code, type: 'signup' });
+  expect(error).toBeNull();
+  return { client, email, session: data.session! };
+}
+
+test('a sign-up is confirmed by the code of the newest mail, once', async () => {
+  const client = newClient();
+  const email = 'novaya@example.com';
+  const first = await client.auth.signUp({
+    email: ' Novaya@Example.com ',
+    password: PASSWORD,
+    options: { data: { full_name: 'Анна' }, emailRedirectTo: 'http://localhost:5173/?type=signup' },
+  });
+  expect(first.data).toMatchObject({ session: null, user: { email, user_metadata: { full_name: 'Анна' } } });
+  const oldMail = lastMail(email);
+  expect(oldMail).toMatchObject({ subject: 'Код для входа в Duroz', link: { origin: 'http://localhost:5173' } });
+  expect(oldMail.link.searchParams.get('type')).toBe('signup');
+
+  const early = await client.auth.signInWithPassword({ email, password: PASSWORD });
+  expect(early.error).toMatchObject({ code: 'email_not_confirmed', status: 400 });
+  const hasty = await client.auth.resend({ type: 'signup', email });
+  expect(hasty.error).toMatchObject({ code: 'over_email_send_rate_limit', status: 429 });
+  expect(hasty.error?.message).toMatch(/after \d+ seconds/);
+
+  waitAMinute();
+  expect((await client.auth.resend({ type: 'signup', email })).error).toBeNull();
+  const newMail = lastMail(email);
+  const stale = await client.auth.verifyOtp({ token_hash: oldMail.hash, type: 'signup' });
+  expect(stale.error).toMatchObject({ code: 'otp_expired', status: 403 });
+
+  const confirmed = await client.auth.verifyOtp({ email, token: newMail.code, type: 'email' });
+  expect(confirmed.data.session).toMatchObject({ token_type: 'bearer', expires_in: 3600, user: { email } });
+  expect((await client.auth.verifyOtp({ token_hash: newMail.hash, type: 'signup' })).error?.code).toBe('otp_expired');
+});
+
+test('nobody learns which addresses have an account', async () => {
+  const { email, client } = await signUp();
+  waitAMinute();
+  const mails = server.mails().length;
+  const stranger = newClient();
+  const again = await stranger.auth.signUp({ email, password: 'another-one' });
+  const fresh = await stranger.auth.signUp({ email: 'fresh@example.com', password: 'another-one' });
+  const form = (user: object | null) => Object.keys(user ?? {}).sort();
+  expect(form(again.data.user)).toEqual(form(fresh.data.user));
+  expect(again.data.user?.identities).toHaveLength(1);
+  expect(again.data.user?.id).not.toBe((await client.auth.getUser()).data.user?.id);
+
+  expect(await stranger.auth.resetPasswordForEmail('nobody@example.com')).toEqual({ data: {}, error: null });
+  expect(await stranger.auth.resend({ type: 'signup', email })).toMatchObject({ error: { status: 429 } });
+  expect(server.mails()).toHaveLength(mails + 1);
+  expect((await newClient().auth.signInWithPassword({ email, password: PASSWORD })).error).toBeNull();
+});
+
+test('an answer lost on the way and a second tab keep the session, a copied old token ends it', async () => {
+  const { session } = await signUp();
+  const renew = (refresh_token: string) => newClient().auth.refreshSession({ refresh_token });
+
+  const [here, there] = await Promise.all([renew(session.refresh_token), renew(session.refresh_token)]);
+  const second = here.data.session?.refresh_token ?? '';
+  expect(there.data.session?.refresh_token).toBe(second);
+  expect((await renew(session.refresh_token)).data.session?.refresh_token).toBe(second);
+
+  const third = (await renew(second)).data.session?.refresh_token ?? '';
+  expect(third).not.toBe(second);
+  expect((await renew(session.refresh_token)).error).toMatchObject({ code: 'refresh_token_not_found', status: 400 });
+  expect((await renew(third)).error?.code).toBe('refresh_token_not_found');
+});
+
+test('the mailed link lets a person set a new password, which ends the sessions elsewhere', async () => {
+  const { client: phone, email } = await signUp();
+  const laptop = newClient();
+  expect((await laptop.auth.resetPasswordForEmail(email)).error).toBeNull();
+  const mail = lastMail(email);
+  // No return address was asked for, so the link leads to the application itself.
+  expect(mail.link.href).toBe(`${server.url}/?type=recovery&token_hash=${mail.hash}`);
+  expect((await laptop.auth.verifyOtp({ token_hash: mail.hash, type: 'recovery' })).error).toBeNull();
+
+  const refusals = [
+    ['12345', { code: 'weak_password', status: 422, reasons: ['length'] }],
+    [PASSWORD, { code: 'same_password', status: 422 }],
+  ] as const;
+  for (const [password, refusal] of refusals) {
+    expect((await laptop.auth.updateUser({ password })).error).toMatchObject(refusal);
+  }
+  expect((await laptop.auth.updateUser({ password: 'новый пароль' })).error).toBeNull();
+  expect((await laptop.auth.getUser()).data.user?.email).toBe(email);
+  expect((await phone.auth.getUser()).data.user).toBeNull();
+  expect((await phone.auth.signInWithPassword({ email, password: PASSWORD })).error?.code).toBe('invalid_credentials');
+  expect((await phone.auth.signInWithPassword({ email, password: 'новый пароль' })).error).toBeNull();
+});
+
+test('a new address counts once its owner has confirmed it', async () => {
+  const { client, email } = await signUp();
+  const { email: taken } = await signUp();
+  expect((await client.auth.updateUser({ email: taken })).error).toMatchObject({ code: 'email_exists', status: 422 });
+
+  const wanted = `new-${email}`;
+  const asked = await client.auth.updateUser({ email: wanted }, { emailRedirectTo: 'https://evil.example/?type=x' });
+  expect(asked.data.user).toMatchObject({ email, new_email: wanted });
+  const mail = lastMail(wanted);
+  expect(mail.link.origin).toBe(server.url);
+  const { data } = await newClient().auth.verifyOtp({ token_hash: mail.hash, type: 'email_change' });
+  expect(data.user).toMatchObject({ email: wanted });
+  expect(data.user?.new_email).toBeUndefined();
+});
+
+test('signing out here leaves the other devices signed in', async () => {
+  const { client, email } = await signUp();
+  const other = newClient();
+  await other.auth.signInWithPassword({ email, password: PASSWORD });
+  const refreshToken = (await client.auth.getSession()).data.session?.refresh_token ?? '';
+  expect((await client.auth.signOut({ scope: 'local' })).error).toBeNull();
+  expect((await client.auth.refreshSession({ refresh_token: refreshToken })).error?.code).toBe(
+    'refresh_token_not_found',
+  );
+  expect((await other.auth.getUser()).data.user?.email).toBe(email);
+  expect((await other.auth.updateUser({ data: { nickname: 'Аня' } })).data.user?.user_metadata).toMatchObject({
+    full_name: 'Анна',
+    nickname: 'Аня',
+  });
+});
+
+test('wrong passwords are counted by network address', async () => {
+  const { email } = await signUp();
+  const guess = (from: string, password: string) =>
+    fetch(`${server.url}/auth/v1/token?grant_type=password`, {
+      method: 'POST',
+      headers: { 'x-forwarded-for': from },
+      body: JSON.stringify({ email, password }),
+    }).then((answer) => answer.status);
+  const guesses = await Promise.all(Array.from({ length: 32 }, () => guess('203.0.113.5', 'wrong')));
+  expect(guesses.filter((status) => status === 400)).toHaveLength(30);
+  expect(await guess('203.0.113.5', PASSWORD)).toBe(429);
+  expect(await guess('203.0.113.6', PASSWORD)).toBe(200);
+});

@@ -1,0 +1,144 @@
+import { type Context, Hono } from 'hono';
+import { getCookie, setCookie } from 'hono/cookie';
+import { readCaller, TokenRefused } from '../caller.ts';
+import type { ServerContext } from '../context.ts';
+import { createAccountService } from './accountService.ts';
+import { type Account, describeAccount, findAccount } from './accounts.ts';
+import { changeAccount } from './changeAccount.ts';
+import { beginGoogleSignIn, endGoogleSignIn, GoogleRefusal, readState } from './google.ts';
+import { readBody, readText } from './input.ts';
+import { readNetworkAddress } from './networkAddress.ts';
+import { addressTaken, badInput, badToken, Refusal, sessionEnded } from './refusal.ts';
+import { chooseReturnAddress } from './returnAddress.ts';
+import { endSessions, renewSession, type SignOutScope } from './sessions.ts';
+import { signInWithPassword, verifyMail } from './signIn.ts';
+import { recover, resend, signUp } from './signUp.ts';
+
+const STATE_COOKIE = 'duroz-google-sign-in';
+const SCOPES: string[] = ['local', 'global', 'others'] satisfies SignOutScope[];
+
+/** The account service, at /auth/v1. */
+export function authRoutes(context: ServerContext): Hono {
+  const service = createAccountService(context);
+  const routes = new Hono();
+
+  async function readOwner(request: Context): Promise<{ account: Account; sessionId: string }> {
+    const { claims } = await readCaller(request.req.raw, context);
+    const sessionId = claims.session_id;
+    if (typeof claims.sub !== 'string' || typeof sessionId !== 'string') throw badToken('missing sub claim');
+    const { rows } = await context.database.query('select from auth.sessions where id = $1 and user_id = $2', [
+      sessionId,
+      claims.sub,
+    ]);
+    const account = rows[0] && (await findAccount(context.database, claims.sub));
+    if (!account) throw sessionEnded();
+    return { account, sessionId };
+  }
+
+  routes.post('/signup', async (request) =>
+    request.json(await signUp(service, await readBody(request), request.req.query('redirect_to'))),
+  );
+  routes.post('/resend', async (request) => {
+    await resend(service, await readBody(request), request.req.query('redirect_to'));
+    return request.json({});
+  });
+  routes.post('/recover', async (request) => {
+    await recover(service, await readBody(request), request.req.query('redirect_to'));
+    return request.json({});
+  });
+  routes.post('/verify', async (request) =>
+    request.json(await verifyMail(service, await readBody(request), readNetworkAddress(request))),
+  );
+
+  routes.post('/token', async (request) => {
+    const body = await readBody(request);
+    switch (request.req.query('grant_type')) {
+      case 'password':
+        return request.json(await signInWithPassword(service, body, readNetworkAddress(request)));
+      case 'refresh_token':
+        return request.json(await renewSession(service, readText(body, 'refresh_token')));
+      default:
+        throw badInput('unsupported_grant_type');
+    }
+  });
+
+  routes.get('/user', async (request) => request.json(describeAccount((await readOwner(request)).account)));
+  routes.put('/user', async (request) => {
+    const owner = await readOwner(request);
+    return request.json(await changeAccount(service, owner, await readBody(request), request.req.query('redirect_to')));
+  });
+
+  routes.post('/logout', async (request) => {
+    const { account, sessionId } = await readOwner(request);
+    const scope = request.req.query('scope') ?? 'global';
+    if (!SCOPES.includes(scope)) throw badInput('Unsupported scope');
+    await endSessions(context.database, account.id, sessionId, scope as SignOutScope);
+    return request.body(null, 204);
+  });
+
+  /** The answer stands behind the #, which browsers send to no server. */
+  function returnWith(request: Context, returnTo: string, answer: Record<string, string>): Response {
+    return request.redirect(`${returnTo}#${new URLSearchParams(answer)}`);
+  }
+  function returnRefused(request: Context, returnTo: string, error: unknown): Response {
+    if (!(error instanceof GoogleRefusal)) throw error;
+    return returnWith(request, returnTo, { error: error.reason, error_description: error.message });
+  }
+
+  routes.get('/authorize', async (request) => {
+    const asked = request.req.query('redirect_to');
+    const returnTo = chooseReturnAddress(asked, context.appOrigin, service.settings.returnAddresses);
+    try {
+      if (request.req.query('provider') !== 'google')
+        throw new GoogleRefusal('invalid_request', 'Unsupported provider');
+      const { address, nonce } = await beginGoogleSignIn(service, returnTo);
+      setCookie(request, STATE_COOKIE, nonce, { httpOnly: true, sameSite: 'Lax', path: '/auth/v1', maxAge: 600 });
+      return request.redirect(address);
+    } catch (error) {
+      return returnRefused(request, returnTo, error);
+    }
+  });
+
+  routes.get('/callback', async (request) => {
+    const state = await readState(service, request.req.query('state') ?? '');
+    const returnTo = state?.returnTo ?? context.appOrigin;
+    try {
+      if (!state || state.nonce !== getCookie(request, STATE_COOKIE)) {
+        throw new GoogleRefusal('invalid_request', 'Вход через Google начат в другом окне. Попробуйте ещё раз.');
+      }
+      const code = request.req.query('code');
+      if (!code) throw new GoogleRefusal(request.req.query('error') ?? 'access_denied', 'Вход через Google отменён.');
+      const session = await endGoogleSignIn(service, code);
+      return returnWith(request, returnTo, {
+        access_token: session.access_token,
+        refresh_token: session.refresh_token,
+        expires_in: String(session.expires_in),
+        expires_at: String(session.expires_at),
+        token_type: session.token_type,
+      });
+    } catch (error) {
+      return returnRefused(request, returnTo, error);
+    }
+  });
+
+  routes.all('*', () => {
+    throw new Refusal(404, 'not_found', 'There is no such operation');
+  });
+  routes.onError((error, request) => {
+    const refusal = toRefusal(error);
+    if (!refusal) throw error;
+    return request.json(refusal.body, refusal.status);
+  });
+  return routes;
+}
+
+/** The client takes a 5xx for a bad connection and tries again, so only real faults may end as one. */
+function toRefusal(error: Error & { code?: unknown }): Refusal | undefined {
+  if (error instanceof Refusal) return error;
+  if (error instanceof TokenRefused) return badToken(`invalid JWT: ${error.message}`);
+  const sqlState = typeof error.code === 'string' ? error.code : '';
+  if (sqlState === '23505') return addressTaken();
+  // Class 22: the database can't hold the value, for example a text with a zero byte.
+  if (/^22...$/.test(sqlState)) return badInput('The request holds characters that cannot be stored');
+  return undefined;
+}

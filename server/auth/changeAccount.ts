@@ -1,0 +1,64 @@
+import type { Statements } from '../database/types.ts';
+import { writeMail } from './accountMails.ts';
+import type { AccountService } from './accountService.ts';
+import { type Account, describeAccount, findAccount, findAccountByEmail } from './accounts.ts';
+import { type Body, readEmail, readMetadata } from './input.ts';
+import { hashPassword, matchesPassword } from './passwords.ts';
+import { addressTaken, samePassword } from './refusal.ts';
+import { endSessions } from './sessions.ts';
+import { readNewPassword } from './signUp.ts';
+
+interface Owner {
+  account: Account;
+  sessionId: string;
+}
+
+/** Takes any of a new password, new data and a new address; the address waits for its confirmation. */
+export async function changeAccount(service: AccountService, owner: Owner, body: Body, redirectTo?: string) {
+  const { account, sessionId } = owner;
+  const password = body.password === undefined ? undefined : await hashNewPassword(service, account, body);
+  const metadata = readMetadata(body);
+  const email = body.email === undefined ? account.email : readEmail(body);
+
+  const { changed, mail } = await service.context.database.transaction(async (statements) => {
+    if (password) await setPassword(statements, account.id, sessionId, password);
+    await statements.query(
+      `update auth.users set raw_user_meta_data = jsonb_strip_nulls(raw_user_meta_data || $2), updated_at = now()
+       where id = $1`,
+      [account.id, JSON.stringify(metadata)],
+    );
+    const mail =
+      email === account.email ? undefined : await askNewAddress(service, statements, account, email, redirectTo);
+    return { changed: (await findAccount(statements, account.id)) as Account, mail };
+  });
+  mail?.post();
+  return describeAccount(changed);
+}
+
+async function hashNewPassword(service: AccountService, account: Account, body: Body): Promise<string> {
+  const password = readNewPassword(service, body);
+  if (await matchesPassword(password, account.encrypted_password)) throw samePassword();
+  return hashPassword(password);
+}
+
+/** Ends the other sessions, whose holder may be the reason for the change. This one goes on. */
+async function setPassword(statements: Statements, userId: string, sessionId: string, password: string) {
+  await statements.query('update auth.users set encrypted_password = $2 where id = $1', [userId, password]);
+  await endSessions(statements, userId, sessionId, 'others');
+}
+
+async function askNewAddress(
+  service: AccountService,
+  statements: Statements,
+  account: Account,
+  email: string,
+  redirectTo?: string,
+) {
+  if (await findAccountByEmail(statements, email)) throw addressTaken();
+  service.mailPace.claim('email_change', email);
+  await statements.query('update auth.users set email_change = $2, email_change_sent_at = now() where id = $1', [
+    account.id,
+    email,
+  ]);
+  return writeMail(service, statements, { userId: account.id, to: email, kind: 'email_change', redirectTo });
+}

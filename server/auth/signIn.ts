@@ -1,0 +1,78 @@
+import type { Statements } from '../database/types.ts';
+import type { AccountService } from './accountService.ts';
+import type { MailKind } from './accountSettings.ts';
+import { findAccountByEmail } from './accounts.ts';
+import { type Body, readEmail, readText } from './input.ts';
+import { redeemCode, redeemLink } from './oneTimeTokens.ts';
+import { matchesPassword } from './passwords.ts';
+import { badInput, notConfirmed, wrongPassword } from './refusal.ts';
+import { openSession, type Session } from './sessions.ts';
+
+export async function signInWithPassword(
+  service: AccountService,
+  body: Body,
+  networkAddress: string,
+): Promise<Session> {
+  const email = readEmail(body);
+  const password = readText(body, 'password');
+  const { database } = service.context;
+  const account = await service.wrongTries.guard(networkAddress, async () => {
+    const account = await findAccountByEmail(database, email);
+    const matches = await matchesPassword(password, account?.encrypted_password);
+    if (!account || !matches) throw wrongPassword();
+    return account;
+  });
+  if (!account.email_confirmed_at) throw notConfirmed();
+  return database.transaction((statements) => openSession(service, statements, account.id));
+}
+
+/** Which mail a code or link of this type came with. */
+const KINDS: Record<string, MailKind> = {
+  signup: 'confirmation',
+  email: 'confirmation',
+  invite: 'confirmation',
+  magiclink: 'confirmation',
+  recovery: 'recovery',
+  email_change: 'email_change',
+};
+
+/** Whoever has read the mail owns the address, and is signed in. */
+export async function verifyMail(service: AccountService, body: Body, networkAddress: string): Promise<Session> {
+  const kind = Object.hasOwn(KINDS, String(body.type)) ? KINDS[String(body.type)] : undefined;
+  if (!kind) throw badInput('Unknown type of verification');
+  const link = body.token_hash === undefined ? undefined : readText(body, 'token_hash');
+  const email = link ? '' : readEmail(body);
+  const code = link ? '' : readText(body, 'token');
+
+  return service.wrongTries.guard(networkAddress, () =>
+    service.context.database.transaction(async (statements) => {
+      const userId = link
+        ? await redeemLink(service, statements, kind, link)
+        : await redeemCode(service, statements, kind, email, code);
+      await (kind === 'email_change' ? takeNewAddress(statements, userId) : confirmAddress(statements, userId, kind));
+      return openSession(service, statements, userId);
+    }),
+  );
+}
+
+async function takeNewAddress(statements: Statements, userId: string): Promise<void> {
+  await statements.query(
+    'update auth.users set email = email_change, email_change = null, updated_at = now() where id = $1',
+    [userId],
+  );
+  await statements.query(
+    `update auth.identities set identity_data = identity_data || jsonb_build_object('email', users.email)
+     from auth.users where users.id = user_id and user_id = $1 and provider = 'email'`,
+    [userId],
+  );
+}
+
+/** The password of an unconfirmed account may be that of a stranger: only the mail that came with it lets it stand. */
+async function confirmAddress(statements: Statements, userId: string, kind: MailKind): Promise<void> {
+  await statements.query(
+    `update auth.users set email_confirmed_at = now(),
+       encrypted_password = case when $2 = 'confirmation' then encrypted_password end
+     where id = $1 and email_confirmed_at is null`,
+    [userId, kind],
+  );
+}

@@ -1,0 +1,106 @@
+import { randomUUID } from 'node:crypto';
+import type { Statements } from '../database/types.ts';
+import { writeMail } from './accountMails.ts';
+import type { AccountService } from './accountService.ts';
+import { type Account, createAccount, describeAccount, findAccountByEmail } from './accounts.ts';
+import { type Body, readEmail, readMetadata, readText } from './input.ts';
+import { hashPassword } from './passwords.ts';
+import { badInput, weakPassword } from './refusal.ts';
+
+export function readNewPassword(service: AccountService, body: Body): string {
+  const password = readText(body, 'password');
+  if (password.length < service.settings.passwordLength) throw weakPassword(service.settings.passwordLength);
+  return password;
+}
+
+/**
+ * A known address gets the same answer as a new one. Whoever signs up again before the mail was confirmed starts over:
+ * the newest code goes with the newest password.
+ */
+export async function signUp(service: AccountService, body: Body, redirectTo?: string) {
+  const email = readEmail(body);
+  const metadata = readMetadata(body);
+  const plain = readNewPassword(service, body);
+  service.mailPace.claim('confirmation', email);
+  const password = await hashPassword(plain);
+
+  const { account, mail } = await service.context.database.transaction(async (statements) => {
+    const known = await findAccountByEmail(statements, email);
+    if (known?.email_confirmed_at) return { account: pretendNew(known, metadata), mail: undefined };
+    const account = known
+      ? await startOver(statements, known, password, metadata)
+      : await createAccount(statements, { email, password, metadata, provider: 'email' });
+    const mail = await writeMail(service, statements, {
+      userId: account.id,
+      to: email,
+      kind: 'confirmation',
+      redirectTo,
+    });
+    return { account, mail };
+  });
+  mail?.post();
+  return describeAccount(account);
+}
+
+async function startOver(
+  statements: Statements,
+  known: Account,
+  password: string,
+  metadata: Record<string, unknown>,
+): Promise<Account> {
+  await statements.query(
+    'update auth.users set encrypted_password = $2, raw_user_meta_data = $3, updated_at = now() where id = $1',
+    [known.id, password, JSON.stringify(metadata)],
+  );
+  return { ...known, raw_user_meta_data: metadata };
+}
+
+function pretendNew({ email }: Account, metadata: Record<string, unknown>): Account {
+  const id = randomUUID();
+  const now = new Date();
+  const times = { created_at: now.toISOString(), updated_at: now.toISOString(), last_sign_in_at: now.toISOString() };
+  return {
+    id,
+    email,
+    phone: null,
+    encrypted_password: null,
+    email_change: null,
+    email_confirmed_at: null,
+    last_sign_in_at: null,
+    raw_app_meta_data: { provider: 'email', providers: ['email'] },
+    raw_user_meta_data: metadata,
+    created_at: now,
+    updated_at: now,
+    identities: [
+      {
+        id: randomUUID(),
+        provider: 'email',
+        provider_id: id,
+        identity_data: { ...metadata, email, sub: id },
+        ...times,
+      },
+    ],
+  };
+}
+
+export async function resend(service: AccountService, body: Body, redirectTo?: string): Promise<void> {
+  if (body.type !== 'signup') throw badInput('Only the mail of a sign-up can be sent again');
+  const email = readEmail(body);
+  service.mailPace.claim('confirmation', email);
+  const mail = await service.context.database.transaction(async (statements) => {
+    const account = await findAccountByEmail(statements, email);
+    if (!account || account.email_confirmed_at) return undefined;
+    return writeMail(service, statements, { userId: account.id, to: email, kind: 'confirmation', redirectTo });
+  });
+  mail?.post();
+}
+
+export async function recover(service: AccountService, body: Body, redirectTo?: string): Promise<void> {
+  const email = readEmail(body);
+  service.mailPace.claim('recovery', email);
+  const mail = await service.context.database.transaction(async (statements) => {
+    const account = await findAccountByEmail(statements, email);
+    return account && writeMail(service, statements, { userId: account.id, to: email, kind: 'recovery', redirectTo });
+  });
+  mail?.post();
+}

@@ -1,0 +1,22 @@
+-- What only the account service touches. Neither refresh tokens nor mailed codes stand here: the first are derived from
+-- their session, of the second only fingerprints are kept.
+
+create table if not exists auth.sessions (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  -- Number of the refresh token given out last.
+  generation integer not null default 1,
+  created_at timestamptz not null default now(),
+  refreshed_at timestamptz not null default now()
+);
+create index if not exists sessions_user on auth.sessions (user_id);
+
+-- One mail is one permission, used by its code or by its link. A new mail of the kind replaces the old one.
+create table if not exists auth.one_time_tokens (
+  user_id uuid not null references auth.users on delete cascade,
+  kind text not null check (kind in ('confirmation', 'recovery', 'email_change')),
+  code_hash text not null,
+  link_hash text not null unique,
+  created_at timestamptz not null default now(),
+  primary key (user_id, kind)
+);
