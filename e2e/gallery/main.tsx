@@ -1,0 +1,27 @@
+import { createRoot } from 'react-dom/client';
+import './gallery.css';
+import { ToastProvider } from '../../src/ui/toast/ToastProvider.tsx';
+import { SECTIONS } from './sections.tsx';
+
+/** The page for looking at the kit: `?section=` shows one part of it, `?dark` the dark theme. */
+const asked = new URLSearchParams(location.search);
+const section = SECTIONS[asked.get('section') ?? ''];
+document.documentElement.classList.toggle('dark', asked.has('dark'));
+
+createRoot(document.getElementById('root')!).render(
+  <ToastProvider>
+    {section ? (
+      section()
+    ) : (
+      <ul className="flex flex-col p-4">
+        {Object.keys(SECTIONS).map((name) => (
+          <li key={name}>
+            <a className="flex min-h-11 items-center text-accent-text" href={`?section=${name}`}>
+              {name}
+            </a>
+          </li>
+        ))}
+      </ul>
+    )}
+  </ToastProvider>,
+);
