@@ -1,4 +1,5 @@
-import { createStore, del, get, set, type UseStore } from 'idb-keyval';
+import { clear, createStore, del, get, set, type UseStore } from 'idb-keyval';
+import { isSessionKey } from '../auth/restoreSession.ts';
 
 let database: UseStore | null = null;
 /** Holds the session for this visit where the browser forbids local storage. */
@@ -12,19 +13,34 @@ let background: Promise<unknown> = Promise.resolve();
  */
 export const authStorage = {
   getItem(key: string): string | null | Promise<string | null> {
-    return readLocal(key) || readCopy(key);
+    const value = readLocal(key);
+    if (value) return value;
+    return readLocal(removalMark(key)) ? null : readCopy(key);
   },
 
   setItem(key: string, value: string): void {
     writeLocal(key, value);
+    removeLocal(removalMark(key));
     inBackground((store) => set(key, value, store));
   },
 
   removeItem(key: string): void {
     removeLocal(key);
+    writeLocal(removalMark(key), '1');
     inBackground((store) => del(key, store));
   },
 };
+
+/** Removes every session from this device, whatever the backend client thinks of it. */
+export function forgetSessions(): void {
+  for (const key of listLocal().filter(isSessionKey)) authStorage.removeItem(key);
+  inBackground(clear);
+}
+
+/** Keeps another tab from restoring the copy while its removal is still under way. */
+function removalMark(key: string): string {
+  return `doroz_removed:${key}`;
+}
 
 /** Settles when every write and removal so far has reached the database. */
 export function authStorageSettled(): Promise<unknown> {
@@ -74,5 +90,13 @@ function removeLocal(key: string): void {
     localStorage.removeItem(key);
   } catch {
     // Nothing was stored there either.
+  }
+}
+
+function listLocal(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    return [...visit.keys()];
   }
 }

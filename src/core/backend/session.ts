@@ -1,6 +1,10 @@
+import { readCachedSession } from '../auth/restoreSession.ts';
 import { supabase } from './client.ts';
 
+/** The stored session answers first: without a network the client tries for half a minute to renew an old one. */
 export async function sessionUserId(): Promise<string | null> {
+  const stored = readCachedSession();
+  if (stored) return stored.user.id;
   const { data } = await supabase.auth.getSession();
   return data.session?.user.id ?? null;
 }

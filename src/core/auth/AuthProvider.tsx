@@ -1,0 +1,163 @@
+import type { Session } from '@supabase/supabase-js';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { supabase } from '../backend/client.ts';
+import { preloadChatIdentity } from '../chatKeys/identity.ts';
+import { forgetKeysInMemory } from '../chatKeys/keyMemory.ts';
+import { wipeLocalChatKeys } from '../chatKeys/wipeKeys.ts';
+import * as account from './accountActions.ts';
+import { AuthContext, type AuthContextValue } from './authContext.ts';
+import { type AuthState, restoredState, signedIn, signedOut, storeProfile, withProfile } from './authState.ts';
+import { emailLinkLandingPath, parseEmailLinkParams } from './emailLinks.ts';
+import { endSession } from './endSession.ts';
+import { loadProfile } from './loadProfile.ts';
+import { vudoOnboardingDone } from './onboardingFlags.ts';
+import { readCachedSession } from './restoreSession.ts';
+
+/** How long the first session check may hold the screen: a mail's link has to be verified first. */
+const CHECK_CAP_MS = 2000;
+const LINK_CHECK_CAP_MS = 8000;
+
+/** Knows who is signed in, and offers every account action. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const [state, setState] = useState(restoredState);
+  const latest = useRef(state);
+  const profileLoad = useRef(0);
+
+  const actions = useMemo(() => {
+    /** Applied at once for the callbacks that follow, drawn with the next render. */
+    const change = (transition: (now: AuthState) => AuthState) => {
+      const before = latest.current;
+      latest.current = transition(before);
+      if (before.user?.id !== latest.current.user?.id) forgetKeysInMemory();
+      setState(latest.current);
+    };
+
+    const refreshProfile = async () => {
+      const { user } = latest.current;
+      if (!user) return;
+      const load = ++profileLoad.current;
+      await loadProfile(user, (profile, hydrated) => {
+        if (load === profileLoad.current) change((now) => withProfile(now, profile, hydrated));
+      });
+    };
+
+    const enter = (session: Session): Promise<void> => {
+      change((now) => signedIn(now, session));
+      preloadChatIdentity(session.user.id);
+      return refreshProfile();
+    };
+
+    const leave = async () => {
+      const { session, user } = latest.current;
+      change(signedOut);
+      await endSession(user?.id ?? null, session?.access_token ?? null);
+    };
+
+    return { change, refreshProfile, enter, leave };
+  }, []);
+
+  useEffect(() => {
+    const { change, enter } = actions;
+    const link = parseEmailLinkParams(location.search);
+    const cap = setTimeout(() => change(stopLoading), link ? LINK_CHECK_CAP_MS : CHECK_CAP_MS);
+    let mounted = true;
+
+    // Heard before the link is verified: a recovery link must lead to a new password, not into the application.
+    const { data } = supabase.auth.onAuthStateChange((event, session) => {
+      if (event === 'INITIAL_SESSION') return;
+      if (!session?.user) {
+        if (event === 'SIGNED_OUT') change(signedOut);
+      } else if (event === 'PASSWORD_RECOVERY') {
+        change((now) => ({ ...signedIn(now, session), passwordRecovery: true }));
+      } else if (event === 'TOKEN_REFRESHED') {
+        change((now) => signedIn(now, session));
+      } else {
+        void enter(session);
+      }
+    });
+
+    const start = async () => {
+      const restored = latest.current.session;
+      if (restored) void enter(restored);
+      if (link) {
+        const { error } = await account.verifyEmailLink(link);
+        history.replaceState(null, '', error ? '/' : emailLinkLandingPath(link.type));
+        if (error && mounted) change((now) => ({ ...now, emailLinkError: error }));
+      }
+      const session = await currentSession();
+      if (!mounted) return;
+      if (!session) change(signedOut);
+      else if (session.user.id === latest.current.user?.id) change((now) => signedIn(now, session));
+      else void enter(session);
+      clearTimeout(cap);
+    };
+    void start();
+
+    return () => {
+      mounted = false;
+      clearTimeout(cap);
+      data.subscription.unsubscribe();
+    };
+  }, [actions]);
+
+  useEffect(() => {
+    if (state.profile && state.profileHydrated) storeProfile(state.profile);
+  }, [state.profile, state.profileHydrated]);
+
+  const value = useMemo((): AuthContextValue => {
+    const { change, refreshProfile, leave } = actions;
+    const { user } = state;
+    return {
+      ...state,
+      signIn: account.signIn,
+      signInWithGoogle: account.signInWithGoogle,
+      signUp: account.signUp,
+      resendConfirmation: account.resendConfirmation,
+      resetPassword: account.resetPassword,
+      requestPasswordChange: (password) => account.requestPasswordChange(user, password),
+      changeEmail: (newEmail, password) => account.changeEmail(user, newEmail, password),
+      signOut: leave,
+      refreshProfile,
+      finishPasswordRecovery: () => change((now) => ({ ...now, passwordRecovery: false })),
+      applyProfilePatch: (patch) =>
+        change((now) => (now.profile ? { ...now, profile: { ...now.profile, ...patch } } : now)),
+      async verifyEmailOtp(email, code) {
+        const result = await account.verifyEmailOtp(email, code);
+        if (!result.error) await refreshProfile();
+        return result;
+      },
+      async deleteAccount(password) {
+        const result = await account.deleteAccount(user, password);
+        if (result.error || !user) return result;
+        await leave();
+        await wipeLocalChatKeys(user.id);
+        return result;
+      },
+      async completeOnboarding() {
+        if (!user) return;
+        vudoOnboardingDone(user.id);
+        change((now) => (now.profile ? { ...now, profile: { ...now.profile, onboarding_completed: true } } : now));
+        await supabase.from('profiles').update({ onboarding_completed: true }).eq('id', user.id);
+      },
+    };
+  }, [state, actions]);
+
+  return <AuthContext value={value}>{children}</AuthContext>;
+}
+
+function stopLoading(state: AuthState): AuthState {
+  return state.loading ? { ...state, loading: false } : state;
+}
+
+/**
+ * The client removes a session that the backend refuses. While one is still stored the person is signed in, even when
+ * it can't be renewed for lack of a network or because another tab is renewing it.
+ */
+async function currentSession(): Promise<Session | null> {
+  try {
+    const { data } = await supabase.auth.getSession();
+    return data.session ?? readCachedSession();
+  } catch {
+    return readCachedSession();
+  }
+}

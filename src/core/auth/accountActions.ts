@@ -1,0 +1,149 @@
+import type { User } from '@supabase/supabase-js';
+import { APP_WEB_ORIGIN } from '../appIdentity.ts';
+import { supabase } from '../backend/client.ts';
+import { deriveAndStoreBackupKey, setSessionPassword } from '../chatKeys/backupKey.ts';
+import { tx } from '../i18n/translate.ts';
+import type { AccountResult } from './authContext.ts';
+import { type EmailLink, type EmailLinkType, emailRedirectUrl } from './emailLinks.ts';
+import { errorToText } from './errorToText.ts';
+
+/** The requests to the account service. None throws: what went wrong comes back as a text for the user. */
+const DONE: AccountResult = { error: null };
+const NO_SESSION = 'Сессия не найдена. Войдите снова.';
+
+export async function signIn(email: string, password: string): Promise<AccountResult> {
+  return withChatPassword(password, tx('Не удалось войти.'), async () => {
+    const { data, error } = await supabase.auth.signInWithPassword({ email, password });
+    if (error) throw error;
+    await keepBackupKey(data.user, password);
+    return DONE;
+  });
+}
+
+export async function signUp(
+  email: string,
+  password: string,
+  fullName: string,
+): Promise<AccountResult & { needsConfirmation: boolean }> {
+  let needsConfirmation = false;
+  const { error } = await withChatPassword(password, tx('Не удалось зарегистрироваться.'), async () => {
+    const { data, error } = await supabase.auth.signUp({
+      email,
+      password,
+      options: { data: { full_name: fullName }, emailRedirectTo: returnAddress('signup') },
+    });
+    if (error) throw error;
+    needsConfirmation = !data.session;
+    if (data.session) await keepBackupKey(data.user, password);
+    return DONE;
+  });
+  return { error, needsConfirmation };
+}
+
+/** The page leaves for Google when this succeeds. */
+export function signInWithGoogle(): Promise<AccountResult> {
+  return attempt(tx('Не удалось войти через Google.'), () =>
+    supabase.auth.signInWithOAuth({ provider: 'google', options: { redirectTo: pageOrigin() } }),
+  );
+}
+
+/** A code may belong to a sign-up or to a later mail; the person can't know which. */
+export function verifyEmailOtp(email: string, code: string): Promise<AccountResult> {
+  const mail = { email: email.trim(), token: code.trim() };
+  return attempt(tx('Неверный или устаревший код подтверждения.'), async () => {
+    const signup = await supabase.auth.verifyOtp({ ...mail, type: 'signup' });
+    return signup.error ? supabase.auth.verifyOtp({ ...mail, type: 'email' }) : signup;
+  });
+}
+
+let linkInProgress: { token_hash: string; result: Promise<AccountResult> } | null = null;
+
+/** A link works once, so a second call for the same one gets the first one's result. */
+export function verifyEmailLink({ token_hash, type }: EmailLink): Promise<AccountResult> {
+  if (linkInProgress?.token_hash !== token_hash) {
+    const fallback = tx('Не удалось подтвердить ссылку из письма. Запросите письмо ещё раз.');
+    const result = attempt(fallback, () => supabase.auth.verifyOtp({ token_hash, type }));
+    linkInProgress = { token_hash, result };
+  }
+  return linkInProgress.result;
+}
+
+export function resendConfirmation(email: string): Promise<AccountResult> {
+  return attempt(tx('Не удалось отправить письмо ещё раз.'), () =>
+    supabase.auth.resend({ type: 'signup', email, options: { emailRedirectTo: returnAddress('signup') } }),
+  );
+}
+
+export function resetPassword(email: string): Promise<AccountResult> {
+  return attempt(tx('Не удалось отправить письмо.'), () =>
+    supabase.auth.resetPasswordForEmail(email, { redirectTo: returnAddress('recovery') }),
+  );
+}
+
+/** The backup key of the current password stays on the device, so that the new password can take over the chat keys. */
+export async function requestPasswordChange(user: User | null, currentPassword: string): Promise<AccountResult> {
+  const checked = await verifyCurrentPassword(user, currentPassword);
+  if (checked.error || !user?.email) return checked;
+  await keepBackupKey(user, currentPassword);
+  return resetPassword(user.email);
+}
+
+export async function changeEmail(user: User | null, newEmail: string, password: string): Promise<AccountResult> {
+  const checked = await verifyCurrentPassword(user, password);
+  if (checked.error) return checked;
+  return attempt(tx('Не удалось сменить почту.'), () =>
+    supabase.auth.updateUser({ email: newEmail }, { emailRedirectTo: returnAddress('email_change') }),
+  );
+}
+
+export async function deleteAccount(user: User | null, password: string): Promise<AccountResult> {
+  const checked = await verifyCurrentPassword(user, password);
+  if (checked.error) return checked;
+  return attempt(tx('Не удалось удалить аккаунт.'), () => supabase.rpc('delete_own_account'));
+}
+
+async function verifyCurrentPassword(user: User | null, password: string): Promise<AccountResult> {
+  const email = user?.email;
+  if (!email) return { error: tx(NO_SESSION) };
+  return attempt(tx('Неверный пароль.'), async () => {
+    const { error } = await supabase.auth.signInWithPassword({ email, password });
+    // The address is the account's own: only the password can be wrong.
+    return { error: error?.code === 'invalid_credentials' ? '' : error };
+  });
+}
+
+async function attempt(fallback: string, request: () => PromiseLike<{ error: unknown }>): Promise<AccountResult> {
+  try {
+    const { error } = await request();
+    return error === null ? DONE : { error: errorToText(error, fallback) };
+  } catch (failure) {
+    return { error: errorToText(failure, fallback) };
+  }
+}
+
+/** While the request runs the chat keys may use the password; it is never stored. */
+async function withChatPassword(
+  password: string,
+  fallback: string,
+  request: () => Promise<AccountResult>,
+): Promise<AccountResult> {
+  setSessionPassword(password);
+  try {
+    return await attempt(fallback, request);
+  } finally {
+    setSessionPassword(null);
+  }
+}
+
+/** Chats work without it, so a failure must not spoil a good sign-in. */
+async function keepBackupKey(user: User | null, password: string): Promise<void> {
+  if (user) await deriveAndStoreBackupKey(user.id, password).catch(() => undefined);
+}
+
+function returnAddress(type: EmailLinkType): string {
+  return emailRedirectUrl(type, pageOrigin());
+}
+
+function pageOrigin(): string {
+  return typeof location === 'undefined' ? APP_WEB_ORIGIN : location.origin;
+}

@@ -1,0 +1,61 @@
+import type { Session, User } from '@supabase/supabase-js';
+import type { Profile } from './authContext.ts';
+import { mergeNicknameChoice } from './loadProfile.ts';
+import { readCachedSession } from './restoreSession.ts';
+
+export interface AuthState {
+  session: Session | null;
+  user: User | null;
+  profile: Profile | null;
+  profileHydrated: boolean;
+  loading: boolean;
+  passwordRecovery: boolean;
+  emailLinkError: string | null;
+}
+
+const NOBODY = { session: null, user: null, profile: null, profileHydrated: false, passwordRecovery: false };
+
+/** What is known before the network answers: the stored session with the profile last seen on this device. */
+export function restoredState(): AuthState {
+  const session = readCachedSession();
+  if (!session) return { ...NOBODY, loading: true, emailLinkError: null };
+  const profile = readStoredProfile(session.user.id);
+  return { ...NOBODY, session, user: session.user, profile, loading: false, emailLinkError: null };
+}
+
+export function signedIn(state: AuthState, session: Session): AuthState {
+  const { user } = session;
+  if (state.user?.id === user.id) return { ...state, session, user, loading: false };
+  return { ...state, ...NOBODY, session, user, profile: readStoredProfile(user.id), loading: false };
+}
+
+export function signedOut(state: AuthState): AuthState {
+  return { ...state, ...NOBODY, loading: false };
+}
+
+/** A profile that comes after the user has changed, or a stand-in beside a real one, changes nothing. */
+export function withProfile(state: AuthState, profile: Profile, hydrated: boolean): AuthState {
+  if (state.user?.id !== profile.id) return state;
+  if (!hydrated) return state.profile ? state : { ...state, profile };
+  return { ...state, profile: mergeNicknameChoice(state.profile, profile), profileHydrated: true };
+}
+
+const profileKey = (userId: string) => `doroz_profile:${userId}`;
+
+/** Keeps the profile for the next start; the key goes with the person's others at sign-out. */
+export function storeProfile(profile: Profile): void {
+  try {
+    localStorage.setItem(profileKey(profile.id), JSON.stringify(profile));
+  } catch {
+    // The next start waits for the row.
+  }
+}
+
+function readStoredProfile(userId: string): Profile | null {
+  try {
+    const profile = JSON.parse(localStorage.getItem(profileKey(userId)) ?? 'null');
+    return profile?.id === userId ? profile : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,26 @@
+import { forgetSessions } from '../backend/authStorage.ts';
+import { supabase } from '../backend/client.ts';
+import { deleteSnapshotDatabase } from '../offline/snapshots.ts';
+import { clearLocalUserKeys } from './clearLocalUserKeys.ts';
+import { runSignOutSteps } from './signOutSteps.ts';
+
+/**
+ * Signs out on this device at once and for good: the session goes first, whatever the network says, and the backend
+ * hears of it afterwards. The device's chat keys and unsent changes stay for the person's return.
+ */
+export async function endSession(userId: string | null, accessToken: string | null): Promise<void> {
+  forgetSessions();
+  clearLocalUserKeys(userId);
+  await Promise.allSettled([
+    deleteSnapshotDatabase(),
+    // Finds no session any more, so it asks no backend and only tells this tab's channels and the other tabs.
+    supabase.auth.signOut({ scope: 'local' }),
+    tellBackend(userId, accessToken),
+  ]);
+}
+
+async function tellBackend(userId: string | null, accessToken: string | null): Promise<void> {
+  if (!userId || !accessToken) return;
+  await runSignOutSteps({ userId, accessToken });
+  await supabase.auth.admin.signOut(accessToken, 'local');
+}
