@@ -1,0 +1,24 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+
+interface StoredFile {
+  bucket: string;
+  name: string;
+}
+
+/** Removes stored files whose message, conversation, space or owner is gone. */
+export async function removeFiles(backend: SupabaseClient): Promise<void> {
+  for (;;) {
+    const { data, error } = await backend.rpc('files_to_remove');
+    if (error) throw new Error(error.message);
+    const files = data as StoredFile[];
+    if (files.length === 0) return;
+    for (const bucket of new Set(files.map((file) => file.bucket))) {
+      const names = files.filter((file) => file.bucket === bucket).map((file) => file.name);
+      const removed = await backend.storage.from(bucket).remove(names);
+      // Listed again, they would keep this going for ever.
+      if (removed.error || removed.data.length === 0) {
+        throw new Error(`files of ${bucket} stay: ${removed.error?.message ?? 'none was removed'}`);
+      }
+    }
+  }
+}

@@ -1,0 +1,69 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { appleService } from './apple.ts';
+import { firebaseService } from './firebase.ts';
+import { type CallingPerson, isCall, type Notice, pushPayload } from './pushPayload.ts';
+import type { Outcome, Platform, PushService } from './pushServices.ts';
+import { webPushService } from './webPush.ts';
+
+interface Device {
+  token: string;
+  platform: Platform;
+  /** Has this notice from an earlier try. */
+  done: boolean;
+}
+
+interface DuePush {
+  notice: Notice;
+  devices: Device[];
+  caller: CallingPerson | null;
+}
+
+type PushServices = Partial<Record<Platform, PushService>>;
+
+function configuredServices(): PushServices {
+  return {
+    web: webPushService(),
+    android: firebaseService(),
+    ios: appleService('alert'),
+    ios_voip: appleService('voip'),
+  };
+}
+
+/** Sends all waiting notices to their people's devices. A platform without settings is left out. */
+export async function sendPushes(backend: SupabaseClient, services = configuredServices()): Promise<void> {
+  for (;;) {
+    const { data, error } = await backend.rpc('take_due_pushes');
+    if (error) throw new Error(error.message);
+    const due = data as DuePush[];
+    if (due.length === 0) return;
+    await Promise.all(due.map((push) => sendPush(backend, push, services)));
+  }
+}
+
+async function sendPush(backend: SupabaseClient, push: DuePush, services: PushServices): Promise<void> {
+  const payload = pushPayload(push.notice, push.caller);
+  const results = await Promise.all(
+    devicesFor(push).map(async ({ token, platform }) => {
+      const outcome = (await services[platform]?.(token, payload).catch((): Outcome => 'later')) ?? 'refused';
+      return { token, outcome };
+    }),
+  );
+  const tokens = (outcome: Outcome) => results.filter((result) => result.outcome === outcome).map(({ token }) => token);
+  const { error } = await backend.rpc('finish_push', {
+    p_notification_id: push.notice.id,
+    p_done: tokens('sent'),
+    p_gone: tokens('gone'),
+    p_again: tokens('later').length > 0,
+  });
+  if (error) throw new Error(error.message);
+}
+
+/** An iPhone that rings by itself for a call needs no notification of it as well. */
+function devicesFor({ notice, devices }: DuePush): Device[] {
+  const ringsByItself = devices.some(({ platform }) => platform === 'ios_voip');
+  return devices.filter(({ platform, done }) => {
+    if (done) return false;
+    if (platform === 'ios_voip') return isCall(notice);
+    return !(platform === 'ios' && isCall(notice) && ringsByItself);
+  });
+}

@@ -1,0 +1,58 @@
+import { Refusal } from '../_shared/answers.ts';
+
+export interface TicketForm {
+  id: string;
+  topic: string;
+  contact: string;
+  message: string;
+  workspaceId: string | null;
+  diagnostics: { version: string; platform: string } | null;
+  files: { name: string; content: Buffer }[];
+}
+
+const TOPICS = ['bug', 'feature', 'migration', 'legal', 'other'];
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+const FILES_LIMIT = 6;
+const BYTES_LIMIT = 10 * 1024 * 1024;
+
+/** The form as it was sent, or a refusal that tells the person what to look at. */
+export function readTicket(body: unknown): TicketForm {
+  const form = record(body);
+  const attachments = form.attachments ?? [];
+  if (!Array.isArray(attachments) || attachments.length > FILES_LIMIT) throw badForm();
+  const files = attachments.map((attachment) => {
+    const { name, content } = record(attachment);
+    return { name: text(name, 150), content: Buffer.from(text(content, BYTES_LIMIT * 2), 'base64') };
+  });
+  const bytes = files.reduce((sum, file) => sum + file.content.length, 0);
+  if (bytes > BYTES_LIMIT || files.some((file) => file.content.length === 0)) throw badForm();
+  if (!UUID.test(String(form.id)) || !TOPICS.includes(String(form.topic))) throw badForm();
+  return {
+    id: String(form.id),
+    topic: String(form.topic),
+    contact: text(form.contact, 200),
+    message: text(form.message, 5000),
+    workspaceId: UUID.test(String(form.workspaceId)) ? String(form.workspaceId) : null,
+    diagnostics: form.diagnostics ? readDiagnostics(record(form.diagnostics)) : null,
+    files,
+  };
+}
+
+function readDiagnostics({ version, platform }: Record<string, unknown>) {
+  return { version: String(version ?? '').slice(0, 200), platform: String(platform ?? '').slice(0, 500) };
+}
+
+function record(value: unknown): Record<string, unknown> {
+  if (typeof value !== 'object' || value === null) throw badForm();
+  return value as Record<string, unknown>;
+}
+
+function text(value: unknown, longest: number): string {
+  const trimmed = typeof value === 'string' ? value.trim() : '';
+  if (trimmed === '' || trimmed.length > longest || trimmed.includes('\0')) throw badForm();
+  return trimmed;
+}
+
+function badForm(): Refusal {
+  return new Refusal(400, 'Проверьте обращение: заполните вопрос и контакт.');
+}
