@@ -4,6 +4,8 @@ import { authRoutes } from './auth/authRoutes.ts';
 import { TokenRefused } from './caller.ts';
 import type { ServerContext } from './context.ts';
 import { mailRoutes } from './mail/mailRoutes.ts';
+import { restRoutes } from './rest/restRoutes.ts';
+import { storageRoutes } from './storage/storageRoutes.ts';
 
 /** All doors of the server at one address, each under the path that the client library expects. */
 export function createApp(context: ServerContext): Hono {
@@ -20,7 +22,10 @@ export function createApp(context: ServerContext): Hono {
   );
 
   app.route('/auth/v1', authRoutes(context));
+  app.route('/storage/v1', storageRoutes(context));
   app.route('/mail', mailRoutes(context));
+
+  app.route('/rest/v1', restRoutes(context));
 
   app.onError((error, request) => {
     if (error instanceof TokenRefused) {

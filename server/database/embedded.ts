@@ -3,6 +3,17 @@ import { takeRights } from './callerRights.ts';
 import { withinLimit } from './transactionLimit.ts';
 import type { Answer, Database, Statements } from './types.ts';
 
+const BOOLEAN = 16;
+const BYTES = 17;
+
+/** Text goes to Postgres as it is, which then refuses in its own words what is no truth value or no bytes. */
+const serializers = Object.fromEntries(
+  [BOOLEAN, BYTES].map((type) => [
+    type,
+    (value: unknown) => (value instanceof Uint8Array ? `\\x${Buffer.from(value).toString('hex')}` : String(value)),
+  ]),
+);
+
 export interface EmbeddedOptions {
   /** Folder of the data; without it they live in memory. */
   folder?: string;
@@ -32,7 +43,7 @@ function statementsOf(connection: Connection): Statements {
 
 /** Postgres inside this process. It has one connection: statements and transactions wait for their turn. */
 export async function openEmbedded({ folder, dump }: EmbeddedOptions = {}): Promise<EmbeddedDatabase> {
-  const postgres = await PGlite.create({ dataDir: folder, loadDataDir: dump, relaxedDurability: false });
+  const postgres = await PGlite.create({ dataDir: folder, loadDataDir: dump, relaxedDurability: false, serializers });
 
   function transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result> {
     return postgres.transaction((connection) => withinLimit(statementsOf(connection), work));

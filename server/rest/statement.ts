@@ -1,0 +1,102 @@
+import { type Column, findColumn, type Table } from './catalogue.ts';
+import type { Comparison, Filter } from './filter.ts';
+import { malformed } from './refusal.ts';
+
+export interface Statement {
+  sql: string;
+  values: string[];
+}
+
+/** Values of a request get into its statement by number only. */
+export class Values {
+  readonly list: string[] = [];
+
+  bind(value: string): string {
+    this.list.push(value);
+    return `$${this.list.length}`;
+  }
+}
+
+/** For names out of the catalogue. */
+export function quote(name: string): string {
+  return `"${name.replaceAll('"', '""')}"`;
+}
+
+/** All statements call the table of the request `t`. */
+export function source(table: Table): string {
+  return `public.${quote(table.name)} as t`;
+}
+
+const SYMBOLS: Record<Comparison, string> = {
+  eq: '=',
+  neq: '<>',
+  gt: '>',
+  gte: '>=',
+  lt: '<',
+  lte: '<=',
+  like: 'like',
+  ilike: 'ilike',
+};
+
+export function conditions(table: Table, filters: Filter[], values: Values): string {
+  return filters.length === 0
+    ? ''
+    : ` where ${filters.map((filter) => condition(table, filter, values)).join(' and ')}`;
+}
+
+function condition(table: Table, filter: Filter, values: Values): string {
+  const sql = positive(table, filter, values);
+  return filter.not ? `not (${sql})` : sql;
+}
+
+function positive(table: Table, filter: Filter, values: Values): string {
+  switch (filter.kind) {
+    case 'all':
+    case 'any':
+      return `(${filter.parts.map((part) => condition(table, part, values)).join(filter.kind === 'all' ? ' and ' : ' or ')})`;
+    case 'is':
+      return `${place(table, filter.column, values)} is ${filter.state.replace('_', ' ')}`;
+    case 'in':
+      return `${place(table, filter.column, values)} = any(${values.bind(arrayText(filter.values))})`;
+    case 'compare': {
+      const isPattern = filter.operator === 'like' || filter.operator === 'ilike';
+      // The asterisk spares clients the escaping of the percent sign.
+      const value = isPattern ? filter.value.replaceAll('*', '%') : filter.value;
+      return `${place(table, filter.column, values)} ${SYMBOLS[filter.operator]} ${values.bind(value)}`;
+    }
+  }
+}
+
+function arrayText(values: string[]): string {
+  return `{${values.map((value) => `"${value.replace(/["\\]/g, '\\$&')}"`).join(',')}}`;
+}
+
+/** A column, or a value inside a JSON column: `details->>workspace_id`. */
+function place(table: Table, text: string, values: Values): string {
+  const [name, ...steps] = text.split(/(->>?)/);
+  const column = findColumn(table, name);
+  let sql = `t.${quote(column.name)}`;
+  for (let step = 0; step < steps.length; step += 2) {
+    const key = steps[step + 1];
+    sql += ` ${steps[step]} ${values.bind(key)}::${/^-?\d{1,9}$/.test(key) ? 'int' : 'text'}`;
+  }
+  return steps.length > 0 ? `(${sql})` : sql;
+}
+
+export function order(table: Table, text: string | null, values: Values): string {
+  if (!text) return '';
+  const terms = text.split(',').map((term) => {
+    const match = term.match(/^([^.]+)(?:\.(asc|desc))?(?:\.nulls(first|last))?$/);
+    if (!match) throw malformed('order', text);
+    const [, column, direction = 'asc', nulls] = match;
+    return `${place(table, column, values)} ${direction}${nulls ? ` nulls ${nulls}` : ''}`;
+  });
+  return ` order by ${terms.join(', ')}`;
+}
+
+/** The columns that come back, by the names that the client asked for. */
+export function selection(table: Table, text: string | null): string {
+  const names = (text || '*').split(',').map((name) => name.trim());
+  const columns = names.flatMap((name): Column[] => (name === '*' ? table.columns : [findColumn(table, name)]));
+  return [...new Set(columns)].map(({ name }) => `t.${quote(name)}`).join(', ');
+}

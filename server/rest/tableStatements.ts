@@ -1,0 +1,89 @@
+import { type Catalogue, findTable, findWrittenColumn, type Table } from './catalogue.ts';
+import { Refusal } from './refusal.ts';
+import { conditions, order, quote, type Statement, selection, source, Values } from './statement.ts';
+import type { TableRequest } from './tableRequest.ts';
+
+/** Rows as the client sent them: the text goes to the database as it is, so that no number loses a digit. */
+export interface SentRows {
+  json: string;
+  keys: string[];
+  isList: boolean;
+}
+
+/** `body` is made by the database: times and numbers then have the form that clients send back in filters. */
+export function rowsAnswer(rows: string, single: boolean): string {
+  const list = `json_agg(${rows})`;
+  return `${single ? `(${list} -> 0)` : `coalesce(${list}, '[]')`}::text as body, count(*)::int as rows`;
+}
+
+export function readRows(catalogue: Catalogue, name: string, request: TableRequest): Statement {
+  const table = findTable(catalogue, name);
+  const values = new Values();
+  const where = conditions(table, request.filters, values);
+  const page = `select ${selection(table, request.select)} from ${source(table)}${where}${order(table, request.order, values)} limit ${request.limit} offset ${request.offset}`;
+  const total = request.counted ? `, (select count(*)::int from ${source(table)}${where}) as total` : '';
+  return {
+    sql: `with found as (${page}) select ${rowsAnswer('found', request.single)}${total} from found`,
+    values: values.list,
+  };
+}
+
+export function insertRows(catalogue: Catalogue, name: string, request: TableRequest, sent: SentRows): Statement {
+  const table = findTable(catalogue, name);
+  const values = new Values();
+  const columns = (request.columns ?? sent.keys).map((key) => findWrittenColumn(table, key));
+  const names = columns.map((column) => quote(column.name)).join(', ');
+  const types = columns.map((column) => `${quote(column.name)} ${column.type}`).join(', ');
+  const json = `${values.bind(sent.isList ? sent.json : `[${sent.json}]`)}::json`;
+  const rows =
+    columns.length > 0
+      ? `(${names}) select ${names} from json_to_recordset(${json}) as sent (${types})`
+      : // A row without values consists of the defaults; the condition only uses the bound text.
+        ` select from json_array_elements(${json})`;
+  const sql = `insert into ${source(table)} ${rows}${onConflict(
+    table,
+    request,
+    columns.map((column) => column.name),
+  )}`;
+  return written(table, request, sql, values);
+}
+
+function onConflict(table: Table, { duplicates, conflictColumns }: TableRequest, written: string[]): string {
+  const key = conflictColumns?.map((name) => findWrittenColumn(table, name).name) ?? table.primaryKey;
+  if (duplicates === 'refuse' || key.length === 0) return '';
+  const target = ` on conflict (${key.map(quote).join(', ')})`;
+  if (duplicates === 'ignore' || written.length === 0) return `${target} do nothing`;
+  return `${target} do update set ${written.map((name) => `${quote(name)} = excluded.${quote(name)}`).join(', ')}`;
+}
+
+export function updateRows(catalogue: Catalogue, name: string, request: TableRequest, sent: SentRows): Statement {
+  const table = findTable(catalogue, name);
+  const values = new Values();
+  const columns = (request.columns ?? sent.keys).map((key) => findWrittenColumn(table, key));
+  const changes = columns.map(({ name }) => `${quote(name)} = sent.${quote(name)}`).join(', ');
+  const types = columns.map((column) => `${quote(column.name)} ${column.type}`).join(', ');
+  const sql = `update ${source(table)} set ${changes} from json_to_record(${values.bind(sent.json)}::json) as sent (${types})`;
+  return written(table, request, sql + someRows('UPDATE', table, request, values), values);
+}
+
+export function deleteRows(catalogue: Catalogue, name: string, request: TableRequest): Statement {
+  const table = findTable(catalogue, name);
+  const values = new Values();
+  return written(table, request, `delete from ${source(table)}${someRows('DELETE', table, request, values)}`, values);
+}
+
+/** A forgotten filter must not change a whole table. */
+function someRows(verb: string, table: Table, { filters }: TableRequest, values: Values): string {
+  if (filters.length === 0) throw new Refusal(400, '21000', `${verb} requires a WHERE clause`);
+  return conditions(table, filters, values);
+}
+
+function written(table: Table, request: TableRequest, sql: string, values: Values): Statement {
+  const rows = `${sql} returning ${selection(table, request.select)}`;
+  return {
+    sql: request.returned
+      ? `with changed as (${rows}) select ${rowsAnswer('changed', request.single)} from changed`
+      : sql,
+    values: values.list,
+  };
+}
