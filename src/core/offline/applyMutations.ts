@@ -1,0 +1,50 @@
+import { stockChange } from '../warehouse/stockVocabulary.ts';
+import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from '../warehouse/warehouseTypes.ts';
+import { orderQueuedMutations } from './queueOrder.ts';
+import { type OfflineMutation, readLiveMutations } from './queueStore.ts';
+
+const LISTS = { assets: 'assets', asset_sections: 'sections', inventory_events: 'events' } as const;
+
+type WarehouseRow = Asset | AssetSection | InventoryEvent;
+
+/** Shows in a freshly loaded warehouse what this device has written and not yet sent. */
+export async function applyPendingMutations(workspaceId: string, document: WarehouseSnapshot): Promise<void> {
+  const entries = await readLiveMutations(workspaceId);
+  if (entries.length > 0) applyMutations(document, orderQueuedMutations(entries));
+}
+
+export const applyMutationToWarehouse = (document: WarehouseSnapshot, entry: OfflineMutation): void =>
+  applyMutations(document, [entry]);
+
+function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMutation[]): void {
+  const known = {
+    assets: rowsById<WarehouseRow>(document.assets),
+    sections: rowsById<WarehouseRow>(document.sections),
+    events: rowsById<WarehouseRow>(document.events),
+  };
+
+  for (const { table, op, rowId, payload } of entries) {
+    const list = Object.hasOwn(LISTS, table) ? LISTS[table as keyof typeof LISTS] : undefined;
+    if (!list) continue;
+    const row = known[list].get(String(rowId ?? payload.id));
+    // The row keeps the `updated_at` that the server gave it: the next edit is compared with that.
+    const { updated_at: _, ...changes } = payload;
+
+    if (op === 'insert' && !row) {
+      const added = { ...payload } as unknown as WarehouseRow;
+      (document[list] as WarehouseRow[]).unshift(added);
+      known[list].set(added.id, added);
+      if (list === 'events') moveStock(known.assets as Map<string, Asset>, added as InventoryEvent);
+    } else if (op !== 'delete' && row) {
+      Object.assign(row, op === 'insert' ? payload : changes);
+    }
+  }
+}
+
+function moveStock(assets: Map<string, Asset>, { asset_id, event_type, quantity_change }: InventoryEvent): void {
+  const asset = asset_id ? assets.get(asset_id) : undefined;
+  if (asset) asset.quantity = Number(asset.quantity ?? 0) + stockChange(event_type, quantity_change);
+}
+
+const rowsById = <Row extends { id: string }>(rows: Row[]): Map<string, Row> =>
+  new Map(rows.map((row) => [row.id, row]));

@@ -1,0 +1,42 @@
+import { newUuid } from '../records/ids.ts';
+import { isBrowserOffline } from './connectivity.ts';
+import { addMutation, type OfflineMutation, queueOwner, readLiveMutations } from './queueStore.ts';
+import { assertOnlineForTeamWrite } from './teamGuard.ts';
+
+export type NewMutation = Omit<OfflineMutation, 'id' | 'createdAt' | 'status' | 'userId'>;
+
+/** Keeps a write on the device until the network takes it. */
+export async function enqueueMutation(input: NewMutation): Promise<OfflineMutation> {
+  if (input.table === 'problems') throw new Error('Действия с проблемами отключены.');
+  assertOnlineForTeamWrite(input.workspaceId, input.table);
+  const userId = await queueOwner();
+  if (!userId) throw new Error('Войдите, чтобы сохранить изменения.');
+
+  const entry: OfflineMutation = {
+    ...input,
+    payload: input.op === 'insert' ? withRowId(input) : input.payload,
+    id: newUuid(),
+    createdAt: await nextCreatedAt(),
+    status: 'pending',
+    userId,
+  };
+  await addMutation(entry);
+  announceQueue({ workspaceId: entry.workspaceId, draft: isBrowserOffline() });
+  return entry;
+}
+
+export const announceQueue = (detail: Record<string, unknown>): boolean =>
+  window.dispatchEvent(new CustomEvent('doroz-offline-queue', { detail }));
+
+/** By its id an insert is recognised when it is sent a second time. */
+const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payload.id ?? rowId ?? newUuid() });
+
+let lastCreatedAt: number | undefined;
+
+/** Rises strictly, also within one millisecond and after the device's clock was set back. */
+async function nextCreatedAt(): Promise<string> {
+  const waiting = lastCreatedAt === undefined ? await readLiveMutations() : [];
+  const latest = Math.max(lastCreatedAt ?? 0, ...waiting.map((entry) => Date.parse(entry.createdAt)));
+  lastCreatedAt = Math.max(Date.now(), latest + 1);
+  return new Date(lastCreatedAt).toISOString();
+}

@@ -1,0 +1,150 @@
+import { sessionUserId } from '../backend/session.ts';
+import { isNetworkFailure } from '../errors/networkFailure.ts';
+import { isBrowserOffline } from './connectivity.ts';
+import { announceQueue } from './enqueueMutation.ts';
+import { orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
+import {
+  getQueuedMutation,
+  isLiveMutation,
+  type OfflineMutation,
+  queueOwner,
+  readLiveMutations,
+  updateQueuedMutation,
+} from './queueStore.ts';
+import { replayQueuedDelete } from './replayDelete.ts';
+import { replayQueuedInsert } from './replayInsert.ts';
+import { FinalRefusal } from './replayRequest.ts';
+import { replayQueuedUpdate } from './replayUpdate.ts';
+
+export interface FlushCounts {
+  ok: number;
+  fail: number;
+  conflict: number;
+  merged: number;
+}
+
+const CONFLICT_MESSAGE = 'Конфликт: пока вы были офлайн, кто-то уже изменил эту запись. Серверная версия сохранена.';
+
+const nothingSent = (): FlushCounts => ({ ok: 0, fail: 0, conflict: 0, merged: 0 });
+
+let isRunning = false;
+const askedMeanwhile = new Set<string>();
+
+/**
+ * Sends what waits for a workspace (for all, when none is named), one write after the other. Asked during a run it
+ * answers zeros at once, and the queue is gone through once more afterwards.
+ */
+export async function flushOfflineQueue(workspaceId: string): Promise<FlushCounts> {
+  if (isBrowserOffline()) return nothingSent();
+  if (isRunning) {
+    askedMeanwhile.add(workspaceId);
+    return nothingSent();
+  }
+  isRunning = true;
+  try {
+    return await withFlushLock(() => replayQueue(workspaceId));
+  } finally {
+    isRunning = false;
+    const [next] = askedMeanwhile;
+    if (next !== undefined) {
+      askedMeanwhile.delete(next);
+      flushOfflineQueue(next).catch(() => undefined);
+    }
+  }
+}
+
+/** Every tab wakes when the connection returns; only one of them may send. */
+function withFlushLock<Result>(work: () => Promise<Result>): Promise<Result> {
+  if (!globalThis.navigator?.locks) return work();
+  return navigator.locks.request('doroz-offline-flush', work) as Promise<Result>;
+}
+
+/** One lost request may be that request's fault; after the second in a row the network is taken for gone. */
+const LOST_REQUESTS_LIMIT = 2;
+
+async function replayQueue(workspaceId: string): Promise<FlushCounts> {
+  const counts = nothingSent();
+  const owner = await queueOwner();
+  const blocked: BlockedRows = { written: new Set(), referredTo: new Set() };
+  const waiting = orderQueuedMutations(await readLiveMutations());
+  let lostRequests = 0;
+
+  for (const { id } of waiting.filter((entry) => !workspaceId || entry.workspaceId === workspaceId)) {
+    const entry = await getQueuedMutation(id);
+    // Another tab may have sent it, or the user taken it back.
+    if (!entry || !isLiveMutation(entry)) continue;
+    if (isHeldUp(entry, blocked)) {
+      block(entry, blocked);
+      continue;
+    }
+    // Without his session the backend answers as to a stranger, for whom every row is gone.
+    if ((await sessionUserId()) !== owner) break;
+    const result = await replayEntry(entry);
+    if (result === 'lost') {
+      block(entry, blocked);
+      // Later movements of the item may count on this one.
+      blocked.referredTo.add(entry.payload.asset_id);
+      lostRequests += 1;
+      if (lostRequests === LOST_REQUESTS_LIMIT) break;
+      continue;
+    }
+    lostRequests = 0;
+    counts[result] += 1;
+    if (result === 'fail') block(entry, blocked);
+  }
+  announceQueue({ workspaceId, flushed: true, ...counts });
+  return counts;
+}
+
+/** What did not get through in this run, and so holds up later writes. */
+interface BlockedRows {
+  /** No further write of these rows. */
+  written: Set<unknown>;
+  /** Nothing that refers to these rows: they don't exist on the server, or not yet as expected. */
+  referredTo: Set<unknown>;
+}
+
+function block(entry: OfflineMutation, blocked: BlockedRows): void {
+  blocked.written.add(rowKeyOf(entry));
+  if (entry.op === 'insert') blocked.referredTo.add(rowKeyOf(entry));
+}
+
+function isHeldUp({ payload, dependsOnRowId, ...entry }: OfflineMutation, blocked: BlockedRows): boolean {
+  const rows = [rowKeyOf({ payload, ...entry }), dependsOnRowId];
+  const references = [payload.asset_id, payload.section_id];
+  return (
+    rows.some((row) => row && blocked.written.has(row)) || references.some((row) => row && blocked.referredTo.has(row))
+  );
+}
+
+const REPLAYS = { insert: replayQueuedInsert, update: replayQueuedUpdate, delete: replayQueuedDelete };
+
+async function replayEntry(entry: OfflineMutation): Promise<keyof FlushCounts | 'lost'> {
+  await updateQueuedMutation(entry.id, { status: 'syncing', error: undefined });
+  try {
+    const result = await REPLAYS[entry.op](entry);
+    if (result === 'conflict') {
+      const error = 'Серверная версия новее — локальный патч не применён';
+      await updateQueuedMutation(entry.id, { status: 'conflict', error });
+      announceRefusal(entry, CONFLICT_MESSAGE);
+    } else {
+      await updateQueuedMutation(entry.id, { status: 'done' });
+    }
+    return result;
+  } catch (failure) {
+    // The entry stays `syncing`: the server may have taken it, and the next try finds out.
+    if (isNetworkFailure(failure)) return 'lost';
+    const message = failure instanceof Error ? failure.message : '';
+    const status = failure instanceof FinalRefusal ? 'conflict' : 'error';
+    await updateQueuedMutation(entry.id, { status, error: message || 'sync failed' });
+    announceRefusal(entry, message || 'Ошибка синхронизации');
+    return 'fail';
+  }
+}
+
+/** The frame shows the message. */
+function announceRefusal({ workspaceId, table, rowId, op, payload }: OfflineMutation, message: string): void {
+  const fields = op === 'update' ? Object.keys(payload).filter((field) => field !== 'updated_at') : undefined;
+  const detail = { workspaceId, table, rowId, ...(fields && { fields }), payload, message };
+  window.dispatchEvent(new CustomEvent('doroz-sync-conflict', { detail }));
+}

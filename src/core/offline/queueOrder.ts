@@ -1,0 +1,41 @@
+import { isLiveMutation, type OfflineMutation } from './queueStore.ts';
+
+/** The id of the row that an entry writes; empty when it names none. */
+export const rowKeyOf = ({ rowId, payload }: OfflineMutation): string => String(rowId ?? payload.id ?? '').trim();
+
+/** The live entries, oldest first, each after the entry that it depends on. A circle is cut where it closes. */
+export function orderQueuedMutations(entries: readonly OfflineMutation[]): OfflineMutation[] {
+  const byTime = entries.filter(isLiveMutation).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1));
+  const firstOfRow = mapRows(byTime);
+  const ordered = new Set<OfflineMutation>();
+  const open = new Set<OfflineMutation>();
+
+  for (const entry of byTime) {
+    // Chains of dependencies are walked with a stack of their own: thousands of links must not overflow the engine's.
+    const chain = [entry];
+    while (chain.length > 0) {
+      const last = chain[chain.length - 1];
+      const needed = last.dependsOnRowId ? firstOfRow.get(last.dependsOnRowId.trim()) : undefined;
+      open.add(last);
+      if (needed && !open.has(needed)) {
+        chain.push(needed);
+        continue;
+      }
+      if (needed) ordered.add(needed);
+      ordered.add(last);
+      chain.pop();
+    }
+  }
+  return [...ordered];
+}
+
+/** Which entry stands for a row: its insert, else the first one. */
+function mapRows(byTime: OfflineMutation[]): Map<string, OfflineMutation> {
+  const rows = new Map<string, OfflineMutation>();
+  for (const entry of byTime) {
+    const key = rowKeyOf(entry);
+    const known = rows.get(key);
+    if (key && (!known || (entry.op === 'insert' && known.op !== 'insert'))) rows.set(key, entry);
+  }
+  return rows;
+}

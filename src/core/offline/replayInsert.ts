@@ -1,0 +1,106 @@
+import { supabase } from '../backend/client.ts';
+import { normalizeText } from '../text/normalizeText.ts';
+import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
+import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
+import { answerOf, FinalRefusal } from './replayRequest.ts';
+
+/** Writes a row made offline, once: one that an earlier, interrupted try brought there is `merged`. */
+export async function replayQueuedInsert(entry: OfflineMutation): Promise<'ok' | 'merged'> {
+  if (await rowExists(entry)) return finish(entry, 'merged');
+
+  if (entry.table === 'asset_sections') await refuseTakenSectionName(entry);
+  const item = entry.table === 'inventory_events' ? await readMovedItem(entry) : null;
+  if (item) await noteItemStamps(entry, item);
+  try {
+    await answerOf(supabase.from(entry.table).insert({ ...entry.payload, workspace_id: entry.workspaceId }));
+  } catch (error) {
+    const isDuplicate = (error as { code?: string }).code === '23505';
+    if (isDuplicate && (await rowExists(entry))) return finish(entry, 'merged');
+    throw error;
+  }
+  if (item) await noteItemStampAfter(entry, item);
+  return finish(entry, 'ok');
+}
+
+async function finish<Result>(entry: OfflineMutation, result: Result): Promise<Result> {
+  if (entry.table === 'tasks' && entry.taskAssigneeIds?.length) await setAssignees(entry, entry.taskAssigneeIds);
+  return result;
+}
+
+async function rowExists({ table, payload, workspaceId }: OfflineMutation): Promise<boolean> {
+  const query = supabase.from(table).select('id').eq('id', payload.id).eq('workspace_id', workspaceId);
+  return (await answerOf(query)).length > 0;
+}
+
+async function refuseTakenSectionName({ payload, workspaceId }: OfflineMutation): Promise<void> {
+  const name = normalizeText(payload.name);
+  if (!name) return;
+  const query = supabase.from('asset_sections').select('id,name').eq('workspace_id', workspaceId).limit(80);
+  const sections = await answerOf(query);
+  if (sections.some((section) => normalizeText(section.name) === name)) {
+    throw new Error('Раздел с таким именем уже существует. Переименуйте локальный раздел перед повторной отправкой.');
+  }
+}
+
+interface MovedItem {
+  name: string;
+  quantity: number;
+  updated_at: string;
+}
+
+/** The item that a movement changes; refuses what the stock does not hold. */
+async function readMovedItem({ payload, workspaceId }: OfflineMutation): Promise<MovedItem | null> {
+  if (!payload.asset_id || !(Number(payload.quantity_change) > 0)) return null;
+  const item = await readItem(payload.asset_id, workspaceId);
+  if (!item) throw new FinalRefusal('Позиция недоступна или удалена.');
+  const event = String(payload.event_type ?? '');
+  const shortage = negativeStockMessage(item.quantity, event, payload.quantity_change, item.name);
+  if (shortage) throw new Error(shortage);
+  return item;
+}
+
+async function readItem(id: unknown, workspaceId: string): Promise<MovedItem | undefined> {
+  const query = supabase.from('assets').select('name,quantity,updated_at').eq('id', id).eq('workspace_id', workspaceId);
+  const [item] = await answerOf(query);
+  return item;
+}
+
+/**
+ * The server gives the item the movement's own time when that is later than the item's stamp. Noted before sending, so
+ * that a lost answer does not make the next edit of the item look like somebody else's change.
+ */
+async function noteItemStamps(entry: OfflineMutation, item: MovedItem): Promise<void> {
+  const stampAfter = isLater(entry, item) ? String(entry.payload.created_at) : undefined;
+  await updateQueuedMutation(entry.id, { stampBefore: item.updated_at, stampAfter });
+}
+
+/** An older movement gets a stamp of the server's clock, which has to be asked for. */
+async function noteItemStampAfter(entry: OfflineMutation, item: MovedItem): Promise<void> {
+  if (isLater(entry, item)) return;
+  const moved = await readItem(entry.payload.asset_id, entry.workspaceId);
+  await updateQueuedMutation(entry.id, { stampAfter: moved?.updated_at });
+}
+
+const isLater = ({ payload }: OfflineMutation, item: MovedItem): boolean =>
+  Date.parse(String(payload.created_at)) > Date.parse(item.updated_at);
+
+/** A task made offline gets its assignees once; a choice made meanwhile is not overwritten. */
+async function setAssignees({ payload, workspaceId }: OfflineMutation, assigneeIds: string[]): Promise<void> {
+  const wanted = [...new Set(assigneeIds)].sort();
+  const rows = await answerOf(
+    supabase
+      .from('entity_assignees')
+      .select('user_id')
+      .eq('workspace_id', workspaceId)
+      .eq('entity_type', 'task')
+      .eq('entity_id', payload.id),
+  );
+  if (!rows) throw new Error('Не удалось проверить исполнителей задачи.');
+
+  const current = [...new Set(rows.map((row) => String(row.user_id)))].sort();
+  if (current.join() === wanted.join()) return;
+  if (current.length > 0) throw new Error('Исполнители уже изменены. Проверьте назначение в карточке задачи.');
+  await answerOf(
+    supabase.rpc('set_entity_assignees', { p_entity_type: 'task', p_entity_id: payload.id, p_user_ids: wanted }),
+  );
+}

@@ -1,0 +1,22 @@
+import type { PostgrestSingleResponse } from '@supabase/supabase-js';
+
+/** No request of a replay may hold the queue, and with it every other tab, for longer. */
+const REQUEST_LIMIT_MS = 30_000;
+
+/** The server's answer can't change any more: the row is gone, or it takes no such values. */
+export class FinalRefusal extends Error {}
+
+/** Data errors and broken conditions of a column; a missing reference may still arrive. */
+const HOPELESS_CODES = /^(22\w{3}|23502|23514|PGRST204)$/;
+
+interface Query<Data> extends PromiseLike<PostgrestSingleResponse<Data>> {
+  abortSignal(signal: AbortSignal): Query<Data>;
+}
+
+/** The data that the backend answers with. A refusal is thrown with its message and code. */
+export async function answerOf<Data>(query: Query<Data>): Promise<Data> {
+  const { data, error } = await query.abortSignal(AbortSignal.timeout(REQUEST_LIMIT_MS));
+  if (!error) return data;
+  const refusal = HOPELESS_CODES.test(error.code) ? new FinalRefusal(error.message) : new Error(error.message);
+  throw Object.assign(refusal, { code: error.code });
+}

@@ -1,0 +1,57 @@
+import { supabase } from '../backend/client.ts';
+import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
+import { answerOf, FinalRefusal } from './replayRequest.ts';
+import { followOwnWrites, isSameInstant, ownWritesOf } from './rowStamps.ts';
+
+/** Others edit these forms too: an edit is compared with what the server has before it is sent. */
+const GUARDED_TABLES = ['assets', 'asset_sections'];
+
+/** Sends an edit made offline. A row that somebody else changed since the device last saw it stays: `conflict`. */
+export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
+  if (!entry.rowId) throw new FinalRefusal('update without rowId');
+  const isGuarded = GUARDED_TABLES.includes(entry.table) || Boolean(entry.baseUpdatedAt);
+  return isGuarded ? updateGuarded(entry) : updatePlainly(entry);
+}
+
+async function updatePlainly(entry: OfflineMutation): Promise<'ok'> {
+  const rows = await answerOf(rowUpdate(entry).select('id'));
+  if (rows.length === 0) {
+    throw new FinalRefusal('Сервер не подтвердил изменение: запись недоступна или удалена.');
+  }
+  return 'ok';
+}
+
+async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
+  const [row] = await answerOf(
+    supabase.from(entry.table).select('id,updated_at').eq('id', entry.rowId).eq('workspace_id', entry.workspaceId),
+  );
+  if (!row) throw new FinalRefusal('Строка удалена на сервере — локальное изменение отменено.');
+  // An earlier try got through and only its answer was lost.
+  if (isSameInstant(row.updated_at, entry.stampAfter)) return 'ok';
+  if (await isChangedByOthers(entry, row.updated_at)) return 'conflict';
+
+  // Noted before sending: whatever happens to the answer, the next try knows its own change by the stamp.
+  await updateQueuedMutation(entry.id, { stampBefore: row.updated_at, stampAfter: entry.createdAt });
+  const rows = await answerOf(rowUpdate(entry).eq('updated_at', row.updated_at).select('id,updated_at'));
+  if (rows.length === 0) return 'conflict';
+  await updateQueuedMutation(entry.id, { stampAfter: rows[0].updated_at });
+  return 'ok';
+}
+
+async function isChangedByOthers(entry: OfflineMutation, stamp: string): Promise<boolean> {
+  const base = entry.baseUpdatedAt;
+  if (!base || isSameInstant(base, stamp)) return false;
+  const ownWrites = await ownWritesOf(String(entry.rowId), entry.userId);
+  return !isSameInstant(followOwnWrites(base, ownWrites), stamp);
+}
+
+function rowUpdate({ table, rowId, workspaceId, payload, createdAt }: OfflineMutation) {
+  const { updated_at: _, ...fields } = payload;
+  // Movements have no such column.
+  const stamp = table === 'inventory_events' ? {} : { updated_at: createdAt };
+  return supabase
+    .from(table)
+    .update({ ...fields, ...stamp, workspace_id: workspaceId })
+    .eq('id', rowId)
+    .eq('workspace_id', workspaceId);
+}

@@ -1,0 +1,31 @@
+import { rowKeyOf } from './queueOrder.ts';
+import { type OfflineMutation, readMutations } from './queueStore.ts';
+
+/** Whether two texts name the same instant; the server writes "+00:00" where the device writes "Z". */
+export const isSameInstant = (a: string | null | undefined, b: string | null | undefined): boolean =>
+  Boolean(a && b) && Date.parse(String(a)) === Date.parse(String(b));
+
+/** The row whose `updated_at` an entry moves: its own, or for a movement its item's. */
+const stampedRowOf = (entry: OfflineMutation): string =>
+  entry.table === 'inventory_events' ? String(entry.payload.asset_id ?? '') : rowKeyOf(entry);
+
+/**
+ * The `updated_at` that the server's row has if only this device changed it since the given one. Each write of the
+ * queue moved the row's stamp; following them tells the device's own changes from those of others.
+ */
+export function followOwnWrites(stamp: string, writes: readonly OfflineMutation[]): string {
+  let reached = stamp;
+  const ahead = new Set(writes);
+  for (;;) {
+    const next = [...ahead].find((write) => write.stampAfter && isSameInstant(write.stampBefore, reached));
+    if (!next?.stampAfter) return reached;
+    ahead.delete(next);
+    reached = next.stampAfter;
+  }
+}
+
+/** The writes of this device that have reached the row. */
+export async function ownWritesOf(rowId: string, userId: string): Promise<OfflineMutation[]> {
+  const done = await readMutations(['done']);
+  return done.filter((entry) => entry.userId === userId && entry.stampAfter && stampedRowOf(entry) === rowId);
+}

@@ -1,0 +1,44 @@
+interface PageAnswer<Row> {
+  data: Row[] | null;
+  error: { message: string } | null;
+  count?: number | null;
+}
+
+const PAGE_SIZE = 500;
+
+/**
+ * Every row of a list, page by page. The page function is given the first and the last index wanted, and its query
+ * orders by a unique last column, so that pages don't overlap.
+ */
+export async function fetchAllPages<Row>(
+  readPage: (first: number, last: number) => PromiseLike<PageAnswer<Row>>,
+  pageSize = PAGE_SIZE,
+): Promise<Row[]> {
+  if (!Number.isInteger(pageSize) || pageSize < 1) throw new Error('Invalid page size');
+  const rows: Row[] = [];
+  for (let first = 0; ; first += pageSize) {
+    const { data, error } = await readPage(first, first + pageSize - 1);
+    if (error) throw new Error(error.message);
+    if (!data) throw new Error('Сервер не вернул данные учёта.');
+    for (const row of data) rows.push(row);
+    if (data.length < pageSize) return rows;
+  }
+}
+
+/** Every row of a query that is built anew for each page. A list that shrinks while it is read is no complete list. */
+export async function fetchAllQueryRows<Row>(
+  buildQuery: () => { range(first: number, last: number): PromiseLike<PageAnswer<Row>> },
+): Promise<Row[]> {
+  const rows: Row[] = [];
+  for (;;) {
+    const { data, error, count } = await buildQuery().range(rows.length, rows.length + PAGE_SIZE - 1);
+    if (error) throw new Error(error.message);
+    if (!Array.isArray(data)) throw new Error('Сервер не вернул записи. Неполный список не выдаю за полный.');
+    for (const row of data) rows.push(row);
+    if (count && count > rows.length) {
+      if (data.length === 0) throw new Error('Список изменился во время чтения. Повторите запрос.');
+    } else if (data.length < PAGE_SIZE) {
+      return rows;
+    }
+  }
+}
