@@ -1,0 +1,83 @@
+import { navigate } from './views.ts';
+
+/** Asks a card screen to open one card; it may not be mounted yet, or show another workspace. */
+export interface EntityOpenRequest {
+  id: string;
+  workspaceId?: string;
+  /** Open a task only for accepting or declining the assignment. */
+  handshakeOnly?: boolean;
+}
+
+/**
+ * Requests wait here until a screen takes them. The event is only the hint to look; who mounts later looks by himself.
+ * Of the two kinds of cards only the newest request waits.
+ */
+const pending: {
+  task: EntityOpenRequest | null;
+  inventory: EntityOpenRequest | null;
+  reportSection: string | null;
+  documentSource: string | null;
+} = { task: null, inventory: null, reportSection: null, documentSource: null };
+
+function take<Slot extends keyof typeof pending>(slot: Slot): (typeof pending)[Slot] {
+  const request = pending[slot];
+  pending[slot] = null as (typeof pending)[Slot];
+  return request;
+}
+
+function announce(event: string, detail: unknown): void {
+  window.dispatchEvent(new CustomEvent(event, { detail }));
+}
+
+export function requestOpenTask(request: EntityOpenRequest): void {
+  if (!request.id) return;
+  Object.assign(pending, { task: request, inventory: null });
+  announce('open-task', request);
+}
+
+export function requestOpenInventory(request: EntityOpenRequest): void {
+  if (!request.id) return;
+  Object.assign(pending, { inventory: request, task: null });
+  announce('open-inventory', request);
+}
+
+export const takePendingTaskOpen = () => take('task');
+export const takePendingInventoryOpen = () => take('inventory');
+export const peekPendingTaskOpen = () => pending.task;
+export const peekPendingInventoryOpen = () => pending.inventory;
+
+/** Opens a card from anywhere. One that is not saved yet has no card of its own: its list is shown. */
+export function openEntity(kind: string, id: string, workspaceId?: string): void {
+  if (kind === 'memory' || kind === 'problem') return;
+  const isMovement = kind === 'event';
+  navigate(isMovement ? 'resources' : 'tasks');
+  const cardId = id.trim();
+  if (!cardId || /^(local|tmp)-/.test(cardId)) return;
+  const request = { id: cardId, workspaceId };
+  if (isMovement) requestOpenInventory(request);
+  else requestOpenTask(request);
+}
+
+export function openTaskFromNotification(entityId?: string, workspaceId?: string, handshakeOnly = false): void {
+  navigate('tasks');
+  if (entityId) requestOpenTask({ id: entityId, workspaceId, handshakeOnly });
+}
+
+/** Shows the reports tab at one of its sections, such as "warehouse-statement". */
+export function openReportInAnalytics(section: string): void {
+  pending.reportSection = section;
+  navigate('analytics');
+  // The frame has switched by the next turn.
+  setTimeout(() => announce('doroz-reports-focus', section));
+}
+
+export const takePendingReportSection = () => take('reportSection');
+
+/** Shows the document library with the document made from this source, such as `task:<id>`. */
+export function openDocumentSource(source: string): void {
+  pending.documentSource = source;
+  navigate('documents');
+  announce('open-document-source', source);
+}
+
+export const takePendingDocumentSource = () => take('documentSource');
