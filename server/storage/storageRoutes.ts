@@ -1,0 +1,106 @@
+import type { HttpBindings } from '@hono/node-server';
+import { type Context, Hono } from 'hono';
+import { readCaller, TokenRefused } from '../caller.ts';
+import type { ServerContext } from '../context.ts';
+import { openFileStore } from './fileStore.ts';
+import { readObjectPath } from './objectPath.ts';
+import { findBucket, findObject, removeObjects } from './objects.ts';
+import { badRequest, duplicate, noObject, StorageRefusal, unauthorized } from './refusal.ts';
+import { sendFile } from './sendFile.ts';
+import { checkAddress, signAddress } from './signedAddress.ts';
+import { upload } from './upload.ts';
+
+/** Files, at /storage/v1. Who may do what is decided by the policies on `storage.objects`. */
+export function storageRoutes(context: ServerContext): Hono<{ Bindings: HttpBindings }> {
+  const { database, settings, secrets } = context;
+  const opening = openFileStore(settings.dataDir);
+  const routes = new Hono<{ Bindings: HttpBindings }>();
+
+  async function readJson(request: Context): Promise<Record<string, unknown>> {
+    const body = await request.req.json().catch(() => undefined);
+    if (typeof body !== 'object' || body === null) throw badRequest('The body must be a JSON object');
+    return body;
+  }
+
+  routes.get('/object/public/*', async (request) => {
+    const path = readObjectPath(request.req.url, '/object/public/');
+    const bucket = await findBucket(database, path.bucket);
+    if (!bucket.public) throw noObject();
+    return sendFile(request, await opening, await findObject(database, path), 'public');
+  });
+
+  routes.get('/object/sign/*', async (request) => {
+    const path = readObjectPath(request.req.url, '/object/sign/');
+    await checkAddress(secrets, path, request.req.query('token'));
+    return sendFile(request, await opening, await findObject(database, path), 'private');
+  });
+
+  routes.post('/object/sign/*', async (request) => {
+    const path = readObjectPath(request.req.url, '/object/sign/');
+    const caller = await readCaller(request.req.raw, context);
+    const { expiresIn } = await readJson(request);
+    await database.asCaller(caller, (statements) => findObject(statements, path));
+    return request.json({ signedURL: await signAddress(secrets, path, expiresIn) });
+  });
+
+  routes.on('GET', ['/object/authenticated/*', '/object/*'], async (request) => {
+    const prefix = request.req.path.includes('/object/authenticated/') ? '/object/authenticated/' : '/object/';
+    const path = readObjectPath(request.req.url, prefix);
+    const caller = await readCaller(request.req.raw, context);
+    const object = await database.asCaller(caller, (statements) => findObject(statements, path));
+    return sendFile(request, await opening, object, 'private');
+  });
+
+  routes.post('/object/*', async (request) => {
+    const path = readObjectPath(request.req.url, '/object/');
+    const caller = await readCaller(request.req.raw, context);
+    const id = await upload(request.env.incoming as HttpBindings['incoming'], path, {
+      database,
+      files: await opening,
+      caller,
+    });
+    return request.json({ Id: id, Key: `${path.bucket}/${path.name}` });
+  });
+
+  routes.delete('/object/:bucket', async (request) => {
+    const caller = await readCaller(request.req.raw, context);
+    const { prefixes } = await readJson(request);
+    if (!Array.isArray(prefixes) || !prefixes.every((name) => typeof name === 'string')) {
+      throw badRequest('prefixes must be a list of names');
+    }
+    const { id } = await findBucket(database, request.req.param('bucket'));
+    const removed = await database.asCaller(caller, (statements) => removeObjects(statements, id, prefixes));
+    const files = await opening;
+    await Promise.all(removed.map(({ version }) => files.remove(version)));
+    return request.json(removed);
+  });
+
+  routes.all('*', () => {
+    throw new StorageRefusal(404, 'not_found', 'There is no such operation');
+  });
+  routes.onError((error, request) => {
+    const refusal = toRefusal(error);
+    if (!refusal) throw error;
+    return request.json(refusal.body, 400);
+  });
+  return routes;
+}
+
+function toRefusal(error: Error & { code?: unknown }): StorageRefusal | undefined {
+  if (error instanceof StorageRefusal) return error;
+  if (error instanceof TokenRefused) return unauthorized(error.message);
+  switch (error.code) {
+    case '42501':
+      return unauthorized(error.message);
+    case '23505':
+      return duplicate();
+    // The sender has gone in the middle of his upload.
+    case 'ECONNRESET':
+    case 'ERR_STREAM_PREMATURE_CLOSE':
+      return badRequest('The upload broke off');
+  }
+  // Class 22: a text that the database cannot hold, such as one with a zero byte.
+  return /^22...$/.test(String(error.code))
+    ? badRequest('The request holds characters that cannot be stored')
+    : undefined;
+}

@@ -1,0 +1,86 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import { pipeline, type Readable } from 'node:stream';
+import { Busboy } from '@fastify/busboy';
+import type { Caller, Database } from '../database/types.ts';
+import type { FileStore } from './fileStore.ts';
+import type { ObjectPath } from './objectPath.ts';
+import { type Bucket, checkPlace, findBucket, placeObject } from './objects.ts';
+import { badRequest, wrongType } from './refusal.ts';
+
+interface SentFile {
+  bytes: Readable;
+  type: string;
+  cacheControl: string;
+}
+
+/** The browser sends a form, whose file has no name; others send the bare bytes. */
+function readSentFile(request: IncomingMessage): Promise<SentFile> {
+  const type = request.headers['content-type'] ?? '';
+  if (!type.startsWith('multipart/form-data')) {
+    return Promise.resolve({ bytes: request, type, cacheControl: request.headers['cache-control'] ?? '' });
+  }
+  return new Promise((resolve, reject) => {
+    let cacheControl = '';
+    let bytes: Readable | undefined;
+    const form = new Busboy({
+      headers: { ...request.headers, 'content-type': type },
+      isPartAFile: (fieldName, _, fileName) => !fieldName || fileName !== undefined,
+    });
+    form.on('field', (name, value) => {
+      if (name === 'cacheControl') cacheControl = value;
+    });
+    form.on('file', (_name, file, _fileName, _encoding, fileType) => {
+      if (bytes) return void file.resume();
+      bytes = file;
+      resolve({ bytes: file, type: fileType, cacheControl });
+    });
+    pipeline(request, form, (error) => {
+      // Whoever reads the file would wait for ever for the rest of a form that broke off.
+      if (error) bytes?.destroy(error);
+      reject(badRequest(error ? 'The form broke off' : 'The form holds no file'));
+    });
+  });
+}
+
+/** Written into a header later, so nothing else may be in it. */
+function tidyType(type: string): string {
+  return /^[\w.+-]+\/[\w.+-]+(;[\x20-\x7e]*)?$/.test(type) ? type : 'application/octet-stream';
+}
+
+function checkType({ allowed_mime_types: allowed }: Bucket, type: string): void {
+  const bare = type.split(';')[0].trim().toLowerCase();
+  const fits = (entry: string) => entry === bare || (entry.endsWith('/*') && bare.startsWith(entry.slice(0, -1)));
+  if (allowed && allowed.length > 0 && !allowed.some(fits)) throw wrongType(bare);
+}
+
+/** Stores the file for the caller, or nothing at all, and answers its id. */
+export async function upload(
+  request: IncomingMessage,
+  path: ObjectPath,
+  { database, files, caller }: { database: Database; files: FileStore; caller: Caller },
+): Promise<string> {
+  const replace = request.headers['x-upsert'] === 'true';
+  const bucket = await findBucket(database, path.bucket);
+  // Before the bytes come in: nobody fills the disk with files that he may not store.
+  await checkPlace(database, caller, { ...path, replace });
+
+  const sent = await readSentFile(request);
+  const mimetype = tidyType(sent.type);
+  checkType(bucket, mimetype);
+  const seconds = sent.cacheControl.match(/\d+/)?.[0];
+  const cacheControl = seconds ? `max-age=${seconds}` : 'no-cache';
+
+  const version = randomUUID();
+  const size = await files.write(version, sent.bytes, bucket.file_size_limit ?? Number.POSITIVE_INFINITY);
+  try {
+    const { id, replaced } = await database.transaction((statements) =>
+      placeObject(statements, caller, { ...path, replace, version, facts: { size, mimetype, cacheControl } }),
+    );
+    if (replaced) await files.remove(replaced);
+    return id;
+  } catch (error) {
+    await files.remove(version);
+    throw error;
+  }
+}
