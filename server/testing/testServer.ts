@@ -13,8 +13,9 @@ import {
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { createClient, type SupabaseClient, type SupabaseClientOptions, type User } from '@supabase/supabase-js';
-import { SignJWT } from 'jose';
 import { WebSocket } from 'ws';
+import { createAccountService } from '../auth/accountService.ts';
+import { openSession, type Session } from '../auth/sessions.ts';
 import { openEmbedded } from '../database/embedded.ts';
 import { fingerprint, migrate, readSchema } from '../database/migrate.ts';
 import { openDatabase } from '../database/open.ts';
@@ -35,10 +36,10 @@ export interface TestServer {
   url: string;
   anonKey: string;
   serviceKey: string;
-  jwtSecret: string;
   dataDir: string;
   /** Has all rights. */
   database: Database;
+  openSession(userId: string): Promise<Session>;
   /** What the server has mailed, the newest first. */
   mails(): KeptMail[];
   close(): Promise<void>;
@@ -60,9 +61,9 @@ export async function startTestServer({
     url,
     anonKey: secrets.anonKey,
     serviceKey: secrets.serviceKey,
-    jwtSecret: secrets.jwtSecret,
     dataDir: folder,
     database,
+    openSession: (userId) => openSession(createAccountService(running.context), database, userId),
     mails: () => readMails(folder),
     async close() {
       await running.close();
@@ -114,26 +115,18 @@ export interface SignedUpUser {
   user: Pick<User, 'id' | 'email'>;
 }
 
-/** A confirmed account and the ordinary client, signed in to it. */
+/** A confirmed account without a password, and the ordinary client with a session of it. */
 export async function signUpUser(
   server: TestServer,
   { email = `${randomUUID()}@example.com`, name = 'Анна Лесная' }: { email?: string; name?: string } = {},
 ): Promise<SignedUpUser> {
-  const { rows } = await server.database.query<{ id: string; session_id: string }>(
-    `with account as (
-       insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id
-     )
-     insert into auth.sessions (user_id) select id from account returning user_id as id, id as session_id`,
+  const { rows } = await server.database.query<{ id: string }>(
+    'insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id',
     [email, JSON.stringify({ full_name: name })],
   );
-  const { id, session_id } = rows[0];
-  const token = await new SignJWT({ role: 'authenticated', email, session_id })
-    .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
-    .setSubject(id)
-    .setAudience('authenticated')
-    .setIssuedAt()
-    .setExpirationTime('1h')
-    .sign(new TextEncoder().encode(server.jwtSecret));
-  const client = connectClient(server, { accessToken: async () => token });
+  const { id } = rows[0];
+  const client = connectClient(server, { auth: { persistSession: false, autoRefreshToken: false } });
+  const { error } = await client.auth.setSession(await server.openSession(id));
+  if (error) throw error;
   return { client, user: { id, email } };
 }
