@@ -44,6 +44,7 @@ create table public.workspaces (
   check (type = 'team' or join_code is null)
 );
 
+create index on public.workspaces (owner_id);
 create unique index one_personal_space_each on public.workspaces (owner_id) where type = 'personal';
 create unique index one_shared_space_of_a_purpose on public.workspaces (owner_id, coalesce(purpose, 'team')) where type = 'team';
 

@@ -94,7 +94,7 @@ create table public.assets (
   category text,
   asset_type text,
   -- Follows the movements; may fall below zero.
-  quantity numeric not null default 0,
+  quantity numeric not null default 0 check (abs(quantity) < 'Infinity'),
   min_quantity numeric,
   unit text not null default 'шт',
   section_id uuid references public.asset_sections on delete set null,
@@ -121,8 +121,8 @@ create table public.inventory_events (
   asset_id uuid references public.assets on delete set null,
   asset_name text,
   event_type text not null,
-  -- How much; the type says in which direction.
-  quantity_change numeric not null,
+  -- How much; the type says in which direction. "NaN" is a number to Postgres and would spoil the balance for good.
+  quantity_change numeric not null check (abs(quantity_change) < 'Infinity'),
   source_location text not null default '',
   target_location text not null default '',
   note text not null default '',

@@ -24,15 +24,15 @@ $$;
 -- A record never moves to another space, creator or time of creation. Offline edits send the same values again, so the
 -- triggers call this for different ones only. An account that ends leaves its records behind without a creator.
 create function public.refuse_new_origin() returns trigger
-language plpgsql security definer set search_path = '' as $$
+language plpgsql set search_path = '' as $$
 begin
-  if new.workspace_id = old.workspace_id and new.created_at = old.created_at
-    and new.user_id is null and not exists (select from auth.users where id = old.user_id)
-  then
-    return new;
-  end if;
   raise exception 'Нельзя изменять принадлежность карточки.';
 end
+$$;
+
+create function public.is_other_creator(p_new uuid, p_old uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select p_new is distinct from p_old and (p_new is not null or exists (select from auth.users where id = p_old));
 $$;
 
 -- How others see a person.
@@ -53,6 +53,14 @@ language sql volatile set search_path = '' as $$
   select upper(left(replace(gen_random_uuid()::text, '-', ''), 8));
 $$;
 
+-- Names are compared without regard to case and "ё". The database's own lower() may leave Russian letters as they are.
+create function public.fold_text(p_text text) returns text
+language sql immutable parallel safe set search_path = '' as $$
+  select translate(
+    lower(p_text), 'АБВГДЕЁЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯё', 'абвгдеежзийклмнопрстуфхцчшщъыьэюяе'
+  );
+$$;
+
 -- Ids inside texts (paths, notes): null instead of an error for anything else.
 create function public.uuid_or_null(p_text text) returns uuid
 language sql immutable parallel safe set search_path = '' as $$
@@ -64,5 +72,6 @@ $$;
 revoke execute on function
   public.stamp_change, public.set_creator, public.refuse_new_origin, public.shown_name, public.new_code
   from public, anon, authenticated;
-revoke execute on function public.uuid_or_null from public, anon;
-grant execute on function public.uuid_or_null to authenticated;
+revoke execute on function public.is_other_creator, public.fold_text, public.uuid_or_null from public, anon;
+-- Conditions of triggers and access rules are tested with the rights of whoever writes.
+grant execute on function public.is_other_creator, public.fold_text, public.uuid_or_null to authenticated;
