@@ -3,8 +3,8 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
-  openAsBlob,
   readdirSync,
+  readFileSync,
   renameSync,
   rmSync,
   statSync,
@@ -88,7 +88,8 @@ async function openMigratedCopy({ backendDir }: Settings): Promise<Database> {
     await database.close();
     removeOldCopies();
   }
-  return openEmbedded({ dump: await openAsBlob(file) });
+  // Read at once: a test file that starts at the same time may put its own copy in this place.
+  return openEmbedded({ dump: new Blob([readFileSync(file)]) });
 }
 
 /** Every change of a migration leaves a copy of 40 MB behind. */

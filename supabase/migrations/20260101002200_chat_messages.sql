@@ -4,8 +4,9 @@
 create function public.is_chat_body(p_body text) returns boolean
 language plpgsql immutable set search_path = '' as $$
 declare
-  body jsonb := p_body;
+  body jsonb;
 begin
+  body := p_body;
   return coalesce(
     jsonb_typeof(body -> 'text') = 'string'
     and jsonb_typeof(body -> 'attachments') = 'array'
@@ -18,7 +19,7 @@ end
 $$;
 
 create function public.check_chat_message() returns trigger
-language plpgsql set search_path = '' as $$
+language plpgsql security definer set search_path = '' as $$
 begin
   if new.nonce = 'plain' and not public.is_chat_body(new.ciphertext) then
     raise exception 'Сообщение повреждено. Напишите его ещё раз.';

@@ -70,9 +70,9 @@ create function public.log_dm_call_event(
 ) returns public.team_chat_messages
 language plpgsql security definer set search_path = '' as $$
 declare
-  kind text := case p_kind when 'video' then 'video' else 'audio' end;
+  call_kind text := case p_kind when 'video' then 'video' else 'audio' end;
   duration integer := greatest(coalesce(p_duration_sec, 0), 0);
-  preview text := public.call_preview(kind, p_outcome, duration);
+  preview text := public.call_preview(call_kind, p_outcome, duration);
   record public.team_chat_messages;
 begin
   perform public.require_conversation(p_conversation_id);
@@ -87,7 +87,7 @@ begin
   values (
     p_conversation_id, p_caller_id, 'Участник',
     json_build_object('text', '', 'attachments', '[]'::json, 'callEvent', json_build_object(
-      'id', p_call_id, 'kind', kind, 'outcome', p_outcome, 'callerId', p_caller_id,
+      'id', p_call_id, 'kind', call_kind, 'outcome', p_outcome, 'callerId', p_caller_id,
       'startedAt', coalesce(p_started_at, now()), 'durationSec', duration
     )),
     'plain', preview, p_call_id

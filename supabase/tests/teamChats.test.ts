@@ -1,0 +1,168 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeEach, describe, expect, test } from 'vitest';
+import { startTestServer } from '../../server/testing/testServer.ts';
+import { messageBody, say, unreadNotices } from './chats.ts';
+import { call, dataOf, makeTeam, type Person, refusalOf, signUp } from './people.ts';
+
+const server = await startTestServer();
+afterAll(() => server.close());
+
+let anna: Person;
+let boris: Person;
+let vera: Person;
+let stranger: Person;
+let team: string;
+let chat: string;
+
+beforeEach(async () => {
+  ({ Анна: anna, Борис: boris, Вера: vera, Глеб: stranger } = await signUp(server, 'Анна', 'Борис', 'Вера', 'Глеб'));
+  team = await makeTeam(anna, boris, vera);
+  chat = await call(boris, 'ensure_team_group_conversation', { p_workspace_id: team });
+  for (const person of [anna, boris, vera]) await call(person, 'vudo_all_my_notifications_read');
+});
+
+function write(person: Person, text: string, more: Record<string, unknown> = {}) {
+  return say(person, chat, text, { workspace_id: team, ...more });
+}
+
+async function previews(person: Person): Promise<string[]> {
+  const messages = person.client.from('team_chat_messages').select('notify_preview').order('created_at');
+  return (await dataOf(messages)).map((message) => message.notify_preview);
+}
+
+test('a team has one chat, however often it is asked for', async () => {
+  const asked = [anna, boris, vera].map((person) =>
+    call(person, 'ensure_team_group_conversation', { p_workspace_id: team }),
+  );
+  expect(new Set(await Promise.all(asked))).toEqual(new Set([chat]));
+  expect(await refusalOf(stranger.client.rpc('ensure_team_group_conversation', { p_workspace_id: team }))).toBe(
+    'Чат недоступен',
+  );
+  expect((await write(stranger, 'Привет')).error?.code).toBe('42501');
+  expect((await say(anna, chat, 'Без пространства')).error?.code).toBe('42501');
+});
+
+test('a message tells the others, but not who muted the chat', async () => {
+  await dataOf(vera.client.from('conversation_notification_mutes').upsert({ user_id: vera.id, conversation_id: chat }));
+  await dataOf(vera.client.from('conversation_notification_mutes').upsert({ user_id: vera.id, conversation_id: chat }));
+  await write(boris, 'Завёз кирпич');
+  await write(boris, 'Приход: кирпич', { ciphertext: messageBody('Приход: кирпич', { opEventId: randomUUID() }) });
+  expect(await unreadNotices(anna)).toEqual([['team_chat_message', 'Борис · Стройка', 'Завёз кирпич']]);
+  expect(await unreadNotices(boris)).toEqual([]);
+  expect(await unreadNotices(vera)).toEqual([]);
+});
+
+test('the card of a movement is renewed by whoever edits the movement, and stays that card', async () => {
+  const card = randomUUID();
+  const movement = randomUUID();
+  const opening = { id: card, ciphertext: messageBody('Приход: 5', { opEventId: movement }) };
+  await dataOf(write(boris, 'Приход: 5', opening));
+  const edit = (person: Person, ciphertext: string) =>
+    person.client.from('team_chat_messages').update({ ciphertext, nonce: 'plain' }).eq('id', card).select('id');
+
+  expect(await dataOf(edit(anna, messageBody('Приход: 7', { opEventId: movement })))).toEqual([{ id: card }]);
+  expect(await refusalOf(edit(anna, messageBody('Борис уволен')))).toBe('Эту карточку можно только обновить.');
+  expect(await dataOf(edit(vera, messageBody('Приход: 9', { opEventId: movement })))).toEqual([]);
+
+  const talk = randomUUID();
+  await write(boris, 'Обед в час', { id: talk });
+  const rewrite = anna.client.from('team_chat_messages').update({ ciphertext: messageBody('Обеда нет') });
+  expect(await dataOf(rewrite.eq('id', talk).select('id'))).toEqual([]);
+});
+
+test('a deleted message leaves no text in rows, lists or notices', async () => {
+  const ids = [randomUUID(), randomUUID()];
+  await write(boris, 'Пароль 1234', { id: ids[0] });
+  await write(vera, 'Ага', { id: ids[1] });
+  expect(await refusalOf(boris.client.rpc('soft_delete_team_chat_messages', { p_message_ids: ids }))).toBe(
+    'Сообщения нельзя удалять',
+  );
+  expect(await previews(anna)).toEqual(['Пароль 1234', 'Ага']);
+
+  await call(boris, 'soft_delete_team_chat_messages', { p_message_ids: [ids[0]] });
+  await call(boris, 'soft_delete_team_chat_message', { p_message_id: ids[0] });
+  const { rows } = await server.database.query(
+    `select to_jsonb(m)::text as text from team_chat_messages m where conversation_id = $1
+     union all select to_jsonb(n)::text from notifications n where entity_id = $1`,
+    [chat],
+  );
+  expect(JSON.stringify(rows)).not.toContain('1234');
+});
+
+test('reactions of several people at once all count', async () => {
+  const id = randomUUID();
+  await write(boris, 'Готово', { id, ciphertext: messageBody('Готово', { reactions: { '👍': [vera.id] } }) });
+  const react = (person: Person, emoji: string) =>
+    call<Record<string, string[]>>(person, 'toggle_team_chat_reaction', { p_message_id: id, p_emoji: emoji });
+
+  await Promise.all([react(anna, '👍'), react(boris, '👍'), react(vera, '🔥')]);
+  expect(await react(vera, '👍')).toEqual({ '👍': expect.arrayContaining([anna.id, boris.id]), '🔥': [vera.id] });
+  await react(anna, '👍');
+  await react(boris, '👍');
+  expect(await react(vera, '🔥')).toEqual({});
+  expect(await refusalOf(stranger.client.rpc('toggle_team_chat_reaction', { p_message_id: id, p_emoji: '👍' }))).toBe(
+    'Чат недоступен',
+  );
+});
+
+test('the read mark goes forward only, and never past the message that was seen', async () => {
+  const ids = [randomUUID(), randomUUID()];
+  await write(anna, 'Раз', { id: ids[0] });
+  await write(anna, 'Два', { id: ids[1] });
+  const markOf = async () => {
+    const marks = anna.client.from('conversation_reads').select('last_read_message_id').eq('user_id', boris.id);
+    return (await dataOf(marks))[0]?.last_read_message_id;
+  };
+  await call(boris, 'vudo_conversation_read', { p_conversation_id: chat, p_message_id: ids[0] });
+  expect(await unreadNotices(boris)).toEqual([['team_chat_message', 'Анна · Стройка', 'Два']]);
+  await call(boris, 'vudo_conversation_read', { p_conversation_id: chat, p_message_id: ids[1] });
+  await call(boris, 'vudo_conversation_read', { p_conversation_id: chat, p_message_id: ids[0] });
+  await call(boris, 'vudo_conversation_read', { p_conversation_id: chat, p_message_id: randomUUID() });
+  expect(await markOf()).toBe(ids[1]);
+  expect(await unreadNotices(boris)).toEqual([]);
+});
+
+test('messages that a person removed for himself stay for the others', async () => {
+  const id = randomUUID();
+  await write(anna, 'Раз', { id });
+  await call(boris, 'hide_team_chat_messages', { p_message_ids: [id] });
+  await call(boris, 'hide_team_chat_messages', { p_message_ids: [id, id] });
+  await call(stranger, 'hide_team_chat_messages', { p_message_ids: [id] });
+  const hides = (person: Person) => dataOf(person.client.from('chat_message_hides').select('message_id'));
+  expect(await Promise.all([boris, anna, stranger].map(hides))).toEqual([[{ message_id: id }], [], []]);
+});
+
+describe('the owner closes the history', () => {
+  const rotate = (person: Person, member?: Person) =>
+    person.client.rpc('rotate_team_chat_keys', { p_workspace_id: team, ...(member && { p_member_id: member.id }) });
+
+  beforeEach(async () => {
+    await dataOf(write(anna, 'Код сейфа 77'));
+  });
+
+  test('for one member', async () => {
+    await dataOf(rotate(anna, boris));
+    expect(await previews(boris)).toEqual([]);
+    expect(await previews(vera)).toEqual(['Код сейфа 77']);
+    expect(await unreadNotices(boris)).toEqual([]);
+    expect(await unreadNotices(vera)).toHaveLength(1);
+    await write(vera, 'Дальше');
+    expect(await previews(boris)).toEqual(['Дальше']);
+  });
+
+  test('for everybody, later members included', async () => {
+    await dataOf(rotate(anna));
+    const { Даша: late } = await signUp(server, 'Даша');
+    await makeTeam(anna, late);
+    for (const person of [anna, boris, vera, late]) expect(await previews(person)).toEqual(['Зашифровано']);
+    for (const person of [boris, vera, late]) expect(await unreadNotices(person)).toEqual([]);
+    const log = anna.client.from('activity_log').select('details, author_name').eq('action', 'rotate_keys');
+    expect(await dataOf(log)).toEqual([{ details: { scope: 'all' }, author_name: 'Анна' }]);
+  });
+
+  test('nobody else may, and only for members', async () => {
+    expect(await refusalOf(rotate(boris))).toBe('Это может только владелец пространства.');
+    expect(await refusalOf(rotate(anna, stranger))).toBe('Этого человека нет в команде.');
+    expect(await previews(vera)).toEqual(['Код сейфа 77']);
+  });
+});
