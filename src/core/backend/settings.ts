@@ -7,6 +7,8 @@ export interface AppSettings {
   webOrigin: string;
   supportEmail: string;
   chatKeyMaterial: string;
+  /** Service with the rates against the US dollar; empty leaves the built-in ones. */
+  exchangeRatesUrl: string;
 }
 
 declare global {
@@ -26,6 +28,7 @@ export function readSettings(): AppSettings {
     webPushKey: build?.VITE_WEB_PUSH_PUBLIC_KEY || page?.webPushKey || '',
     webOrigin: build?.VITE_WEB_ORIGIN || page?.webOrigin || pageOrigin(),
     supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || 'support@duroz.invalid',
+    exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',
   };
 }

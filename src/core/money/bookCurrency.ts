@@ -1,0 +1,68 @@
+import { type BookCurrency, DEFAULT_CURRENCY, isBookCurrency, parseBookCurrency } from './currencies.ts';
+import { getExchangeRate } from './exchangeRates.ts';
+
+export const CURRENCY_EVENT = 'app-currency-changed';
+
+/** The workspace whose books are open, and their currency. */
+let bound: { workspaceId: string | null; currency: BookCurrency } = { workspaceId: null, currency: DEFAULT_CURRENCY };
+
+const storageKey = (workspaceId: string): string => `doroz_book_currency:${workspaceId}`;
+
+/** The choice last known for a workspace on this device. */
+export function readCachedCurrency(workspaceId: string | null | undefined): BookCurrency {
+  try {
+    return parseBookCurrency(workspaceId && localStorage.getItem(storageKey(workspaceId)));
+  } catch {
+    return DEFAULT_CURRENCY;
+  }
+}
+
+export const getBookCurrency = (workspaceId?: string | null): BookCurrency =>
+  !workspaceId || workspaceId === bound.workspaceId ? bound.currency : readCachedCurrency(workspaceId);
+
+/** Follows the current workspace; a currency that its row does not name is the one last known here. */
+export function bindBookCurrency(workspaceId: string | null, currency: string | null | undefined): BookCurrency {
+  const isNamed = isBookCurrency(currency);
+  bound = { workspaceId, currency: isNamed ? parseBookCurrency(currency) : readCachedCurrency(workspaceId) };
+  if (isNamed && workspaceId) storeCurrency(workspaceId, bound.currency);
+  window.dispatchEvent(new CustomEvent(CURRENCY_EVENT, { detail: { ...bound } }));
+  return bound.currency;
+}
+
+/** The user's choice: it holds on this device at once, and for everybody when the backend takes it. */
+export async function setBookCurrency(workspaceId: string, choice: string): Promise<BookCurrency> {
+  const currency = parseBookCurrency(choice);
+  bindBookCurrency(workspaceId, currency);
+  try {
+    const { supabase } = await import('../backend/client.ts');
+    const { error } = await supabase.rpc('set_workspace_currency', {
+      p_workspace_id: workspaceId,
+      p_currency: currency,
+    });
+    if (error) {
+      const row = { currency, updated_at: new Date().toISOString() };
+      await supabase.from('workspaces').update(row).eq('id', workspaceId);
+    }
+  } catch {
+    // The books of this device are kept in it all the same.
+  }
+  return currency;
+}
+
+/** Money is stored in roubles and converted only to be shown. */
+export function convertCurrency(
+  amount: unknown,
+  from: BookCurrency = DEFAULT_CURRENCY,
+  to: BookCurrency = bound.currency,
+): number {
+  const number = Number(amount ?? 0);
+  return Number.isFinite(number) ? number * getExchangeRate(from, to) : 0;
+}
+
+function storeCurrency(workspaceId: string, currency: BookCurrency): void {
+  try {
+    localStorage.setItem(storageKey(workspaceId), currency);
+  } catch {
+    // The row of the workspace names it again at the next start.
+  }
+}

@@ -1,0 +1,31 @@
+import { dateLocaleFor } from '../i18n/language.ts';
+import { getBookCurrency } from './bookCurrency.ts';
+
+/** «1 500 ₽», «12,50 ₽». */
+export function formatMoney(amount: unknown, currency: string = getBookCurrency()): string {
+  const number = Number(amount ?? 0);
+  const value = Number.isFinite(number) ? number : 0;
+  try {
+    return value.toLocaleString(dateLocaleFor(), {
+      style: 'currency',
+      currency,
+      minimumFractionDigits: Number.isInteger(value) ? 0 : 2,
+      maximumFractionDigits: 2,
+    });
+  } catch {
+    return `${value.toLocaleString(dateLocaleFor())} ${currency}`;
+  }
+}
+
+export function currencySymbol(code: string = getBookCurrency()): string {
+  try {
+    const format = new Intl.NumberFormat(dateLocaleFor(), {
+      style: 'currency',
+      currency: code,
+      maximumFractionDigits: 0,
+    });
+    return format.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? code;
+  } catch {
+    return code;
+  }
+}

@@ -1,0 +1,68 @@
+import { russian } from '../text/russianPattern.ts';
+import { signedQuantity } from '../warehouse/stockVocabulary.ts';
+import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
+import { isMoneyUnit } from './currencies.ts';
+
+/** Whole words with their case endings: «Счётчик воды» and «Краска долговечная» are goods. */
+const CASE = '(?:а|у|ом|е|ов|ам|ами|ах)?';
+const DEBT = `долг(?:и|${CASE})|задолжен\\w{0,9}`;
+const MONEY_WORDS = russian`\<(?:бюджет(?:ы|${CASE})|касс(?:а|ы|е|у|ой|ам|ами|ах)?|счет${CASE}|деньг(?:и|ам|ами|ах)|денег|${DEBT})\>`;
+const PAYOUT = 'выплат(?:а|ы|е|у|ой|ам|ами|ах)?';
+const DEBT_NAME = russian`\<(?:${DEBT}|${PAYOUT})\>`;
+const DEBT_CATEGORY = russian`\<(?:долг(?:и|${CASE})|обязательств\w{0,3})\>`;
+const DEBT_DESCRIPTION = russian`\<(?:долг(?:и|${CASE})|задолженность перед)\>`;
+
+type Texts<Field extends keyof Asset> = { [Key in Field]?: string | null };
+type Movement = Pick<InventoryEvent, 'event_type'> & { note?: string | null };
+
+/** Whether an item is a till, an account or a debt and no goods. */
+export const isMoneyAccount = (item: Texts<'name' | 'unit'>, sectionName?: string | null): boolean =>
+  isMoneyUnit(item.unit) || MONEY_WORDS.test(item.name ?? '') || MONEY_WORDS.test(sectionName ?? '');
+
+export function isDebt(item: Texts<'name' | 'category' | 'description'> | string | null | undefined): boolean {
+  if (!item || typeof item === 'string') return DEBT_NAME.test(item ?? '');
+  return (
+    DEBT_NAME.test(item.name ?? '') ||
+    DEBT_CATEGORY.test(item.category ?? '') ||
+    DEBT_DESCRIPTION.test(item.description ?? '')
+  );
+}
+
+export const excludeDebtAccounts = <Item extends Texts<'name' | 'category' | 'description'>>(items: Item[]): Item[] =>
+  items.filter((item) => !isDebt(item));
+
+/** Money that moves between two accounts of the workspace: neither income nor expense. */
+export const isTransferEvent = ({ event_type, note }: Movement): boolean =>
+  event_type === 'transfer' || /^\s*\[перевод\]/i.test(note ?? '');
+
+/** What a money movement adds to its account's books. */
+export const ledgerAmount = (event: Movement & Pick<InventoryEvent, 'quantity_change'>): number =>
+  isTransferEvent(event) ? 0 : signedQuantity(event.event_type, event.quantity_change);
+
+export function ledgerEventKind(
+  event: Movement & Pick<InventoryEvent, 'quantity_change'>,
+): 'income' | 'expense' | 'transfer' {
+  const amount = ledgerAmount(event);
+  if (amount === 0) return 'transfer';
+  return amount > 0 ? 'income' : 'expense';
+}
+
+export const ledgerArticleLabel = (event: Movement, article = ''): string =>
+  isTransferEvent(event) ? 'Перевод' : article.trim() || 'Без статьи';
+
+/** Whether a movement belongs into the money journal: on an account, a transfer, or tagged as money. */
+export function isCashFlowEvent(
+  event: Movement & { asset_id?: string | null },
+  moneyAccountIds: ReadonlySet<string>,
+  debtAccountIds: ReadonlySet<string>,
+): boolean {
+  const account = event.asset_id ?? '';
+  if (debtAccountIds.has(account)) return false;
+  return moneyAccountIds.has(account) || isTransferEvent(event) || /\[(статья|контрагент):/i.test(event.note ?? '');
+}
+
+export const netOfDebt = (amount: number, debtTotal: number): number => (debtTotal > 0 ? amount - debtTotal : amount);
+
+/** How much of a payment goes against a debt. */
+export const debtRepaymentAmount = (amount: number, debt: number): number =>
+  amount > 0 && debt > 0 ? Math.min(amount, debt) : 0;

@@ -1,0 +1,28 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { CURRENCY_EVENT, getBookCurrency } from './bookCurrency.ts';
+import type { BookCurrency } from './currencies.ts';
+import { currentRates, type ExchangeRates, FX_RATES_EVENT, fetchLiveExchangeRates } from './exchangeRates.ts';
+
+const listenTo = (event: string) => (onChange: () => void) => {
+  window.addEventListener(event, onChange);
+  return () => window.removeEventListener(event, onChange);
+};
+const onCurrencyChange = listenTo(CURRENCY_EVENT);
+const onRatesChange = listenTo(FX_RATES_EVENT);
+
+/** The currency of the open workspace's books. */
+export const useBookCurrency = (): BookCurrency => useSyncExternalStore(onCurrencyChange, () => getBookCurrency());
+
+/** The present exchange rates; asks for fresh ones when a screen that shows them opens. */
+export function useLiveExchangeRates(): { rates: ExchangeRates; lastUpdated: number; loading: boolean } {
+  const { rates, time } = useSyncExternalStore(onRatesChange, currentRates);
+  const [loading, setLoading] = useState(true);
+  useEffect(() => {
+    let isMounted = true;
+    fetchLiveExchangeRates().finally(() => isMounted && setLoading(false));
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+  return { rates, lastUpdated: time, loading };
+}

@@ -1,0 +1,197 @@
+import { normalizeText } from '../../text/normalizeText.ts';
+import { russian } from '../../text/russianPattern.ts';
+import { type AnalyticsCard, type AnalyticsLayout, defaultAnalyticsLayout, type LayoutSection } from './layout.ts';
+import { describeEventTypeFilter, parseEventTypeFilter } from './operationFilter.ts';
+
+export const ANALYTICS_PRESETS = [
+  { id: 'all_shelves', label: 'Все полки', hint: 'все разделы видны' },
+  { id: 'no_tasks', label: 'Без задач', hint: 'скрыть задачи' },
+  { id: 'stock_only', label: 'Только склад', hint: 'полки без задач и ленты операций' },
+] as const;
+
+export type AnalyticsPresetId = (typeof ANALYTICS_PRESETS)[number]['id'];
+
+/** A name that begins so is a word of the command and no shelf. */
+export const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|приход|поступлен|приемк|расход|выдач|списан|перемещ)`;
+
+const HIDE = '(?:скрой|убери|без)';
+const SHELF = 'полк(?:а|у|и|е)?';
+const NAME = '[«"]?(?<name>[^»"]{2,40})';
+
+const IS_REPORT_REQUEST = [
+  russian`выгруз|пдф|excel|колонк|как таблиц|на лист|выписк|отчет|скинь|\<(?:pdf|xls|xlsx|a4)\>`,
+  russian`${HIDE} (?:раздел )?(?:пришл|ушл|остал)`,
+  russian`отдельн\w{0,3} счет|выдел\w{0,6} в счет`,
+];
+
+const IS_LAYOUT_COMMAND = [
+  russian`вариац\w{0,4} (?:без|все|только)|поставь вариац`,
+  russian`в аналитик|на экране аналитик|конструктор аналитик`,
+  russian`(?:вид|отображен\w{0,3}|настрой\w{0,4}|блоки?) (?:[^\s]{1,30} )?аналитик|аналитик\w{0,3} (?:вид|отображен|настрой)`,
+  russian`(?:скрой|убери|верни|покажи) (?:блок )?(?:задач|бюджет|операц)`,
+  russian`только (?:раздел|полк)|покажи только|задач.{0,12}наверх|наверх (?:раздел|полк|бюджет|задач)`,
+  russian`верни все|сбрось (?:аналитик|конструктор)`,
+  russian`(?:скрой|убери|верни|покажи только|только раздел|только полк|наверх|вниз).{0,48}(?:аналитик|на экране)`,
+];
+
+/** Whether a message changes what the warehouse overview shows. Requests of files and report edits do not. */
+export const isAnalyticsLayoutCommand = (text: string): boolean =>
+  !IS_REPORT_REQUEST.some((pattern) => pattern.test(text)) && IS_LAYOUT_COMMAND.some((pattern) => pattern.test(text));
+
+export function applyAnalyticsPreset(preset: AnalyticsPresetId, layout: AnalyticsLayout): AnalyticsLayout {
+  const cards = layout.cards.map((card) => {
+    if (card.kind === 'section' && preset !== 'no_tasks')
+      return { ...card, hidden: false, assetIds: preset === 'all_shelves' ? null : card.assetIds };
+    const isHidden = card.kind === 'tasks' ? preset !== 'all_shelves' : card.kind === 'ops' && preset === 'stock_only';
+    return isHidden ? { ...card, hidden: true } : card;
+  });
+  return { ...layout, v: 1, cards };
+}
+
+export interface AnalyticsChange {
+  layout: AnalyticsLayout;
+  say: string;
+}
+
+/** What a command makes of the layout, with the assistant's answer; null when it changes nothing. */
+export function applyAnalyticsCommand(
+  text: string,
+  layout: AnalyticsLayout,
+  sections: readonly LayoutSection[],
+): AnalyticsChange | null {
+  const preset = findPreset(text);
+  if (preset) {
+    const changed = applyAnalyticsPreset(preset.id, layout);
+    return { layout: changed, say: `Поставила вариацию «${preset.label}». На экране: ${shownNames(changed)}.` };
+  }
+  if (russian`верни все|сбрось аналитик|конструктор с нул|как по умолчан`.test(text)) {
+    return {
+      layout: defaultAnalyticsLayout(sections),
+      say: 'Сбросила конструктор аналитики: все разделы и блоки снова на месте. Открой «Аналитика».',
+    };
+  }
+
+  const eventTypes = parseEventTypeFilter(text);
+  const cards = CARD_STEPS.reduce((current, step) => step(text, current), layout.cards);
+  if (eventTypes === undefined && cards === layout.cards) return null;
+
+  const changed: AnalyticsLayout = {
+    ...layout,
+    v: 1,
+    cards,
+    eventTypes: eventTypes === undefined ? layout.eventTypes : eventTypes,
+  };
+  const say = `Обновила конструктор аналитики.${filterReply(eventTypes)} Сейчас на экране: ${shownNames(changed)}. Открой «Аналитика» или нажми «Конструктор» там же.`;
+  return { layout: changed, say };
+}
+
+function findPreset(text: string): (typeof ANALYTICS_PRESETS)[number] | undefined {
+  if (russian`выписк|отчет|скинь|пдф|pdf`.test(text)) return undefined;
+  const [allShelves, noTasks, stockOnly] = ANALYTICS_PRESETS;
+  if (russian`только склад|без задач.{0,12}без операц|склад без задач`.test(text)) return stockOnly;
+  if (russian`без задач`.test(text) && russian`вариац|конструктор|в аналитик`.test(text)) return noTasks;
+  return russian`все (?:полк|раздел)`.test(text) && !russian`кроме`.test(text) ? allShelves : undefined;
+}
+
+/** Gives the same list back when the text does not concern it. */
+type CardStep = (text: string, cards: AnalyticsCard[]) => AnalyticsCard[];
+
+const isBudget = ({ kind, title }: AnalyticsCard): boolean =>
+  kind === 'budget' || (kind === 'section' && normalizeText(title).includes('бюджет'));
+
+const setHidden = (
+  pattern: RegExp,
+  hidden: boolean,
+  concerns: (card: AnalyticsCard) => boolean,
+  unless?: RegExp,
+): CardStep => {
+  return (text, cards) =>
+    pattern.test(text) && !unless?.test(text)
+      ? cards.map((card) => (concerns(card) ? { ...card, hidden } : card))
+      : cards;
+};
+
+const isTasks = ({ kind }: AnalyticsCard): boolean => kind === 'tasks';
+const isOps = ({ kind }: AnalyticsCard): boolean => kind === 'ops';
+const isSection = ({ kind }: AnalyticsCard): boolean => kind === 'section';
+
+const ONLY_SECTION = [
+  russian`в аналитик\w{0,3} только ${NAME}`,
+  russian`только (?:раздел|${SHELF}) ${NAME}`,
+  russian`покажи только ${NAME}`,
+  russian`только ${NAME} в аналитик`,
+];
+const TO_TOP = [
+  russian`(?:раздел|полк|карточк) ${NAME}[»"]? наверх`,
+  russian`[«"](?<name>[^»"]{2,40})[»"] наверх`,
+  russian`наверх ${NAME}`,
+];
+
+const showOnlySection: CardStep = (text, cards) => {
+  const name = nameIn(text, ONLY_SECTION);
+  if (!name || LAYOUT_KEYWORD_PATTERN.test(name)) return cards;
+  return cards.map((card) => ({ ...card, hidden: !isSection(card) || !isNamed(card, name) }));
+};
+
+const hideSection: CardStep = (text, cards) => {
+  const name = nameIn(text, [russian`(?:скрой|убери) (?:раздел|${SHELF}|карточк(?:а|у|и)?) ${NAME}`]);
+  if (!name || !cards.some((card) => isSection(card) && isNamed(card, name))) return cards;
+  return cards.map((card) => (isSection(card) && isNamed(card, name) ? { ...card, hidden: true } : card));
+};
+
+const moveNamedToTop: CardStep = (text, cards) => {
+  const name = nameIn(text, TO_TOP);
+  if (!name) return cards;
+  const isMeant = (card: AnalyticsCard) =>
+    (name.includes('задач') && isTasks(card)) ||
+    (name.includes('бюджет') && card.kind === 'budget') ||
+    (name.includes('операц') && isOps(card)) ||
+    (isSection(card) && isNamed(card, name));
+  return moveToTop(cards, isMeant);
+};
+
+const moveTasksToTop: CardStep = (text, cards) =>
+  russian`задач.{0,12}наверх|блок задач наверх`.test(text) ? moveToTop(cards, isTasks) : cards;
+
+/** A later step can undo an earlier one: «скрой задачи и покажи задачи» ends with the tasks shown. */
+const CARD_STEPS: CardStep[] = [
+  setHidden(russian`${HIDE} (?:блок )?задач`, true, isTasks),
+  setHidden(russian`верни (?:блок )?задач|покажи задач`, false, isTasks),
+  setHidden(russian`${HIDE} (?:блок )?(?:операц|последн)`, true, isOps),
+  setHidden(russian`верни (?:блок )?операц|покажи операц`, false, isOps),
+  setHidden(russian`${HIDE} (?:общий )?бюджет`, true, isBudget, russian`счет`),
+  setHidden(russian`(?:верни|покажи) бюджет`, false, isBudget, russian`счет`),
+  showOnlySection,
+  hideSection,
+  moveNamedToTop,
+  moveTasksToTop,
+  setHidden(russian`все раздел|покажи все раздел|сбрось фильтр раздел`, false, isSection),
+];
+
+function moveToTop(cards: AnalyticsCard[], isMeant: (card: AnalyticsCard) => boolean): AnalyticsCard[] {
+  const card = cards.find(isMeant);
+  return card && card !== cards[0] ? [card, ...cards.filter((other) => other !== card)] : cards;
+}
+
+function nameIn(text: string, patterns: RegExp[]): string {
+  const name = patterns.map((pattern) => text.match(pattern)?.groups?.name).find(Boolean) ?? '';
+  return normalizeText(name.replace(russian` в аналитик.{0,40}$`, ''));
+}
+
+function isNamed({ title }: AnalyticsCard, name: string): boolean {
+  const own = normalizeText(title);
+  return own !== '' && (own.includes(name) || name.includes(own));
+}
+
+const SHOWN_NAMES_MAX = 8;
+
+function shownNames({ cards }: AnalyticsLayout): string {
+  const names = cards.filter(({ hidden }) => !hidden).map(({ title, kind }) => title || kind);
+  return names.slice(0, SHOWN_NAMES_MAX).join(', ') + (names.length > SHOWN_NAMES_MAX ? '…' : '');
+}
+
+function filterReply(eventTypes: string[] | null | undefined): string {
+  if (eventTypes === undefined) return '';
+  if (eventTypes === null) return ' Операции: все типы.';
+  return eventTypes.length > 0 ? ` Операции: ${describeEventTypeFilter(eventTypes)}.` : ' Операции: ничего.';
+}

@@ -1,0 +1,106 @@
+import type { AssetSection } from '../warehouseTypes.ts';
+
+export interface AnalyticsCard {
+  id: string;
+  kind: 'tasks' | 'section' | 'ops' | 'budget';
+  title?: string;
+  sectionId?: string;
+  /** The items and item statuses that a shelf is limited to; null for all. */
+  assetIds?: string[] | null;
+  statusKeys?: string[] | null;
+  hidden?: boolean;
+}
+
+/** Which blocks a warehouse overview shows, in which order, and which movements count. */
+export interface AnalyticsLayout {
+  v: 1;
+  cards: AnalyticsCard[];
+  eventIds?: string[] | null;
+  eventTypes?: string[] | null;
+}
+
+export type LayoutSection = Pick<AssetSection, 'id' | 'name'> & { sort_order?: number | null };
+
+const TASKS_CARD: AnalyticsCard = { id: 'tasks', kind: 'tasks', title: 'Задачи' };
+const OPS_CARD: AnalyticsCard = { id: 'ops', kind: 'ops', title: 'Последние операции' };
+
+export const sharedAnalyticsLayoutKey = (workspaceId: string): string => `doroz_analytics_layout:${workspaceId}`;
+
+export const analyticsLayoutKey = (workspaceId: string, userId?: string | null): string =>
+  userId ? `${sharedAnalyticsLayoutKey(workspaceId)}:${userId}` : sharedAnalyticsLayoutKey(workspaceId);
+
+/** A former key: nothing reads it, it is only cleared away. */
+export const legacyAnalyticsUiKey = (workspaceId: string): string => `doroz_analytics_ui:${workspaceId}`;
+
+const sectionCard = ({ id, name }: LayoutSection): AnalyticsCard => ({
+  id: `section:${id}`,
+  kind: 'section',
+  sectionId: id,
+  title: name,
+  assetIds: null,
+});
+
+const inOrder = (sections: readonly LayoutSection[]): LayoutSection[] =>
+  [...sections].sort((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0));
+
+export const defaultAnalyticsLayout = (sections: readonly LayoutSection[]): AnalyticsLayout => ({
+  v: 1,
+  cards: [{ ...TASKS_CARD }, ...inOrder(sections).map(sectionCard), { ...OPS_CARD }],
+});
+
+/** The layout a user made; without one of his own he takes over the shared one of the workspace. */
+export function loadAnalyticsLayout(workspaceId: string | null, userId?: string | null): AnalyticsLayout | null {
+  if (!workspaceId) return null;
+  try {
+    const ownKey = analyticsLayoutKey(workspaceId, userId);
+    const own = parseLayout(localStorage.getItem(ownKey));
+    if (own) return own;
+
+    const shared = localStorage.getItem(sharedAnalyticsLayoutKey(workspaceId));
+    const layout = parseLayout(shared);
+    if (layout && shared) localStorage.setItem(ownKey, shared);
+    else localStorage.removeItem(legacyAnalyticsUiKey(workspaceId));
+    return layout;
+  } catch {
+    return null;
+  }
+}
+
+export function saveAnalyticsLayout(workspaceId: string | null, layout: AnalyticsLayout, userId?: string | null): void {
+  if (!workspaceId) return;
+  try {
+    localStorage.setItem(analyticsLayoutKey(workspaceId, userId), JSON.stringify(layout));
+    window.dispatchEvent(new CustomEvent('analytics-layout', { detail: { workspaceId, userId } }));
+  } catch {
+    // The overview falls back to showing everything.
+  }
+}
+
+/** Fits a stored layout to the sections of today: deleted ones leave it, new ones stand before the operations. */
+export function mergeAnalyticsLayout(
+  layout: AnalyticsLayout | null,
+  sections: readonly LayoutSection[],
+): AnalyticsLayout {
+  const base = layout?.cards.length ? layout : defaultAnalyticsLayout(sections);
+  const names = new Map(sections.map(({ id, name }) => [id, name]));
+  const cards = base.cards.flatMap((card): AnalyticsCard[] => {
+    if (card.kind === 'budget') return [];
+    if (card.kind === 'tasks') return [{ ...card, title: TASKS_CARD.title }];
+    if (card.kind !== 'section') return [card];
+    if (!card.sectionId || !names.has(card.sectionId)) return [];
+    return [{ ...card, title: names.get(card.sectionId) || card.title }];
+  });
+
+  const known = new Set(cards.map(({ sectionId }) => sectionId));
+  const added = inOrder(sections.filter(({ id }) => !known.has(id))).map(sectionCard);
+  const opsIndex = cards.findIndex(({ kind }) => kind === 'ops');
+  cards.splice(opsIndex < 0 ? cards.length : opsIndex, 0, ...added);
+  if (!cards.some(({ kind }) => kind === 'tasks')) cards.unshift({ ...TASKS_CARD });
+  if (opsIndex < 0) cards.push({ ...OPS_CARD });
+  return { v: 1, cards, eventIds: layout?.eventIds ?? null, eventTypes: layout?.eventTypes ?? null };
+}
+
+function parseLayout(text: string | null): AnalyticsLayout | null {
+  const value = text ? JSON.parse(text) : null;
+  return value?.v === 1 && Array.isArray(value.cards) ? value : null;
+}
