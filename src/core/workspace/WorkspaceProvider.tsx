@@ -1,0 +1,122 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useAuth } from '../auth/authContext.ts';
+import { useLiveRefresh } from '../live/useLiveRefresh.ts';
+import { bindBookCurrency } from '../money/bookCurrency.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
+import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
+import { setTeamWorkspaceIds } from '../offline/teamGuard.ts';
+import { loadJargon } from '../text/jargonStore.ts';
+import { loadWorkspaces } from './loadWorkspaces.ts';
+import { type Workspace, WorkspaceContext, type WorkspaceContextValue } from './workspaceContext.ts';
+import { chooseWorkspace, readSelection, rememberedWorkspaceId, saveSelection } from './workspaceSelection.ts';
+
+/** Knows the person's spaces and which one is current. Another person begins with a provider of his own. */
+export function WorkspaceProvider({ children }: { children: ReactNode }) {
+  const userId = useAuth().user?.id ?? null;
+  return (
+    <UserWorkspaces key={userId} userId={userId}>
+      {children}
+    </UserWorkspaces>
+  );
+}
+
+function UserWorkspaces({ userId, children }: { userId: string | null; children: ReactNode }) {
+  const { workspaces, currentWorkspaceId, loading, refresh, setWorkspace } = useWorkspaceList(userId);
+  const currentWorkspace = workspaces.find((workspace) => workspace.id === currentWorkspaceId) ?? null;
+  const personalWorkspaceId = workspaces.find((workspace) => workspace.type === 'personal')?.id ?? null;
+
+  useLiveRefresh({
+    enabled: userId !== null,
+    channelName: 'workspaces-realtime',
+    tables: [{ table: 'workspaces' }],
+    intervalMs: 0,
+    onRefresh: refresh,
+  });
+
+  useEffect(() => {
+    if (userId && currentWorkspaceId && !isBrowserOffline()) void loadJargon(currentWorkspaceId);
+  }, [userId, currentWorkspaceId]);
+
+  const currency = currentWorkspace?.currency;
+  const boundId = currentWorkspace?.id ?? null;
+  useEffect(() => {
+    bindBookCurrency(boundId, currency);
+  }, [boundId, currency]);
+
+  const value = useMemo(
+    (): WorkspaceContextValue => ({
+      workspaces,
+      currentWorkspace,
+      currentWorkspaceId,
+      personalWorkspaceId,
+      loading,
+      setWorkspace,
+      refresh,
+    }),
+    [workspaces, currentWorkspace, currentWorkspaceId, personalWorkspaceId, loading, setWorkspace, refresh],
+  );
+  return <WorkspaceContext value={value}>{children}</WorkspaceContext>;
+}
+
+function useWorkspaceList(userId: string | null) {
+  const [workspaces, setWorkspaces] = useState<Workspace[]>([]);
+  const [currentWorkspaceId, setCurrentWorkspaceId] = useState(() => userId && readSelection(userId));
+  const [loading, setLoading] = useState(userId !== null);
+  const selected = useRef(currentWorkspaceId);
+  /** Loads may overlap; what an older one brings after a newer one is dropped. 0 is the copy on the device. */
+  const loads = useRef({ started: 0, shown: -1 });
+
+  const setWorkspace = useCallback(
+    (id: string): true => {
+      selected.current = id;
+      setCurrentWorkspaceId(id);
+      if (userId) saveSelection(userId, id);
+      return true;
+    },
+    [userId],
+  );
+
+  const show = useCallback(
+    (list: Workspace[], load: number): boolean => {
+      if (!userId || load < loads.current.shown) return false;
+      loads.current.shown = load;
+      setWorkspaces(list);
+      setTeamWorkspaceIds(list.filter((workspace) => workspace.type === 'team').map((workspace) => workspace.id));
+      const chosen = chooseWorkspace(list, [selected.current, rememberedWorkspaceId(userId)]);
+      if (chosen) setWorkspace(chosen);
+      else setCurrentWorkspaceId(null);
+      return true;
+    },
+    [userId, setWorkspace],
+  );
+
+  const refresh = useCallback(async () => {
+    if (!userId) return;
+    const load = ++loads.current.started;
+    setLoading(true);
+    try {
+      const list = await loadWorkspaces(userId);
+      if (show(list, load)) await putSnapshot(snapshotKey(['workspaces', userId]), { list });
+    } catch (failure) {
+      console.error('Load workspaces error:', failure);
+    }
+    if (load === loads.current.started) setLoading(false);
+  }, [userId, show]);
+
+  useEffect(() => {
+    if (!userId) return;
+    const current = loads.current;
+    current.shown = -1;
+    void getSnapshot<{ list: Workspace[] }>(snapshotKey(['workspaces', userId])).then((snapshot) => {
+      if (snapshot?.data.list?.length) show(snapshot.data.list, 0);
+    });
+    void refresh();
+    return () => {
+      // Late answers must not touch what the next person sees.
+      current.shown = Number.POSITIVE_INFINITY;
+      setTeamWorkspaceIds([]);
+    };
+  }, [userId, show, refresh]);
+
+  return { workspaces, currentWorkspaceId, loading, refresh, setWorkspace };
+}

@@ -1,0 +1,107 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '../auth/authContext.ts';
+import { supabase } from '../backend/client.ts';
+import type { WorkTab } from '../navigation/views.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
+import { useOfflineStatus } from '../offline/useOfflineStatus.ts';
+import { useWorkspace, type Workspace } from './workspaceContext.ts';
+
+/** The sections of the work area that an owner opens to each member. */
+export type WorkSection = 'tasks' | 'resources' | 'documents' | 'analytics';
+
+const SECTION_OF_TAB: Readonly<Record<WorkTab, WorkSection>> = {
+  dela: 'tasks',
+  sklad: 'resources',
+  kassa: 'resources',
+  docs: 'documents',
+  otchety: 'analytics',
+};
+
+export function sectionOfTab(tab: WorkTab): WorkSection {
+  return SECTION_OF_TAB[tab];
+}
+
+/** No list means that every section is open. */
+export function sectionAllowed(visibleTabs: readonly string[] | null, section: string): boolean {
+  return visibleTabs === null || visibleTabs.includes(section);
+}
+
+export function isEmptyArray(value: unknown): boolean {
+  return Array.isArray(value) && value.length === 0;
+}
+
+/** The wanted space unless it is known to be no team space, else the first team space. */
+export function pickTeamWorkspaceId(workspaces: readonly Workspace[], id?: string | null): string | null {
+  const wanted = workspaces.find((workspace) => workspace.id === id);
+  if (id && (!wanted || wanted.type === 'team')) return id;
+  return workspaces.find((workspace) => workspace.type === 'team')?.id ?? null;
+}
+
+/**
+ * The sections that the signed-in person may see in the current space; null for all of them. While `loading` the list
+ * is empty, which keeps the sections closed but says nothing about the person's rights yet.
+ */
+export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boolean } {
+  const userId = useAuth().user?.id ?? null;
+  const { currentWorkspace } = useWorkspace();
+  const offline = useOfflineStatus();
+  const workspaceId = currentWorkspace?.id ?? null;
+  const isRestricted = userId !== null && currentWorkspace !== null && currentWorkspace.owner_id !== userId;
+  const key = isRestricted ? `doroz_visible_tabs:${userId}:${workspaceId}` : null;
+  const [answer, setAnswer] = useState<{ key: string; tabs: string[] | null } | null>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a connection that returns is a reason to ask again.
+  useEffect(() => {
+    if (!key || !userId || !workspaceId) return;
+    let wanted = true;
+    void loadVisibleTabs(userId, workspaceId, key).then((tabs) => {
+      if (wanted) setAnswer({ key, tabs });
+    });
+    return () => {
+      wanted = false;
+    };
+  }, [key, userId, workspaceId, offline]);
+
+  if (!key) return { visibleTabs: null, loading: false };
+  if (answer?.key !== key) return { visibleTabs: [], loading: true };
+  return { visibleTabs: answer.tabs, loading: false };
+}
+
+/** A refusal closes every section; without a network the last list known on this device holds. */
+async function loadVisibleTabs(userId: string, workspaceId: string, key: string): Promise<string[] | null> {
+  if (isBrowserOffline()) return readStoredTabs(key);
+  const { data, error, status } = await supabase
+    .from('team_members')
+    .select('visible_tabs')
+    .eq('member_id', userId)
+    .eq('workspace_id', workspaceId)
+    .eq('status', 'active')
+    .maybeSingle<{ visible_tabs: string[] | null }>();
+  if (status === 0) return readStoredTabs(key);
+  if (error) return [];
+  const tabs = data ? knownTabs(data.visible_tabs) : [];
+  storeTabs(key, tabs);
+  return tabs;
+}
+
+/** Lists of earlier versions name sections that no longer exist. */
+function knownTabs(tabs: string[] | null): string[] | null {
+  return tabs?.filter((tab) => tab !== '' && tab !== 'problems' && tab !== 'memory') ?? null;
+}
+
+function readStoredTabs(key: string): string[] | null {
+  try {
+    const tabs: unknown = JSON.parse(localStorage.getItem(key) ?? '[]');
+    return Array.isArray(tabs) || tabs === null ? tabs : [];
+  } catch {
+    return [];
+  }
+}
+
+function storeTabs(key: string, tabs: string[] | null): void {
+  try {
+    localStorage.setItem(key, JSON.stringify(tabs));
+  } catch {
+    // Offline the sections stay closed then.
+  }
+}
