@@ -39,7 +39,8 @@ async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'>
 }
 
 async function isChangedByOthers(entry: OfflineMutation, stamp: string): Promise<boolean> {
-  const base = entry.baseUpdatedAt;
+  // A second try also knows what the first one met.
+  const base = entry.baseUpdatedAt ?? entry.stampBefore;
   if (!base || isSameInstant(base, stamp)) return false;
   const ownWrites = await ownWritesOf(String(entry.rowId), entry.userId);
   return !isSameInstant(followOwnWrites(base, ownWrites), stamp);

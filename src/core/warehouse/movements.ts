@@ -1,0 +1,158 @@
+import { supabase } from '../backend/client.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
+import { enqueueMutation } from '../offline/enqueueMutation.ts';
+import { goesThroughQueue } from '../offline/writeRoute.ts';
+import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
+import { newUuid } from '../records/ids.ts';
+import { trimText } from '../text/normalizeText.ts';
+import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
+import { stockChange } from './stockVocabulary.ts';
+import { validateInventoryEvent } from './validate.ts';
+import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
+import type { Asset, InventoryEvent } from './warehouseTypes.ts';
+import { confirmedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeResult.ts';
+
+const TABLE = 'inventory_events';
+
+export interface NewMovement extends RoutedEvent {
+  id?: string;
+  quantity_change?: number | string | null;
+  silent?: boolean;
+  /** The item that the same batch made just before. */
+  _depends_on_asset_id?: string;
+}
+
+/** Records a movement. The stock on the server follows it by itself; the cached stock is moved here. */
+export async function offlineCreateInventoryEvent(
+  workspaceId: string,
+  movement: NewMovement,
+  knownQuantity?: number,
+): Promise<WarehouseCreation> {
+  const dependsOnRowId = trimText(movement._depends_on_asset_id) || undefined;
+  const routed = trimText(movement.source_location) ? movement : await completePlaces(workspaceId, movement);
+  const event = { ...movementRow(workspaceId, routed), created_at: new Date().toISOString() } as InventoryEvent;
+
+  const offline = await goesThroughQueue(workspaceId, event.asset_id, dependsOnRowId);
+  if (offline) {
+    await enqueueMutation({
+      workspaceId,
+      table: TABLE,
+      op: 'insert',
+      rowId: event.id,
+      payload: { ...event },
+      dependsOnRowId,
+    });
+  } else {
+    const { error } = await supabase.from(TABLE).insert(event);
+    if (error) throw new Error(error.message);
+  }
+  const moved = offline ? [] : await readAssets(workspaceId, [event.asset_id]);
+  await patchWarehouseCache(workspaceId, async (cache) => {
+    await cache.put('events', [event]);
+    if (moved.length > 0) await cache.put('assets', moved);
+    else await moveCachedStock(cache, event, knownQuantity);
+  });
+  return { id: event.id, offline };
+}
+
+export async function offlineUpdateInventoryEvent(
+  workspaceId: string,
+  eventId: string,
+  patch: object,
+): Promise<WarehouseWriteResult> {
+  const fields = pickEventUpdateFields(patch);
+  if (Object.keys(fields).length === 0) throw new Error('Нет полей для изменения операции.');
+
+  const offline = await goesThroughQueue(workspaceId, eventId);
+  let moved: Asset[] = [];
+  if (offline) {
+    await enqueueMutation({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields });
+  } else {
+    const before = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
+    const [after] = await confirmedRows(
+      supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
+      'Операция не обновилась — проверьте id.',
+    );
+    moved = await readAssets(workspaceId, [before?.asset_id, after.asset_id]);
+  }
+  await patchWarehouseCache(workspaceId, async (cache) => {
+    await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
+    await cache.put('assets', moved);
+  });
+  return { offline };
+}
+
+export async function offlineDeleteInventoryEvent(workspaceId: string, eventId: string): Promise<void> {
+  if (isBrowserOffline()) throw new Error('Отменить операцию можно после восстановления связи.');
+  const [deleted] = await confirmedRows(
+    supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
+    'Операция не удалилась — проверьте id.',
+  );
+  const moved = await readAssets(workspaceId, [deleted.asset_id]);
+  await patchWarehouseCache(workspaceId, async (cache) => {
+    await cache.change('events', () => null, eventId);
+    await cache.put('assets', moved);
+  });
+}
+
+/** Linked movements, such as the two sides of a transfer between accounts: all of them are written or none. */
+export async function createInventoryBatch(
+  workspaceId: string,
+  movements: readonly NewMovement[],
+): Promise<WarehouseCreation[]> {
+  if (isBrowserOffline()) throw new Error('Для связанной финансовой операции нужно подключение к сети.');
+  if (!workspaceId || movements.length === 0) throw new Error('Укажите пространство и операции.');
+
+  const routed = await Promise.all(movements.map((movement) => completePlaces(workspaceId, movement)));
+  const rows = routed.map((movement) => movementRow(workspaceId, movement));
+  const { data, error } = await supabase.from(TABLE).insert(rows).select('*').returns<InventoryEvent[]>();
+  if (error) throw new Error(error.message);
+  const written = new Set(data.map(({ id }) => id));
+  if (data.length !== rows.length || !rows.every(({ id }) => written.has(id))) {
+    throw new Error('Сервер не подтвердил все части операции. Обновите учёт перед повтором.');
+  }
+
+  const moved = await readAssets(
+    workspaceId,
+    rows.map(({ asset_id }) => asset_id),
+  );
+  await patchWarehouseCache(workspaceId, async (cache) => {
+    await cache.put('events', data);
+    await cache.put('assets', moved);
+  });
+  return rows.map(({ id }) => ({ id, offline: false }));
+}
+
+/** The table's own columns of a movement that says all it has to. */
+const movementRow = (workspaceId: string, movement: NewMovement) => {
+  const { created_at: _, ...row } = pickEventFields(validateInventoryEvent(movement));
+  return { ...row, id: movement.id || newUuid(), workspace_id: workspaceId };
+};
+
+async function completePlaces(workspaceId: string, movement: NewMovement): Promise<NewMovement> {
+  const id = trimText(movement.asset_id);
+  const asset = id ? await findCachedAsset(workspaceId, id) : undefined;
+  const assets = asset ? [asset] : await loadCachedList(workspaceId, 'assets');
+  return fillRouteFromSection(movement, assets, await loadCachedList(workspaceId, 'sections'));
+}
+
+/**
+ * The items as the server has them after a movement. Whole rows, since a fresh `updated_at` beside old texts would let
+ * the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
+ */
+async function readAssets(workspaceId: string, ids: readonly (string | null | undefined)[]): Promise<Asset[]> {
+  const wanted = [...new Set(ids.filter(Boolean))];
+  if (wanted.length === 0) return [];
+  const { data } = await supabase.from('assets').select('*').eq('workspace_id', workspaceId).in('id', wanted);
+  return data ?? [];
+}
+
+async function moveCachedStock(cache: WarehouseCache, event: InventoryEvent, knownQuantity = 0): Promise<void> {
+  const change = stockChange(event.event_type, event.quantity_change);
+  if (!event.asset_id || change === 0) return;
+  await cache.change(
+    'assets',
+    (asset) => ({ ...asset, quantity: Number(asset.quantity ?? knownQuantity) + change }),
+    event.asset_id,
+  );
+}

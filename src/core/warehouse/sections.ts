@@ -1,0 +1,53 @@
+import { supabase } from '../backend/client.ts';
+import { enqueueMutation } from '../offline/enqueueMutation.ts';
+import { goesThroughQueue } from '../offline/writeRoute.ts';
+import { newUuid } from '../records/ids.ts';
+import { patchWarehouseCache } from './warehouseCache.ts';
+import type { AssetSection } from './warehouseTypes.ts';
+import { confirmedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeResult.ts';
+
+const TABLE = 'asset_sections';
+
+export async function offlineCreateSection(
+  workspaceId: string,
+  name: string,
+  sortOrder: number,
+): Promise<WarehouseCreation> {
+  const section: AssetSection = {
+    id: newUuid(),
+    name,
+    sort_order: sortOrder,
+    workspace_id: workspaceId,
+    created_at: new Date().toISOString(),
+  };
+  const offline = await goesThroughQueue(workspaceId);
+  if (offline) {
+    await enqueueMutation({ workspaceId, table: TABLE, op: 'insert', rowId: section.id, payload: { ...section } });
+  } else {
+    const { error } = await supabase.from(TABLE).insert(section);
+    if (error) throw new Error(error.message);
+  }
+  await patchWarehouseCache(workspaceId, (cache) => cache.put('sections', [section]));
+  return { id: section.id, offline };
+}
+
+export async function offlineUpdateSection(
+  workspaceId: string,
+  sectionId: string,
+  patch: Partial<AssetSection>,
+): Promise<WarehouseWriteResult> {
+  const payload = { ...patch, updated_at: new Date().toISOString() };
+  const offline = await goesThroughQueue(workspaceId, sectionId);
+  if (offline) {
+    await enqueueMutation({ workspaceId, table: TABLE, op: 'update', rowId: sectionId, payload });
+  } else {
+    await confirmedRows(
+      supabase.from(TABLE).update(payload).eq('id', sectionId).eq('workspace_id', workspaceId).select('id'),
+      'Раздел не обновился — проверьте имя.',
+    );
+  }
+  await patchWarehouseCache(workspaceId, (cache) =>
+    cache.change('sections', (section) => ({ ...section, ...patch }), sectionId),
+  );
+  return { offline };
+}
