@@ -159,7 +159,7 @@ end
 $$;
 
 create trigger keep_one_slang before insert on public.memory_events
-  for each row when (new.title = 'doroz:jargon') execute function public.keep_one_slang();
+  for each row when (new.title = 'doroz:jargon' and new.event_type = 'note') execute function public.keep_one_slang();
 
 revoke execute on function public.is_line_for_owner from public, anon;
 grant execute on function public.is_line_for_owner to authenticated, service_role;

@@ -1,11 +1,13 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
 import { type Cast, gatherCast, ROLES } from './cast.ts';
+import { ASSISTANT_RIGHTS } from './rightsAssistant.ts';
 import { OPERATIONS, whoCan } from './rightsCase.ts';
+import { MESSAGING_RIGHTS } from './rightsMessaging.ts';
 import { PEOPLE_RIGHTS } from './rightsPeople.ts';
 import { WORK_RIGHTS } from './rightsWork.ts';
 
-const RIGHTS = [...PEOPLE_RIGHTS, ...WORK_RIGHTS];
+const RIGHTS = [...PEOPLE_RIGHTS, ...WORK_RIGHTS, ...ASSISTANT_RIGHTS, ...MESSAGING_RIGHTS];
 
 /** Their rows come with an account or by procedure; the tests below this table look after them. */
 const MADE_BY_THE_SERVER = ['profiles', 'workspaces', 'team_members'];
