@@ -1,9 +1,11 @@
-import { createServer, type Server } from 'node:http';
+import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { getRequestListener } from '@hono/node-server';
+import { getRequestListener, type HttpBindings } from '@hono/node-server';
+import type { Hono } from 'hono';
 import { createApp } from './app.ts';
 import type { ServerContext } from './context.ts';
 import type { Database } from './database/types.ts';
+import { attachRealtime } from './realtime/attachRealtime.ts';
 import { readSecrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
 
@@ -15,15 +17,29 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
+export interface ServerParts {
+  openDatabase(settings: Settings): Promise<Database>;
+  openPages(context: ServerContext, server: Server): Promise<Pages>;
+}
+
+export interface Pages {
+  routes: Hono<{ Bindings: HttpBindings }>;
+  close?(): Promise<void>;
+}
+
 export async function startServer(
   settings: Settings,
-  openDatabase: (settings: Settings) => Promise<Database>,
+  { openDatabase, openPages }: ServerParts,
 ): Promise<RunningServer> {
-  const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE });
-  // The port first: a second start fails here, before it touches the data of the first.
-  const port = await listen(server, settings.port);
-  const url = `http://localhost:${port}`;
-
+  let handle: (listener: RequestListener) => void = () => {};
+  const ready = new Promise<RequestListener>((resolve) => {
+    handle = resolve;
+  });
+  // Whoever opens the page while the server still starts waits for it.
+  const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, async (request, response) =>
+    (await ready)(request, response),
+  );
+  const url = `http://localhost:${await listen(server, settings.port)}`;
   const context: ServerContext = {
     settings,
     secrets: await readSecrets(settings.dataDir, settings.jwtSecret),
@@ -31,13 +47,18 @@ export async function startServer(
     url,
     appOrigin: settings.appOrigin ?? url,
   };
-  server.on('request', getRequestListener(createApp(context).fetch));
+  const realtime = await attachRealtime(server, context);
+  const pages = await openPages(context, server);
+  handle(getRequestListener(createApp(context, pages.routes).fetch) as RequestListener);
 
   return {
     context,
     async close() {
+      await pages.close?.();
+      await realtime.close();
+      const closed = new Promise((resolve) => server.close(resolve));
       server.closeAllConnections();
-      await new Promise((resolve) => server.close(resolve));
+      await closed;
       await context.database.close();
     },
   };

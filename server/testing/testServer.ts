@@ -21,6 +21,7 @@ import { fingerprint, migrate, readSchema } from '../database/migrate.ts';
 import { openDatabase } from '../database/open.ts';
 import type { Database } from '../database/types.ts';
 import { type KeptMail, readMails } from '../mail/keptMails.ts';
+import { builtPages } from '../pages/builtPages.ts';
 import { readSettings, type Settings } from '../settings.ts';
 import { startServer } from '../start.ts';
 
@@ -30,6 +31,8 @@ export interface TestServerOptions {
   /** Keeps the data after the test, database included; without it everything vanishes. */
   dataDir?: string;
   backendDir?: string;
+  /** The built application, by default that of `npm run build`. */
+  pagesDir?: string;
 }
 
 export interface TestServer {
@@ -49,13 +52,18 @@ export async function startTestServer({
   databaseUrl,
   dataDir,
   backendDir,
+  pagesDir = 'dist',
 }: TestServerOptions = {}): Promise<TestServer> {
   const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'duroz-'));
   const settings: Settings = {
     ...readSettings({ DATA_DIR: folder, DATABASE_URL: databaseUrl, BACKEND_DIR: backendDir }),
     port: 0,
+    pagesDir: resolve(pagesDir),
   };
-  const running = await startServer(settings, databaseUrl || dataDir ? openDatabase : openMigratedCopy);
+  const running = await startServer(settings, {
+    openDatabase: databaseUrl || dataDir ? openDatabase : openMigratedCopy,
+    openPages: async (context) => ({ routes: builtPages(context) }),
+  });
   const { url, secrets, database } = running.context;
   return {
     url,

@@ -1,0 +1,40 @@
+import type { ServerContext } from './context.ts';
+import { openDatabase } from './database/open.ts';
+import { buildPages } from './pages/buildPages.ts';
+import { builtPages } from './pages/builtPages.ts';
+import { developedPages } from './pages/developedPages.ts';
+import { refuseSecondServer, writeFacts } from './runningServer.ts';
+import { readSettings } from './settings.ts';
+import { type Pages, type RunningServer, startServer } from './start.ts';
+
+const isDevelopment = process.argv.includes('--dev');
+
+async function freshlyBuiltPages(context: ServerContext): Promise<Pages> {
+  await buildPages(context.settings.pagesDir);
+  return { routes: builtPages(context) };
+}
+
+async function start(): Promise<RunningServer> {
+  const settings = readSettings(process.env);
+  await refuseSecondServer(settings.dataDir);
+  const server = await startServer(settings, {
+    openDatabase,
+    openPages: isDevelopment ? developedPages : freshlyBuiltPages,
+  });
+
+  const { APP_URL, MAIL_URL } = writeFacts(server.context);
+  console.log(`\nDuroz: ${APP_URL}`);
+  if (!settings.smtpUrl) console.log(`Mails are not sent but kept, with the codes for signing in: ${MAIL_URL}`);
+  return server;
+}
+
+try {
+  const server = await start();
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => server.close().then(() => process.exit(0)));
+  }
+} catch (error) {
+  const { code, message } = error as NodeJS.ErrnoException;
+  console.error(code === 'EADDRINUSE' ? 'The port is taken. Name another one: PORT=5174 npm start' : message);
+  process.exit(1);
+}

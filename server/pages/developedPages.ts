@@ -1,0 +1,32 @@
+import type { Server } from 'node:http';
+import type { HttpBindings } from '@hono/node-server';
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
+import { Hono } from 'hono';
+import type { ServerContext } from '../context.ts';
+import type { Pages } from '../start.ts';
+import { pageSettings } from './pageSettings.ts';
+
+/** The application straight from its sources; open pages follow every change. */
+export async function developedPages(context: ServerContext, server: Server): Promise<Pages> {
+  const { createServer } = await import('vite');
+  const vite = await createServer({
+    appType: 'spa',
+    server: { middlewareMode: true, hmr: { server } },
+    plugins: [
+      {
+        name: 'settings-of-the-server',
+        transformIndexHtml: () => [{ tag: 'script', children: pageSettings(context), injectTo: 'head-prepend' }],
+      },
+    ],
+  });
+  const routes = new Hono<{ Bindings: HttpBindings }>();
+  routes.all('*', async ({ env }) => {
+    await new Promise((resolve) => {
+      env.outgoing.once('close', resolve);
+      vite.middlewares(env.incoming, env.outgoing, resolve);
+    });
+    if (!env.outgoing.headersSent) env.outgoing.writeHead(404).end();
+    return RESPONSE_ALREADY_SENT;
+  });
+  return { routes, close: () => vite.close() };
+}

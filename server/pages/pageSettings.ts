@@ -1,0 +1,14 @@
+import type { ServerContext } from '../context.ts';
+
+/**
+ * What the application must know about its server, as a script for the head of its page. It stands in the page itself,
+ * because the browser keeps the page for the time without a network. The backend is wherever the page came from.
+ */
+export function pageSettings({ settings, secrets }: ServerContext): string {
+  const values = {
+    anonKey: secrets.anonKey,
+    webPushKey: process.env.WEB_PUSH_PUBLIC_KEY || secrets.webPushPublicKey,
+    webOrigin: settings.appOrigin,
+  };
+  return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;
+}
