@@ -1,9 +1,12 @@
 import type { ReactElement } from 'react';
 import { ControlsSection } from './ControlsSection.tsx';
 import { ConfirmSection, ModalSection, SheetSection, ToastsSection } from './DialogsSection.tsx';
+import { ListSection, MenusSection } from './PiecesSection.tsx';
 
 export const SECTIONS: Record<string, () => ReactElement> = {
   controls: () => <ControlsSection />,
+  list: () => <ListSection />,
+  menus: () => <MenusSection />,
   modal: () => <ModalSection />,
   confirm: () => <ConfirmSection />,
   sheet: () => <SheetSection />,

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { mergeClassNames } from './classNames.ts';
 
 interface FieldLabelProps {
   children: ReactNode;
@@ -7,8 +8,8 @@ interface FieldLabelProps {
   htmlFor?: string;
 }
 
-export function FieldLabel({ children, className = '', htmlFor }: FieldLabelProps) {
-  const classes = `mb-1.5 block font-medium text-muted text-small ${className}`;
+export function FieldLabel({ children, className, htmlFor }: FieldLabelProps) {
+  const classes = mergeClassNames('mb-1.5 block font-medium text-muted text-small', className);
   if (!htmlFor) return <span className={classes}>{children}</span>;
   return (
     <label htmlFor={htmlFor} className={classes}>

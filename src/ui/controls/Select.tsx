@@ -1,5 +1,6 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import { tx } from '../../core/i18n/translate.ts';
+import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 
 interface SelectProps<Value extends string> {
@@ -13,13 +14,13 @@ interface SelectProps<Value extends string> {
   'aria-label'?: string;
 }
 
-export function Select<Value extends string>({ onChange, options, className = '', ...rest }: SelectProps<Value>) {
+export function Select<Value extends string>({ onChange, options, className, ...rest }: SelectProps<Value>) {
   return (
     <span className="relative block">
       <select
         {...rest}
         onChange={(event) => onChange(event.target.value as Value)}
-        className={`${FIELD_CLASS} h-12 appearance-none truncate pr-10 ${className}`}
+        className={mergeClassNames(FIELD_CLASS, 'h-12 appearance-none truncate pr-10', className)}
       >
         {options.map((option) => (
           <option key={option.value} value={option.value}>
@@ -30,7 +31,7 @@ export function Select<Value extends string>({ onChange, options, className = ''
       <ChevronDown
         size={18}
         aria-hidden
-        className="pointer-events-none absolute top-1/2 right-3.5 -translate-y-1/2 text-muted"
+        className="pointer-events-none absolute top-1/2 right-2.5 -translate-y-1/2 text-muted"
       />
     </span>
   );

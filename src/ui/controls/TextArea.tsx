@@ -1,6 +1,7 @@
-import type { Ref } from 'react';
+import type { KeyboardEventHandler, Ref } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { NO_DESCRIPTION_TEXT } from '../text/DescriptionText.tsx';
+import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 import { TEXT_INPUT_PROPS } from './typingProfiles.ts';
 
@@ -15,12 +16,13 @@ interface TextAreaProps {
   disabled?: boolean;
   maxLength?: number;
   autoFocus?: boolean;
+  onKeyDown?: KeyboardEventHandler<HTMLTextAreaElement>;
   'aria-label'?: string;
   ref?: Ref<HTMLTextAreaElement>;
 }
 
 export function TextArea(props: TextAreaProps) {
-  const { onChange, placeholder = NO_DESCRIPTION_TEXT, rows = 3, className = '', ...rest } = props;
+  const { onChange, placeholder = NO_DESCRIPTION_TEXT, rows = 3, className, ...rest } = props;
   return (
     <textarea
       {...TEXT_INPUT_PROPS}
@@ -28,7 +30,7 @@ export function TextArea(props: TextAreaProps) {
       rows={rows}
       placeholder={tx(placeholder)}
       onChange={(event) => onChange(event.target.value)}
-      className={`${FIELD_CLASS} resize-none py-3 ${className}`}
+      className={mergeClassNames(FIELD_CLASS, 'resize-none py-3', className)}
     />
   );
 }

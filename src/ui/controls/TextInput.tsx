@@ -1,4 +1,5 @@
 import type { InputHTMLAttributes, KeyboardEventHandler, Ref } from 'react';
+import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 import { TEXT_INPUT_PROPS } from './typingProfiles.ts';
 
@@ -23,14 +24,14 @@ interface TextInputProps {
   ref?: Ref<HTMLInputElement>;
 }
 
-export function TextInput({ onChange, type = 'text', className = '', ...rest }: TextInputProps) {
+export function TextInput({ onChange, type = 'text', className, ...rest }: TextInputProps) {
   return (
     <input
       {...(isFreeText(type, rest.autoComplete) ? TEXT_INPUT_PROPS : null)}
       {...withoutMissing(rest)}
       type={type}
       onChange={(event) => onChange(event.target.value)}
-      className={`${FIELD_CLASS} h-12 ${className}`}
+      className={mergeClassNames(FIELD_CLASS, 'h-12', className)}
     />
   );
 }

@@ -37,6 +37,8 @@ function keepTabInside(dialog: HTMLElement, event: KeyboardEvent): void {
   const first = stops[0];
   const last = stops.at(-1);
   const focused = document.activeElement;
+  // A menu opened from the dialog hangs at the end of the page.
+  if (focused?.closest('[data-popover]')) return;
   if (!first || !last) {
     event.preventDefault();
     dialog.focus();

@@ -50,4 +50,8 @@ export const SPRING_SOFT = spring({ stiffness: 300, damping: 34.64 });
 export const SPRING_PRESS = spring({ stiffness: 450, damping: 22, mass: 0.8 });
 export const SPRING_SHEET = spring({ stiffness: 300, damping: 28 });
 export const SPRING_MODAL = spring({ stiffness: 380, damping: 28, mass: 0.8 });
+/** An action that turns into its progress. */
+export const SPRING_INLINE = spring({ stiffness: 400, damping: 35 });
+/** A value that turns into its field. */
+export const SPRING_SWAP = spring({ stiffness: 420, damping: 28, mass: 0.6 });
 export const TWEEN_QUICK = '150ms ease-out';

@@ -4,6 +4,7 @@ import Info from 'lucide-react/icons/info';
 import TriangleAlert from 'lucide-react/icons/triangle-alert';
 import X from 'lucide-react/icons/x';
 import { tx } from '../../core/i18n/translate.ts';
+import { IconButton } from '../controls/IconButton.tsx';
 import type { Toast } from './useToast.ts';
 
 const TONES = {
@@ -46,14 +47,9 @@ export function ToastCard({ toast, onDismiss }: ToastCardProps) {
             {toast.actionLabel}
           </button>
         )}
-        <button
-          type="button"
-          aria-label={tx('Закрыть уведомление')}
-          onClick={onDismiss}
-          className="btn-press grid size-11 shrink-0 place-items-center rounded-full text-muted"
-        >
+        <IconButton label={tx('Закрыть уведомление')} onClick={onDismiss}>
           <X size={18} aria-hidden />
-        </button>
+        </IconButton>
       </div>
     </div>
   );

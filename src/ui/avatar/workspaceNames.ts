@@ -1,0 +1,19 @@
+import type { Workspace } from '../../core/workspace/workspaceContext.ts';
+
+type Named = Pick<Workspace, 'type' | 'name'> | null | undefined;
+
+/** The name that the header shows, the same in both languages. */
+export function workspaceLabel(workspace: Named): string {
+  if (!workspace || workspace.type === 'personal') return 'Личное';
+  return workspace.name || 'Команда';
+}
+
+export function workspaceInitials(workspace: Named): string {
+  if (!workspace || workspace.type === 'personal') return 'Я';
+  const [first = 'К', second = ''] = workspace.name.trim().split(/\s+/).filter(Boolean);
+  return `${firstLetter(first)}${firstLetter(second)}`.toUpperCase();
+}
+
+function firstLetter(word: string): string {
+  return [...word][0] ?? '';
+}

@@ -1,0 +1,62 @@
+import {
+  type ChatAppearance,
+  chatAppearanceVars,
+  DEFAULT_CHAT_APPEARANCE,
+  normalizeChatAppearance,
+} from './chatLook.ts';
+
+export const CHAT_APPEARANCE_KEY = 'doroz:chat-appearance:v1';
+export const CHAT_APPEARANCE_EVENT = 'doroz:chat-appearance-change';
+
+let current: ChatAppearance = { ...DEFAULT_CHAT_APPEARANCE };
+
+export function getChatAppearance(): ChatAppearance {
+  return { ...current };
+}
+
+/** Changes the look of all chats at once; false when this device could not keep it for the next visit. */
+export function saveChatAppearance(changes: Partial<ChatAppearance>): boolean {
+  current = normalizeChatAppearance({ ...current, ...changes });
+  const isStored = store(current);
+  applyChatAppearance();
+  window.dispatchEvent(new Event(CHAT_APPEARANCE_EVENT));
+  return isStored;
+}
+
+export function applyChatAppearance(): void {
+  if (typeof document === 'undefined') return;
+  for (const [name, value] of Object.entries(chatAppearanceVars(current))) {
+    document.documentElement.style.setProperty(name, value);
+  }
+}
+
+function store(appearance: ChatAppearance): boolean {
+  try {
+    localStorage.setItem(CHAT_APPEARANCE_KEY, JSON.stringify(appearance));
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function load(): ChatAppearance {
+  try {
+    return normalizeChatAppearance(JSON.parse(localStorage.getItem(CHAT_APPEARANCE_KEY) ?? 'null'));
+  } catch {
+    return { ...DEFAULT_CHAT_APPEARANCE };
+  }
+}
+
+/** Another tab saved a look, or cleared the whole storage (then there is no key). */
+function followOtherTabs(event: StorageEvent): void {
+  if (event.key !== null && event.key !== CHAT_APPEARANCE_KEY) return;
+  current = load();
+  applyChatAppearance();
+  window.dispatchEvent(new Event(CHAT_APPEARANCE_EVENT));
+}
+
+if (typeof window !== 'undefined') {
+  current = load();
+  applyChatAppearance();
+  window.addEventListener('storage', followOtherTabs);
+}

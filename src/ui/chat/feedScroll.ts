@@ -1,0 +1,154 @@
+import { MIN_FEED_HEIGHT_PX } from './feedConstants.ts';
+import { type ThreadScrollEntry, threadScrollMemory } from './threadScrollMemory.ts';
+
+/** Farther than this from the end the button back to it shows. */
+const SCROLLED_UP_PX = 180;
+
+interface FeedScrollEvents {
+  onScrolledUp: (isScrolledUp: boolean) => void;
+  onCaughtUp: () => void;
+}
+
+/**
+ * The scroll position of one feed: it follows new messages while the reader is at the end, leaves him alone when he has
+ * scrolled up, and remembers for each conversation where he was.
+ */
+export class FeedScroll {
+  area: HTMLElement | null = null;
+  /** The view is shown; a hidden one keeps its hands off. */
+  isActive = true;
+  thresholdPx = 0;
+  readonly stickRef = { current: true };
+
+  private thread: string | undefined;
+  private pendingRestore: ThreadScrollEntry | undefined;
+  private isDragging = false;
+  /** A scroll made by the program: its events are not the reader's. */
+  private isJumping = false;
+  private isGliding = false;
+
+  constructor(private readonly events: FeedScrollEvents) {}
+
+  openThread(thread: string | undefined): void {
+    this.thread = thread;
+    this.isDragging = false;
+    this.isGliding = false;
+    this.recall();
+  }
+
+  /** Takes the place that was remembered, to be restored once there is something to scroll. */
+  recall(): void {
+    this.pendingRestore = this.thread === undefined ? undefined : threadScrollMemory.read(this.thread);
+    this.stickRef.current = this.pendingRestore?.stick ?? true;
+  }
+
+  restore(hasMessages: boolean): void {
+    const entry = this.pendingRestore;
+    if (entry && this.isActive && this.isLaidOut() && hasMessages) {
+      this.pendingRestore = undefined;
+      this.stickRef.current = entry.stick;
+      if (!entry.stick) this.returnTo(entry);
+      this.events.onScrolledUp(this.distanceToEnd() > SCROLLED_UP_PX);
+      this.save();
+    }
+    this.pin();
+  }
+
+  /** Jumps to the end, if the feed follows it. */
+  pin(): void {
+    if (!this.area || !this.stickRef.current || this.isDragging || !this.isLaidOut()) return;
+    this.jumpTo(this.area.scrollHeight);
+    this.save();
+  }
+
+  scrollToEnd(behaviour: string): void {
+    this.stickRef.current = true;
+    this.pendingRestore = undefined;
+    this.events.onScrolledUp(false);
+    this.events.onCaughtUp();
+    if (!this.area) return;
+    if (behaviour === 'smooth') {
+      this.isGliding = true;
+      this.area.scrollTo({ top: this.area.scrollHeight, behavior: 'smooth' });
+    } else {
+      this.jumpTo(this.area.scrollHeight);
+    }
+  }
+
+  handleScroll(): void {
+    if (this.isGliding && this.distanceToEnd() <= 1) this.isGliding = false;
+    if (this.isJumping || this.isGliding || this.pendingRestore || !this.isLaidOut()) return;
+    const distance = this.distanceToEnd();
+    this.stickRef.current = distance < this.thresholdPx;
+    this.events.onScrolledUp(distance > SCROLLED_UP_PX);
+    if (this.stickRef.current) this.events.onCaughtUp();
+    this.save();
+  }
+
+  handlePress(): void {
+    this.isDragging = true;
+    this.handleWheel();
+  }
+
+  handleRelease(): void {
+    if (!this.isDragging) return;
+    this.isDragging = false;
+    this.handleScroll();
+  }
+
+  /** The reader moves the feed himself: nothing else may. */
+  handleWheel(): void {
+    this.pendingRestore = undefined;
+    this.isGliding = false;
+  }
+
+  handleGlideEnd(): void {
+    if (!this.isGliding) return;
+    this.isGliding = false;
+    this.handleScroll();
+  }
+
+  private returnTo(entry: ThreadScrollEntry): void {
+    const area = this.area!;
+    this.jumpTo(entry.top);
+    const anchor = entry.anchor && area.querySelector(`[data-chat-message-id="${CSS.escape(entry.anchor)}"]`);
+    if (anchor) this.jumpTo(area.scrollTop + distanceBetweenTops(area, anchor) - (entry.offset ?? 0));
+  }
+
+  private jumpTo(top: number): void {
+    this.isJumping = true;
+    this.isGliding = false;
+    this.area!.scrollTo({ top, behavior: 'instant' });
+    requestAnimationFrame(() => {
+      this.isJumping = false;
+    });
+  }
+
+  private save(): void {
+    if (this.thread === undefined || !this.area || !this.isActive || !this.isLaidOut() || this.pendingRestore) return;
+    const place = { top: this.area.scrollTop, stick: this.stickRef.current };
+    threadScrollMemory.save(this.thread, place.stick ? place : { ...place, ...firstVisibleMessage(this.area) });
+  }
+
+  private isLaidOut(): boolean {
+    return (this.area?.clientHeight ?? 0) >= MIN_FEED_HEIGHT_PX;
+  }
+
+  private distanceToEnd(): number {
+    const area = this.area;
+    return area ? area.scrollHeight - area.scrollTop - area.clientHeight : 0;
+  }
+}
+
+function firstVisibleMessage(area: HTMLElement): Pick<ThreadScrollEntry, 'anchor' | 'offset'> {
+  const top = area.getBoundingClientRect().top;
+  for (const message of area.querySelectorAll<HTMLElement>('[data-chat-message-id]')) {
+    if (message.getBoundingClientRect().bottom <= top) continue;
+    return { anchor: message.dataset.chatMessageId, offset: distanceBetweenTops(area, message) };
+  }
+  return {};
+}
+
+function distanceBetweenTops(area: Element, message: Element): number {
+  return message.getBoundingClientRect().top - area.getBoundingClientRect().top;
+}

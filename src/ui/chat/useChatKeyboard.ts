@@ -1,0 +1,81 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { isChatKeyboardInput, keyboardInset } from './chatKeyboard.ts';
+import { KEYBOARD_MIN_INSET_PX } from './feedConstants.ts';
+
+/** Fired by the composers when their emoji panel opens or closes. */
+export const CHAT_PANEL_EVENT = 'doroz-chat-panel-change';
+
+const NARROW_WINDOW_PX = 720;
+
+/**
+ * True while someone writes in a chat on a phone. The application then hides its dock, and the shell shrinks to what the
+ * keyboard leaves visible.
+ */
+export function useChatKeyboard(shell: RefObject<HTMLElement | null>): boolean {
+  const [isOn, setIsOn] = useState(false);
+
+  useEffect(() => {
+    const element = shell.current;
+    if (!element) return;
+    const listening = new AbortController();
+    const { signal } = listening;
+    let isPressed = false;
+
+    const evaluate = () => {
+      if (isPressed) return;
+      const isWriting = isChatKeyboardInput(document.activeElement);
+      const isChatting = (isWriting || hasOpenPanel(element)) && isTouchLayout();
+      setIsOn(isChatting);
+      document.documentElement.classList.toggle('chat-kb-open', isChatting);
+      pinToVisiblePart(element, isWriting && isChatting);
+    };
+
+    // While a button beside the field is pressed the focus moves away and back: look again when that is over.
+    const suspend = (event: Event) => {
+      isPressed = element.contains(event.target as Node) && isChatKeyboardInput(document.activeElement);
+    };
+    const resume = () => {
+      if (!isPressed) return;
+      setTimeout(() => {
+        isPressed = false;
+        if (!signal.aborted) evaluate();
+      });
+    };
+
+    document.addEventListener('focusin', evaluate, { signal });
+    document.addEventListener('focusout', () => requestAnimationFrame(() => signal.aborted || evaluate()), { signal });
+    document.addEventListener('pointerdown', suspend, { signal, capture: true });
+    document.addEventListener('pointerup', resume, { signal, capture: true });
+    document.addEventListener('pointercancel', resume, { signal, capture: true });
+    window.addEventListener(CHAT_PANEL_EVENT, evaluate, { signal });
+    window.visualViewport?.addEventListener('resize', evaluate, { signal });
+    window.visualViewport?.addEventListener('scroll', evaluate, { signal });
+    return () => {
+      listening.abort();
+      document.documentElement.classList.remove('chat-kb-open');
+      pinToVisiblePart(element, false);
+    };
+  }, [shell]);
+
+  return isOn;
+}
+
+function hasOpenPanel(shell: HTMLElement): boolean {
+  const panels = Array.from(shell.querySelectorAll('[data-chat-panel-open]'));
+  return panels.some((panel) => panel.getClientRects().length > 0);
+}
+
+function isTouchLayout(): boolean {
+  return window.innerWidth < NARROW_WINDOW_PX || window.matchMedia('(pointer: coarse)').matches;
+}
+
+function pinToVisiblePart(shell: HTMLElement, isWriting: boolean): void {
+  const viewport = window.visualViewport;
+  const isCovered =
+    viewport !== null && keyboardInset(window.innerHeight, viewport.height, viewport.offsetTop) > KEYBOARD_MIN_INSET_PX;
+  const place =
+    isWriting && isCovered
+      ? { position: 'fixed', left: '0', right: '0', top: `${viewport.offsetTop}px`, height: `${viewport.height}px` }
+      : { position: '', left: '', right: '', top: '', height: '100%' };
+  Object.assign(shell.style, place);
+}

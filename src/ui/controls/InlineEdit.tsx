@@ -1,0 +1,120 @@
+import Check from 'lucide-react/icons/check';
+import Pencil from 'lucide-react/icons/pencil';
+import X from 'lucide-react/icons/x';
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import { SPRING_SWAP } from '../motion/springs.ts';
+import { mergeClassNames } from './classNames.ts';
+import { IconButton } from './IconButton.tsx';
+import { TextArea } from './TextArea.tsx';
+import { TextInput } from './TextInput.tsx';
+import { isImeComposing } from './typingProfiles.ts';
+
+interface InlineEditProps {
+  icon?: ReactNode;
+  /** In the user's language. */
+  label: string;
+  value: string;
+  /** Reports its own failures; the text typed then stays in the field. */
+  onSave?: (text: string) => unknown;
+  multiline?: boolean;
+  /** A large heading; the label is only for screen readers. */
+  prominent?: boolean;
+}
+
+/** A value that turns into a field when it is tapped. */
+export function InlineEdit(props: InlineEditProps) {
+  const [isEditing, setIsEditing] = useState(false);
+  const { icon, label, prominent = false } = props;
+  return (
+    <div className="min-w-0" style={{ '--swap-spring': SPRING_SWAP } as CSSProperties}>
+      {!prominent && (
+        <span className="mb-1 flex items-center gap-1.5 font-medium text-muted text-small">
+          {icon}
+          {label}
+        </span>
+      )}
+      {isEditing ? (
+        <EditForm {...props} onEnd={() => setIsEditing(false)} />
+      ) : (
+        <ValueButton {...props} onEdit={() => setIsEditing(true)} />
+      )}
+    </div>
+  );
+}
+
+function ValueButton({ label, value, multiline, prominent, onEdit }: InlineEditProps & { onEdit: () => void }) {
+  return (
+    <button
+      type="button"
+      aria-label={`${label}: ${value || '—'}`}
+      onClick={onEdit}
+      className={mergeClassNames(
+        'group swap-value flex min-h-11 w-full items-center gap-2 text-left',
+        prominent
+          ? 'font-display font-semibold text-heading'
+          : 'rounded-control border border-border bg-card px-3.5 py-2',
+      )}
+    >
+      <span className={mergeClassNames('min-w-0 flex-1 wrap-anywhere', multiline && 'whitespace-pre-line')}>
+        {value || '—'}
+      </span>
+      <Pencil
+        size={16}
+        aria-hidden
+        className="shrink-0 text-muted opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100"
+      />
+    </button>
+  );
+}
+
+function EditForm({ label, value, onSave, multiline, onEnd }: InlineEditProps & { onEnd: () => void }) {
+  const [text, setText] = useState(value);
+  const isSaving = useRef(false);
+
+  const save = async () => {
+    if (isSaving.current) return;
+    isSaving.current = true;
+    try {
+      await onSave?.(text);
+      onEnd();
+    } catch {
+      // The field stays open with what was typed.
+    } finally {
+      isSaving.current = false;
+    }
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (isImeComposing(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+    event.preventDefault();
+    if (event.key === 'Enter') void save();
+    else onEnd();
+  };
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape must not reach the dialog around the field and close it
+    <div
+      className="swap-field flex items-start gap-1"
+      onKeyDown={(event) => event.key === 'Escape' && event.stopPropagation()}
+    >
+      {multiline ? (
+        <TextArea autoFocus aria-label={label} rows={3} value={text} onChange={setText} />
+      ) : (
+        <TextInput
+          autoFocus
+          aria-label={label}
+          value={text}
+          onChange={setText}
+          onKeyDown={onKeyDown}
+          className="h-11"
+        />
+      )}
+      <IconButton label={tx('Сохранить')} onClick={save} className="text-accent-text">
+        <Check size={20} aria-hidden />
+      </IconButton>
+      <IconButton label={tx('Отмена')} onClick={onEnd} className="text-muted">
+        <X size={20} aria-hidden />
+      </IconButton>
+    </div>
+  );
+}

@@ -1,0 +1,77 @@
+import Search from 'lucide-react/icons/search';
+import X from 'lucide-react/icons/x';
+import { type KeyboardEvent, useRef } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import { mergeClassNames } from './classNames.ts';
+import { FIELD_CLASS } from './fieldClasses.ts';
+import { isImeComposing, SEARCH_INPUT_PROPS } from './typingProfiles.ts';
+
+interface SearchFieldProps {
+  value: string;
+  onChange: (value: string) => void;
+  /** Hint and accessible name, in the user's language. */
+  placeholder: string;
+  tour?: string;
+  /** Stands in a row with others instead of a bar of its own. */
+  compact?: boolean;
+  /** Enter searches the whole application for what was typed. */
+  allTabs?: boolean;
+  fieldClassName?: string;
+}
+
+const SHORTEST_GLOBAL_SEARCH = 2;
+
+export function SearchField(props: SearchFieldProps) {
+  const { value, onChange, placeholder, tour, compact = false, allTabs = true, fieldClassName } = props;
+  const input = useRef<HTMLInputElement>(null);
+
+  const searchEverywhere = (event: KeyboardEvent) => {
+    const query = value.trim();
+    if (!allTabs || event.key !== 'Enter' || isImeComposing(event) || query.length < SHORTEST_GLOBAL_SEARCH) return;
+    event.preventDefault();
+    window.dispatchEvent(new CustomEvent('open-global-search', { detail: query }));
+  };
+  const clear = () => {
+    onChange('');
+    input.current?.focus();
+  };
+
+  return (
+    <div data-tour={tour} className={compact ? 'relative min-w-0 flex-1' : 'border-border border-b px-3 py-2'}>
+      <div className="relative">
+        <Search
+          size={18}
+          aria-hidden
+          className="pointer-events-none absolute top-1/2 left-3.5 -translate-y-1/2 text-muted"
+        />
+        <input
+          {...SEARCH_INPUT_PROPS}
+          ref={input}
+          type="search"
+          value={value}
+          placeholder={placeholder}
+          aria-label={placeholder}
+          onChange={(event) => onChange(event.target.value)}
+          onKeyDown={searchEverywhere}
+          className={mergeClassNames(
+            FIELD_CLASS,
+            'h-11 pl-10 [&::-webkit-search-cancel-button]:hidden',
+            value && 'pr-11',
+            compact && 'text-small',
+            fieldClassName,
+          )}
+        />
+        {value && (
+          <button
+            type="button"
+            aria-label={tx('Очистить поиск')}
+            onClick={clear}
+            className="absolute inset-y-0 right-0 grid w-11 place-items-center text-muted"
+          >
+            <X size={16} aria-hidden />
+          </button>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,13 @@
+import { memo } from 'react';
+import { LAYERS } from '../dialogs/layers.ts';
+
+/** The ground behind sign-in page, main frame and error screen. */
+export const AppBackdrop = memo(function AppBackdrop() {
+  return (
+    <div
+      aria-hidden
+      className="pointer-events-none fixed inset-0 select-none overflow-hidden bg-bg"
+      style={{ zIndex: LAYERS.backdrop }}
+    />
+  );
+});

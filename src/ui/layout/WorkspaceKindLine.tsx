@@ -1,0 +1,23 @@
+import { tx } from '../../core/i18n/translate.ts';
+import { useWorkspace, type Workspace } from '../../core/workspace/workspaceContext.ts';
+
+/** Names the space to which a card belongs. */
+export function WorkspaceKindLine({ workspaceId }: { workspaceId: string | null | undefined }) {
+  const { workspaces, currentWorkspace } = useWorkspace();
+  const workspace =
+    currentWorkspace?.id === workspaceId ? currentWorkspace : workspaces.find((known) => known.id === workspaceId);
+  return (
+    <p data-workspace-id={workspaceId ?? ''} className="flex min-w-0 items-center gap-2 text-muted text-small">
+      <span aria-hidden className="size-1.5 shrink-0 rounded-full bg-accent" />
+      <span className="truncate">
+        {tx(workspaceKind(workspace))} · {workspace?.name || tx('Пространство карточки')}
+      </span>
+    </p>
+  );
+}
+
+function workspaceKind(workspace: Workspace | null | undefined): string {
+  if (!workspace) return 'Пространство';
+  if (workspace.type === 'personal') return 'Личное';
+  return workspace.purpose === 'family' ? 'Семья' : 'Команда';
+}

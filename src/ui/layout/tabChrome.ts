@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+
+/** An action of the work area's header. Labels are Russian; the header translates them. */
+export interface ChromeAction {
+  label: string;
+  onClick: () => void;
+  disabled?: boolean;
+  /** The name by which the guided tour finds the main button. */
+  tour?: string;
+}
+
+export interface ExportItem {
+  id: string;
+  label: string;
+  onClick: () => void;
+}
+
+/** What a work tab puts into the header above it. Keep the record itself stable between renders. */
+export interface TabChrome {
+  search?: string;
+  onSearch?: (text: string) => void;
+  searchTour?: string;
+  hideSearch?: boolean;
+  /** The controls of the view-filter panel. */
+  filters?: ReactNode;
+  primary?: ChromeAction | null;
+  secondary?: ChromeAction;
+  exportItems?: ExportItem[];
+  /** The stock tab's choice between balances and movements. */
+  warehouseSub?: { value: 'assets' | 'inventory'; onChange: (value: 'assets' | 'inventory') => void };
+}

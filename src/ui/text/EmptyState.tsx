@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+
+interface EmptyStateProps {
+  icon?: ReactNode;
+  /** Title and subtitle are Russian and shown in the user's language. */
+  title: string;
+  subtitle?: string;
+  action?: ReactNode;
+}
+
+export function EmptyState({ icon, title, subtitle, action }: EmptyStateProps) {
+  return (
+    <div className="flex flex-col items-center px-6 py-12 text-center">
+      {icon && (
+        <span aria-hidden className="mb-4 grid size-16 place-items-center rounded-card bg-accent/12 text-accent-text">
+          {icon}
+        </span>
+      )}
+      <p className="font-semibold text-title">{tx(title)}</p>
+      {subtitle && <p className="mt-1.5 max-w-80 text-balance text-muted">{tx(subtitle)}</p>}
+      {action && <div className="mt-5 flex flex-wrap justify-center gap-2">{action}</div>}
+    </div>
+  );
+}
