@@ -27,6 +27,8 @@ create table public.deleted_records (
   primary key (entity_type, entity_id)
 );
 
+create index on public.deleted_records (workspace_id);
+
 -- One notice for one person. Each becomes a push.
 create table public.notifications (
   -- Of a `dm_call` this is the id of the call.

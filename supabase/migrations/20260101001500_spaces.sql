@@ -19,19 +19,20 @@ create policy "owners change their spaces" on public.workspaces
 
 create trigger stamp_change before update on public.workspaces for each row execute function public.stamp_change();
 
-create function public.note_files_of_space() returns trigger
+-- What no reference takes along.
+create function public.clear_space() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   insert into public.file_removals (bucket, prefix) values
     ('chat-attachments', old.id || '/'),
     ('chat-attachments', 'team-chat/' || old.id || '/'),
     ('avatars', 'ws/' || old.id || '/');
+  delete from public.deleted_records where workspace_id = old.id;
   return null;
 end
 $$;
 
-create trigger note_files after delete on public.workspaces
-  for each row execute function public.note_files_of_space();
+create trigger clear_space after delete on public.workspaces for each row execute function public.clear_space();
 
 -- Members -------------------------------------------------------------------------------------------------------------
 
@@ -351,7 +352,7 @@ end
 $$;
 
 revoke execute on function
-  public.joined_workspaces, public.note_files_of_space, public.set_team_owner, public.end_membership_state,
+  public.joined_workspaces, public.clear_space, public.set_team_owner, public.end_membership_state,
   public.lock_memberships, public.check_membership_limit, public.activate_member, public.require_owner,
   public.configure_shared_workspace, public.set_workspace_description, public.set_workspace_avatar,
   public.set_workspace_currency, public.rotate_team_join_code, public.invite_team_member, public.accept_team_invite,

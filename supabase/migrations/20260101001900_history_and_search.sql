@@ -22,7 +22,9 @@ create policy "people see their own actions, members those of their sections" on
 create function public.remember_deleted() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  insert into public.deleted_records (entity_type, entity_id, workspace_id) values (tg_argv[0], old.id, old.workspace_id)
+  -- With its whole space gone, nobody reads the history any more.
+  insert into public.deleted_records (entity_type, entity_id, workspace_id)
+  select tg_argv[0], old.id, id from public.workspaces where id = old.workspace_id
   on conflict (entity_type, entity_id) do update set workspace_id = excluded.workspace_id, deleted_at = now();
   return old;
 end

@@ -1,0 +1,103 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import { say } from './chats.ts';
+import { call, dataOf, makeTeam, type Person, signUp } from './people.ts';
+
+let server: TestServer;
+let anna: Person;
+let boris: Person;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ({ Анна: anna, Борис: boris } = await signUp(server, 'Анна', 'Борис'));
+});
+afterAll(() => server.close());
+
+/** Everything that a space can hold, written by both of them. */
+async function fillSpace(owner: Person, member: Person): Promise<string> {
+  const space = await makeTeam(owner, member);
+  await server.database.query('update team_members set can_edit = true, visible_tabs = null where workspace_id = $1', [
+    space,
+  ]);
+  const add = async (person: Person, table: string, row: object) =>
+    (
+      await dataOf(
+        person.client
+          .from(table)
+          .insert({ workspace_id: space, ...row })
+          .select()
+          .single(),
+      )
+    ).id;
+
+  for (const person of [owner, member]) {
+    const section_id = await add(person, 'asset_sections', { name: 'Стеллаж' });
+    const asset_id = await add(person, 'assets', { name: 'Доска', section_id });
+    await add(person, 'inventory_events', { asset_id, event_type: 'received', quantity_change: 5, silent: false });
+    const parent_id = await add(person, 'documents', { title: 'Акты', is_folder: true });
+    const document = await add(person, 'documents', { title: 'Акт', parent_id });
+    await dataOf(person.client.from('documents').update({ title: 'Акт 2' }).eq('id', document).select('id'));
+    const task = await add(person, 'tasks', {
+      title: 'Пол',
+      due_date: '2026-09-10',
+      repeat_rule: { frequency: 'daily', interval: 1 },
+    });
+    const assignees = { p_entity_type: 'task', p_entity_id: task, p_user_ids: [owner.id, member.id] };
+    await call(person, 'set_entity_assignees', assignees);
+    await add(person, 'comments', { entity_type: 'task', entity_id: task, author_name: '', content: 'Готово' });
+    await call(person, 'advance_card_status', { p_entity_type: 'task', p_entity_id: task, p_event: 'host_done' });
+    await call(person, 'log_activity', { p_entity_type: 'task', p_entity_id: task, p_action: 'updated' });
+    await add(person, 'memory_events', { event_type: 'doroz_fact', title: `Любит чай ${person.id}` });
+    const chat = await call(person, 'ensure_team_group_conversation', { p_workspace_id: space });
+    await dataOf(say(person, chat, 'Привет', { workspace_id: space }));
+  }
+  return space;
+}
+
+/** Tables in which a text still stands somewhere. */
+async function tablesWith(text: string): Promise<string[]> {
+  const { rows } = await server.database.query<{ name: string }>(
+    `select relname as name from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r' order by 1`,
+  );
+  const found = [];
+  for (const { name } of rows) {
+    const hits = await server.database.query(`select from public."${name}" t where t::text like $1 limit 1`, [
+      `%${text}%`,
+    ]);
+    if (hits.rows.length > 0) found.push(name);
+  }
+  return found;
+}
+
+test('an account takes its own spaces along, and leaves its work in those of others without its name', async () => {
+  const hers = await fillSpace(anna, boris);
+  const his = await fillSpace(boris, anna);
+  const chat = await call(anna, 'open_or_create_direct_chat', { p_other: boris.id });
+  await dataOf(say(anna, chat, 'Между нами'));
+  await call(anna, 'upsert_push_token', { p_token: randomUUID(), p_platform: 'web' });
+  const countWork = async () =>
+    (
+      await server.database.query(
+        `select (select count(*) from tasks where workspace_id = $1) as tasks,
+           (select count(*) from assets where workspace_id = $1) as assets,
+           (select sum(quantity) from assets where workspace_id = $1) as stock,
+           (select count(*) from inventory_events where workspace_id = $1) as movements,
+           (select count(*) from documents where workspace_id = $1) as documents,
+           (select count(*) from comments where workspace_id = $1) as comments,
+           (select count(*) from team_chat_messages where workspace_id = $1) as messages`,
+        [his],
+      )
+    ).rows;
+  const before = await countWork();
+  expect(before).toMatchObject([{ tasks: expect.anything(), messages: expect.anything() }]);
+
+  await call(anna, 'delete_own_account');
+
+  // The files themselves go later.
+  expect(await tablesWith(hers)).toEqual(['file_removals']);
+  // What she wrote in his chat stays hers.
+  expect(await tablesWith(anna.id)).toEqual(['file_removals', 'team_chat_messages']);
+  expect(await countWork()).toEqual(before);
+  expect(await dataOf(boris.client.from('workspaces').select('id').eq('type', 'team'))).toEqual([{ id: his }]);
+});

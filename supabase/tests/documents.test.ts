@@ -1,0 +1,164 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import { type Cast, gatherCast, ROLES, type Role } from './cast.ts';
+import { call, dataOf, refusalOf } from './people.ts';
+
+let server: TestServer;
+let cast: Cast;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  cast = await gatherCast(server);
+});
+afterAll(() => server.close());
+
+const documents = () => cast.editor.client.from('documents');
+async function add(title: string, more: object = {}): Promise<string> {
+  const document = { workspace_id: cast.spaceId, title, ...more };
+  return (await dataOf(documents().insert(document).select('id').single())).id;
+}
+
+test('what a document said before can be brought back', async () => {
+  const id = await add('Смета', { content: 'Итого 100' });
+  const change = (fields: object) => dataOf(documents().update(fields).eq('id', id).select('id').single());
+  const versions = async () =>
+    (
+      await dataOf(
+        cast.member.client.from('document_versions').select('snapshot').eq('document_id', id).order('created_at'),
+      )
+    ).map(({ snapshot }) => snapshot);
+
+  await change({ content: 'Итого 200' });
+  await change({ is_pinned: true });
+  const [first, ...others] = await versions();
+  expect(others).toEqual([]);
+  expect(first).toEqual({ title: 'Смета', subtitle: '', content: 'Итого 100', format: '', file_url: '', file_size: 0 });
+  await change(first);
+  expect((await versions()).map(({ content }) => content)).toEqual(['Итого 100', 'Итого 200']);
+});
+
+test('folders hold no loops, and none goes to the trash with what it holds', async () => {
+  const outer = await add('Стройка', { is_folder: true });
+  const inner = await add('Акты', { format: 'folder', parent_id: outer });
+  const act = await add('Акт', { parent_id: inner });
+  const change = (id: string, fields: object) => refusalOf(documents().update(fields).eq('id', id));
+  expect(await change(outer, { parent_id: inner })).toBe('Нельзя положить документ в самого себя.');
+  expect(await change(inner, { parent_id: inner })).toBe('Нельзя положить документ в самого себя.');
+  expect(await change(outer, { parent_id: act })).toBe('Выберите папку этого пространства');
+  expect(await change(inner, { is_archived: true })).toBe('Сначала переместите содержимое папки.');
+  await change(act, { is_archived: true });
+  expect(await change(inner, { is_archived: true })).toBeUndefined();
+});
+
+/** Who may upload to a path, and who reads what the owner put there. */
+const SPACE_FILES: [string, Role[], Role[]][] = [
+  ['chat/1-a.jpg', ['owner', 'editor', 'member', 'blindMember'], ['owner', 'editor', 'member', 'blindMember']],
+  ['generated/1-a.pdf', ['owner', 'editor', 'member', 'blindMember'], ['owner', 'editor', 'member']],
+  ['documents/1-a.pdf', ['owner', 'editor'], ['owner', 'editor', 'member']],
+  ['secrets/1-a.pdf', [], []],
+];
+
+test.each(SPACE_FILES)('files of a space under %s', async (place, uploaders, readers) => {
+  const files = (role: Role) => cast[role].client.storage.from('chat-attachments');
+  const uploaded: Role[] = [];
+  const read: Role[] = [];
+  for (const role of ROLES) {
+    const { error } = await files(role).upload(
+      `${cast.spaceId}/${place.replace('1-a', `1-${role}`)}`,
+      Buffer.from('x'),
+    );
+    if (!error) uploaded.push(role);
+  }
+  for (const role of ROLES) {
+    const { error } = await files(role).download(`${cast.spaceId}/${place.replace('1-a', '1-owner')}`);
+    if (!error) read.push(role);
+  }
+  expect([uploaded, read]).toEqual([uploaders, readers]);
+});
+
+test('an uploaded file is taken back only while no document names it', async () => {
+  const files = cast.editor.client.storage.from('chat-attachments');
+  const path = `${cast.spaceId}/documents/2-b.pdf`;
+  await dataOf(files.upload(path, Buffer.from('x')));
+  const id = await add('Договор', { file_url: path });
+  expect(await dataOf(files.remove([path]))).toEqual([]);
+  await dataOf(cast.service.from('documents').delete().eq('id', id).select('id'));
+  expect(await dataOf(files.remove([path]))).toHaveLength(1);
+});
+
+test('pictures are kept by the person, and by the editors of a space', async () => {
+  const upload = async (role: Role, path: string) =>
+    refusalOf(
+      cast[role].client.storage
+        .from('avatars')
+        .upload(path, Buffer.from('x'), { upsert: true, contentType: 'image/png' }),
+    );
+  for (const role of ['owner', 'editor'] as const) {
+    expect(await upload(role, `ws/${cast.spaceId}/avatar.png`)).toBeUndefined();
+  }
+  expect(await upload('member', `ws/${cast.spaceId}/avatar.png`)).toBeDefined();
+  expect(await upload('member', `${cast.member.id}/avatar.png`)).toBeUndefined();
+  expect(await upload('member', `${cast.owner.id}/avatar.png`)).toBeDefined();
+  expect(await upload('member', 'ws/nowhere/avatar.png')).toBeDefined();
+});
+
+test('the search finds names by their beginning first, in the sections that one sees', async () => {
+  const { owner, service, spaceId } = cast;
+  await dataOf(
+    service.from('assets').insert([
+      { workspace_id: spaceId, name: 'Чёрная Краска 50%', quantity: 2.5, unit: 'л' },
+      { workspace_id: spaceId, name: 'Касса', quantity: 1000, unit: '₽', category: 'Касса' },
+    ]),
+  );
+  await dataOf(
+    service.from('tasks').insert([
+      { workspace_id: spaceId, title: 'Купить черную краску', status: 'todo', description: '<!--zv:{"n":"Гвозди"}-->' },
+      { workspace_id: spaceId, title: 'Краска на заборе', status: 'review' },
+    ]),
+  );
+  const search = (person: typeof owner, p_query: string) =>
+    call<{ title: string }[]>(person, 'search_workspace', { p_workspace_id: spaceId, p_query });
+  expect((await search(owner, 'КРАСК')).map(({ title }) => title)).toEqual([
+    'Краска на заборе',
+    'Купить черную краску',
+    'Чёрная Краска 50%',
+  ]);
+  expect(await search(owner, 'черная')).toMatchObject([{ kind: 'resource', subtitle: '2,5 л' }]);
+  expect(await search(owner, 'касса')).toMatchObject([{ title: 'Касса', subtitle: null }]);
+  expect(await search(owner, '0%')).toHaveLength(1);
+  expect(await search(owner, '_')).toEqual([]);
+  expect(await search(owner, 'гвозди')).toEqual([]);
+  expect(await search(cast.blindMember, 'краск')).toEqual([]);
+  expect(await search(cast.stranger, 'краск')).toEqual([]);
+});
+
+test("a deletion stands in the history of its space, signed by whoever did it; nothing gets into another's", async () => {
+  const { editor, stranger, service, spaceId } = cast;
+  const asset = { workspace_id: spaceId, name: 'Лопата' };
+  const { id } = await dataOf(editor.client.from('assets').insert(asset).select('id').single());
+  await dataOf(editor.client.from('assets').delete().eq('id', id).select('id').single());
+  const log = (person: typeof editor, p_entity_id: string | null, p_details = {}, p_entity_type = 'asset') =>
+    call(person, 'log_activity', {
+      p_entity_type,
+      p_entity_id,
+      p_action: 'deleted',
+      p_title: 'Лопата',
+      p_details,
+      p_author_name: 'Другой Человек',
+    });
+  await log(editor, id);
+  await log(editor, 'tmp-1', { workspace_id: spaceId });
+  await log(stranger, id);
+  await log(stranger, 'tmp-2', { workspace_id: spaceId });
+  // An upload says neither space nor id.
+  await add('Лопата');
+  await log(editor, null, {}, 'document');
+
+  const history = service.from('activity_log').select('entity_id, author_name').eq('workspace_id', spaceId);
+  expect(await dataOf(history.eq('title', 'Лопата').order('created_at'))).toEqual([
+    { entity_id: id, author_name: 'editor' },
+    { entity_id: 'tmp-1', author_name: 'editor' },
+    { entity_id: null, author_name: 'editor' },
+  ]);
+  expect(await dataOf(cast.member.client.from('activity_log').select('id').eq('title', 'Лопата'))).toHaveLength(3);
+});

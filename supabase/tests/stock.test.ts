@@ -1,0 +1,100 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import { type Cast, gatherCast } from './cast.ts';
+import { unreadNotices } from './chats.ts';
+import { call, dataOf, type Person, refusalOf } from './people.ts';
+
+let server: TestServer;
+let cast: Cast;
+let cement: string;
+let cash: string;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  cast = await gatherCast(server);
+  cement = await addItem('Цемент', 'мешок');
+  cash = await addItem('Касса', ' РУБ. ');
+});
+afterAll(() => server.close());
+
+const addItem = async (name: string, unit: string): Promise<string> =>
+  (
+    await dataOf(
+      cast.owner.client.from('assets').insert({ workspace_id: cast.spaceId, name, unit }).select('id').single(),
+    )
+  ).id;
+const move = (person: Person, asset_id: string, more: object = {}) =>
+  person.client
+    .from('inventory_events')
+    .insert({ workspace_id: cast.spaceId, asset_id, event_type: 'received', quantity_change: 2.5, ...more })
+    .select('id')
+    .single();
+
+test('who took a task writes its materials, sees them, and touches no money', async () => {
+  const { owner, blindMember, spaceId } = cast;
+  const task = { workspace_id: spaceId, title: 'Стяжка' };
+  const { id } = await dataOf(owner.client.from('tasks').insert(task).select('id').single());
+  const note = `task:${id}:${cement}\nПо задаче «Стяжка»`;
+  expect(await refusalOf(move(blindMember, cement, { note }))).toContain('row-level security');
+
+  await call(owner, 'set_entity_assignees', { p_entity_type: 'task', p_entity_id: id, p_user_ids: [blindMember.id] });
+  expect(await refusalOf(move(blindMember, cement, { note }))).toContain('row-level security');
+  await call(blindMember, 'respond_to_assignment', { p_entity_type: 'task', p_entity_id: id, p_accept: true });
+  const written = await dataOf(move(blindMember, cement, { note }));
+  expect(await dataOf(blindMember.client.from('inventory_events').select('id'))).toEqual([written]);
+
+  expect(await refusalOf(move(blindMember, cash, { note }))).toContain('row-level security');
+  expect(await refusalOf(move(blindMember, cement, { note: 'просто так' }))).toContain('row-level security');
+});
+
+test('who sees tasks alone sees materials, but no money', async () => {
+  const { owner, member, service } = cast;
+  const show = (visible_tabs: string[]) =>
+    dataOf(service.from('team_members').update({ visible_tabs }).eq('member_id', member.id).select('id'));
+  await dataOf(move(owner, cash, { note: 'Аванс' }));
+  await show(['tasks']);
+  expect(await dataOf(member.client.from('assets').select('name'))).toEqual([{ name: 'Цемент' }]);
+  const notes = await dataOf(member.client.from('inventory_events').select('note'));
+  expect(notes.every(({ note }) => note.startsWith('task:'))).toBe(true);
+  await show(['tasks', 'resources']);
+  expect(await dataOf(member.client.from('assets').select('name'))).toHaveLength(2);
+});
+
+test('the team hears of a movement that is not silent, money in roubles', async () => {
+  const { owner, editor, blindMember } = cast;
+  const dollars = await addItem('Сейф', '$');
+  await call(editor, 'vudo_all_my_notifications_read');
+  await dataOf(move(owner, cement, { silent: false }));
+  await dataOf(move(owner, cement));
+  await dataOf(move(owner, dollars, { silent: false, event_type: 'issued', quantity_change: 9000 }));
+  expect(await unreadNotices(editor)).toEqual([
+    ['inventory_created', 'Приход', 'Цемент, 2,5 мешок · owner'],
+    ['inventory_created', 'Выдача', 'Сейф, 9000 ₽ · owner'],
+  ]);
+  for (const unaware of [blindMember, owner]) {
+    expect((await unreadNotices(unaware)).map(([type]) => type)).not.toContain('inventory_created');
+  }
+});
+
+test.each([
+  ['quantity_change', 'NaN'],
+  ['quantity_change', 'Infinity'],
+])('a movement with %s %s would spoil the balance for good, and is refused', async (column, value) => {
+  expect(await refusalOf(move(cast.owner, cement, { [column]: value }))).toBeDefined();
+});
+
+test('an item goes into a section of its own space, and names its kind once', async () => {
+  const { owner, stranger, spaceId } = cast;
+  const other = await call(stranger, 'configure_shared_workspace', { p_purpose: 'team', p_name: null });
+  const section = { workspace_id: other, name: 'Чужой стеллаж' };
+  const { id } = await dataOf(stranger.client.from('asset_sections').insert(section).select('id').single());
+  const add = (more: object) =>
+    owner.client
+      .from('assets')
+      .insert({ workspace_id: spaceId, name: 'Лом', ...more })
+      .select('category, asset_type')
+      .single();
+  expect(await refusalOf(add({ section_id: id }))).toBe('Выберите раздел этого пространства');
+  expect(await dataOf(add({ category: 'Инструмент' }))).toEqual({ category: 'Инструмент', asset_type: 'Инструмент' });
+  expect(await dataOf(add({}))).toEqual({ category: 'material', asset_type: 'material' });
+});
