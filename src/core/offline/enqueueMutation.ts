@@ -5,8 +5,11 @@ import { assertOnlineForTeamWrite } from './teamGuard.ts';
 
 export type NewMutation = Omit<OfflineMutation, 'id' | 'createdAt' | 'status' | 'userId'>;
 
-/** Keeps a write on the device until the network takes it. */
-export async function enqueueMutation(input: NewMutation): Promise<OfflineMutation> {
+/** Keeps a write on the device until the network takes it. One that `wasSent` may have reached the server already. */
+export async function enqueueMutation(
+  input: NewMutation,
+  { wasSent = false }: { wasSent?: boolean } = {},
+): Promise<OfflineMutation> {
   if (input.table === 'problems') throw new Error('Действия с проблемами отключены.');
   assertOnlineForTeamWrite(input.workspaceId, input.table);
   const userId = await queueOwner();
@@ -17,7 +20,9 @@ export async function enqueueMutation(input: NewMutation): Promise<OfflineMutati
     payload: input.op === 'insert' ? withRowId(input) : input.payload,
     id: newUuid(),
     createdAt: await nextCreatedAt(),
-    status: 'pending',
+    status: wasSent ? 'syncing' : 'pending',
+    // Only a write that was sent can be known by the stamp it left.
+    stampAfter: wasSent ? input.stampAfter : undefined,
     userId,
   };
   await addMutation(entry);

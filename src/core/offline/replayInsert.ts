@@ -1,14 +1,15 @@
 import { supabase } from '../backend/client.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
-import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
+import { orderQueuedMutations } from './queueOrder.ts';
+import { type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
 import { answerOf, FinalRefusal } from './replayRequest.ts';
 
 /** Writes a row made offline, once: one that an earlier, interrupted try brought there is `merged`. */
-export async function replayQueuedInsert(entry: OfflineMutation): Promise<'ok' | 'merged'> {
-  if (await rowExists(entry)) return finish(entry, 'merged');
+export async function replayQueuedInsert(queued: OfflineMutation): Promise<'ok' | 'merged'> {
+  if (await rowExists(queued)) return finish(queued, 'merged');
 
-  if (entry.table === 'asset_sections') await refuseTakenSectionName(entry);
+  const entry = queued.table === 'asset_sections' ? await withFreeName(queued) : queued;
   const item = entry.table === 'inventory_events' ? await readMovedItem(entry) : null;
   if (item) await noteItemStamps(entry, item);
   try {
@@ -32,14 +33,21 @@ async function rowExists({ table, payload, workspaceId }: OfflineMutation): Prom
   return (await answerOf(query)).length > 0;
 }
 
-async function refuseTakenSectionName({ payload, workspaceId }: OfflineMutation): Promise<void> {
-  const name = normalizeText(payload.name);
-  if (!name) return;
+/** Two sections of one name are refused. One that was renamed since goes there under its new name. */
+async function withFreeName(entry: OfflineMutation): Promise<OfflineMutation> {
+  const { workspaceId, rowId, payload } = entry;
+  const renames = orderQueuedMutations(await readLiveMutations(workspaceId)).filter(
+    (other) => other.op === 'update' && other.rowId === rowId && other.payload.name,
+  );
+  const name = renames.at(-1)?.payload.name ?? payload.name;
+
   const query = supabase.from('asset_sections').select('id,name').eq('workspace_id', workspaceId).limit(80);
   const sections = await answerOf(query);
-  if (sections.some((section) => normalizeText(section.name) === name)) {
+  const wanted = normalizeText(name);
+  if (wanted && sections.some((section) => normalizeText(section.name) === wanted)) {
     throw new Error('Раздел с таким именем уже существует. Переименуйте локальный раздел перед повторной отправкой.');
   }
+  return { ...entry, payload: { ...payload, name } };
 }
 
 interface MovedItem {

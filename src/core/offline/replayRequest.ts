@@ -11,11 +11,12 @@ const HOPELESS_CODES = /^(22\w{3}|23502|23514|PGRST204)$/;
 
 interface Query<Data> extends PromiseLike<PostgrestSingleResponse<Data>> {
   abortSignal(signal: AbortSignal): Query<Data>;
+  retry(enabled: boolean): Query<Data>;
 }
 
 /** The data that the backend answers with. A refusal is thrown with its message and code. */
 export async function answerOf<Data>(query: Query<Data>): Promise<Data> {
-  const { data, error } = await query.abortSignal(AbortSignal.timeout(REQUEST_LIMIT_MS));
+  const { data, error } = await query.retry(false).abortSignal(AbortSignal.timeout(REQUEST_LIMIT_MS));
   if (!error) return data;
   const refusal = HOPELESS_CODES.test(error.code) ? new FinalRefusal(error.message) : new Error(error.message);
   throw Object.assign(refusal, { code: error.code });

@@ -1,7 +1,7 @@
 import { supabase } from '../backend/client.ts';
+import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
-import { enqueueMutation } from '../offline/enqueueMutation.ts';
-import { goesThroughQueue } from '../offline/writeRoute.ts';
+import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
 import { newUuid } from '../records/ids.ts';
 import { trimText } from '../text/normalizeText.ts';
@@ -10,7 +10,7 @@ import { stockChange } from './stockVocabulary.ts';
 import { validateInventoryEvent } from './validate.ts';
 import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
 import type { Asset, InventoryEvent } from './warehouseTypes.ts';
-import { confirmedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeResult.ts';
+import { changedRows, insertRow, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
 
 const TABLE = 'inventory_events';
 
@@ -32,27 +32,18 @@ export async function offlineCreateInventoryEvent(
   const routed = trimText(movement.source_location) ? movement : await completePlaces(workspaceId, movement);
   const event = { ...movementRow(workspaceId, routed), created_at: new Date().toISOString() } as InventoryEvent;
 
-  const offline = await goesThroughQueue(workspaceId, event.asset_id, dependsOnRowId);
-  if (offline) {
-    await enqueueMutation({
-      workspaceId,
-      table: TABLE,
-      op: 'insert',
-      rowId: event.id,
-      payload: { ...event },
-      dependsOnRowId,
-    });
-  } else {
-    const { error } = await supabase.from(TABLE).insert(event);
-    if (error) throw new Error(error.message);
-  }
-  const moved = offline ? [] : await readAssets(workspaceId, [event.asset_id]);
+  const sent = await sendOrQueue(
+    { workspaceId, table: TABLE, op: 'insert', rowId: event.id, payload: { ...event }, dependsOnRowId },
+    () => insertRow(TABLE, event),
+    [event.asset_id, dependsOnRowId],
+  );
+  const moved = sent ? await readAssets(workspaceId, [event.asset_id]) : [];
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.put('events', [event]);
     if (moved.length > 0) await cache.put('assets', moved);
     else await moveCachedStock(cache, event, knownQuantity);
   });
-  return { id: event.id, offline };
+  return { id: event.id, offline: !sent };
 }
 
 export async function offlineUpdateInventoryEvent(
@@ -63,28 +54,24 @@ export async function offlineUpdateInventoryEvent(
   const fields = pickEventUpdateFields(patch);
   if (Object.keys(fields).length === 0) throw new Error('Нет полей для изменения операции.');
 
-  const offline = await goesThroughQueue(workspaceId, eventId);
-  let moved: Asset[] = [];
-  if (offline) {
-    await enqueueMutation({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields });
-  } else {
-    const before = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
-    const [after] = await confirmedRows(
+  const before = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
+  const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields }, () =>
+    changedRows(
       supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
       'Операция не обновилась — проверьте id.',
-    );
-    moved = await readAssets(workspaceId, [before?.asset_id, after.asset_id]);
-  }
+    ),
+  );
+  const moved = sent ? await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]) : [];
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
     await cache.put('assets', moved);
   });
-  return { offline };
+  return { offline: !sent };
 }
 
 export async function offlineDeleteInventoryEvent(workspaceId: string, eventId: string): Promise<void> {
   if (isBrowserOffline()) throw new Error('Отменить операцию можно после восстановления связи.');
-  const [deleted] = await confirmedRows(
+  const [deleted] = await changedRows(
     supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
     'Операция не удалилась — проверьте id.',
   );
@@ -106,9 +93,10 @@ export async function createInventoryBatch(
   const routed = await Promise.all(movements.map((movement) => completePlaces(workspaceId, movement)));
   const rows = routed.map((movement) => movementRow(workspaceId, movement));
   const { data, error } = await supabase.from(TABLE).insert(rows).select('*').returns<InventoryEvent[]>();
-  if (error) throw new Error(error.message);
-  const written = new Set(data.map(({ id }) => id));
-  if (data.length !== rows.length || !rows.every(({ id }) => written.has(id))) {
+  // When the connection breaks, nobody knows whether the money has moved: repeating it blindly could move it twice.
+  if (error && !isNetworkFailure(error)) throw new Error(error.message);
+  const written = new Set(data?.map(({ id }) => id));
+  if (!data || data.length !== rows.length || !rows.every(({ id }) => written.has(id))) {
     throw new Error('Сервер не подтвердил все части операции. Обновите учёт перед повтором.');
   }
 

@@ -1,10 +1,9 @@
 import { supabase } from '../backend/client.ts';
-import { enqueueMutation } from '../offline/enqueueMutation.ts';
-import { goesThroughQueue } from '../offline/writeRoute.ts';
+import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { newUuid } from '../records/ids.ts';
 import { patchWarehouseCache } from './warehouseCache.ts';
 import type { AssetSection } from './warehouseTypes.ts';
-import { confirmedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeResult.ts';
+import { changedRows, insertRow, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
 
 const TABLE = 'asset_sections';
 
@@ -20,15 +19,12 @@ export async function offlineCreateSection(
     workspace_id: workspaceId,
     created_at: new Date().toISOString(),
   };
-  const offline = await goesThroughQueue(workspaceId);
-  if (offline) {
-    await enqueueMutation({ workspaceId, table: TABLE, op: 'insert', rowId: section.id, payload: { ...section } });
-  } else {
-    const { error } = await supabase.from(TABLE).insert(section);
-    if (error) throw new Error(error.message);
-  }
+  const sent = await sendOrQueue(
+    { workspaceId, table: TABLE, op: 'insert', rowId: section.id, payload: { ...section } },
+    () => insertRow(TABLE, section),
+  );
   await patchWarehouseCache(workspaceId, (cache) => cache.put('sections', [section]));
-  return { id: section.id, offline };
+  return { id: section.id, offline: !sent };
 }
 
 export async function offlineUpdateSection(
@@ -37,17 +33,14 @@ export async function offlineUpdateSection(
   patch: Partial<AssetSection>,
 ): Promise<WarehouseWriteResult> {
   const payload = { ...patch, updated_at: new Date().toISOString() };
-  const offline = await goesThroughQueue(workspaceId, sectionId);
-  if (offline) {
-    await enqueueMutation({ workspaceId, table: TABLE, op: 'update', rowId: sectionId, payload });
-  } else {
-    await confirmedRows(
+  const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: sectionId, payload }, () =>
+    changedRows(
       supabase.from(TABLE).update(payload).eq('id', sectionId).eq('workspace_id', workspaceId).select('id'),
       'Раздел не обновился — проверьте имя.',
-    );
-  }
+    ),
+  );
   await patchWarehouseCache(workspaceId, (cache) =>
     cache.change('sections', (section) => ({ ...section, ...patch }), sectionId),
   );
-  return { offline };
+  return { offline: !sent };
 }

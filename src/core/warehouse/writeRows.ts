@@ -1,4 +1,5 @@
 import type { PostgrestSingleResponse } from '@supabase/supabase-js';
+import { supabase } from '../backend/client.ts';
 
 export interface WarehouseWriteResult {
   /** The write waits on the device. */
@@ -9,8 +10,14 @@ export interface WarehouseCreation extends WarehouseWriteResult {
   id: string;
 }
 
+export async function insertRow(table: string, row: object): Promise<true> {
+  const { error } = await supabase.from(table).insert(row);
+  if (error) throw new Error(error.message);
+  return true;
+}
+
 /** The rows that a write gives back. One that changed no row has failed, whatever the backend says. */
-export async function confirmedRows<Row>(
+export async function changedRows<Row>(
   query: PromiseLike<PostgrestSingleResponse<Row[]>>,
   noRowMessage: string,
 ): Promise<Row[]> {

@@ -1,0 +1,35 @@
+import { isNetworkFailure } from '../errors/networkFailure.ts';
+import { isBrowserOffline } from './connectivity.ts';
+import { enqueueMutation, type NewMutation } from './enqueueMutation.ts';
+import { rowKeyOf } from './queueOrder.ts';
+import { readLiveMutations } from './queueStore.ts';
+
+/**
+ * Sends a write at once and gives its answer, or keeps it on the device and gives null: without a network, behind
+ * earlier writes of the same rows, and when the connection breaks before the answer came. The server may have taken
+ * the write then; the replay finds out.
+ */
+export async function sendOrQueue<Answer>(
+  mutation: NewMutation,
+  send: () => Promise<Answer>,
+  neededRowIds: readonly unknown[] = [],
+): Promise<Answer | null> {
+  if (isBrowserOffline() || (await isHeldUp(mutation, neededRowIds))) {
+    await enqueueMutation(mutation);
+    return null;
+  }
+  try {
+    return await send();
+  } catch (error) {
+    if (!isNetworkFailure(error)) throw error;
+    await enqueueMutation(mutation, { wasSent: true });
+    return null;
+  }
+}
+
+/** An edit that the server has refused holds no later one up, an insert does: the row is not there yet. */
+async function isHeldUp({ workspaceId, rowId }: NewMutation, neededRowIds: readonly unknown[]): Promise<boolean> {
+  const rows = [rowId, ...neededRowIds].filter(Boolean);
+  const waiting = await readLiveMutations(workspaceId).catch(() => []);
+  return waiting.some((entry) => rows.includes(rowKeyOf(entry)) && (entry.op === 'insert' || entry.status !== 'error'));
+}

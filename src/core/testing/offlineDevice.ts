@@ -1,0 +1,92 @@
+import 'fake-indexeddb/auto';
+import { randomUUID } from 'node:crypto';
+import { IDBFactory } from 'fake-indexeddb';
+import { vi } from 'vitest';
+import { WebSocket } from 'ws';
+import type { TestServer } from '../../../server/testing/testServer.ts';
+
+const PASSWORD = 'лесной-дом-7';
+
+/** How the next requests end: as they should, before they reach the server, or with their answer lost on the way. */
+export type RequestFate = 'answered' | 'not sent' | 'answer lost';
+
+/**
+ * A device with a signed-in person. Its tabs are separate copies of the application that share what the device stores;
+ * the network can go, and can break in the middle of a request.
+ */
+export async function createOfflineDevice(server: TestServer) {
+  const stored = new Map<string, string>();
+  const ordinaryFetch = globalThis.fetch;
+  const device = { isOnline: true, fates: [] as RequestFate[], conflicts: [] as { message: string; rowId?: string }[] };
+
+  vi.stubGlobal(
+    'window',
+    Object.assign(new EventTarget(), { __DUROZ__: { backendUrl: server.url, anonKey: server.anonKey } }),
+  );
+  vi.stubGlobal('WebSocket', WebSocket);
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+    key: (index: number) => [...stored.keys()][index] ?? null,
+    get length() {
+      return stored.size;
+    },
+  });
+  vi.stubGlobal('navigator', {
+    get onLine() {
+      return device.isOnline;
+    },
+    locks: createLocks(),
+  });
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const fate = device.isOnline ? (device.fates.shift() ?? 'answered') : 'not sent';
+    if (fate === 'not sent') throw new TypeError('Failed to fetch');
+    const answer = await ordinaryFetch(...request);
+    if (fate === 'answer lost') throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  window.addEventListener('doroz-sync-conflict', (event) => device.conflicts.push((event as CustomEvent).detail));
+
+  async function openTab() {
+    vi.resetModules();
+    const { supabase } = await import('../backend/client.ts');
+    const { warehouseDataModule } = await import('../warehouse/warehouseModule.ts');
+    const { flushOfflineQueue } = await import('../offline/flushQueue.ts');
+    const queue = await import('../offline/queueStore.ts');
+    void supabase.auth.stopAutoRefresh();
+    return { supabase, warehouse: warehouseDataModule, flush: flushOfflineQueue, queue };
+  }
+
+  /** Another person takes the device; what it stores stays. */
+  async function signIn(name = 'Анна Лесная'): Promise<{ userId: string; workspaceId: string }> {
+    const { supabase } = await openTab();
+    await supabase.auth.signOut({ scope: 'local' });
+    const email = `${randomUUID()}@example.com`;
+    await supabase.auth.signUp({ email, password: PASSWORD, options: { data: { full_name: name } } });
+    await server.database.query('update auth.users set email_confirmed_at = now() where email = $1', [email]);
+    const { data, error } = await supabase.auth.signInWithPassword({ email, password: PASSWORD });
+    if (error) throw error;
+    const { rows } = await server.database.query<{ id: string }>(
+      'select id from public.workspaces where owner_id = $1 limit 1',
+      [data.user.id],
+    );
+    return { userId: data.user.id, workspaceId: rows[0].id };
+  }
+
+  globalThis.indexedDB = new IDBFactory();
+  return Object.assign(device, { openTab, signIn });
+}
+
+/** Node 20 has no locks between tabs. */
+function createLocks() {
+  let last: Promise<unknown> = Promise.resolve();
+  return {
+    request: (_name: string, ...rest: unknown[]) => {
+      const work = rest.pop() as (lock: object) => unknown;
+      const turn = last.then(() => work({}));
+      last = turn.catch(() => undefined);
+      return turn;
+    },
+  };
+}
