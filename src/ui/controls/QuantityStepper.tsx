@@ -1,0 +1,48 @@
+import Minus from 'lucide-react/icons/minus';
+import Plus from 'lucide-react/icons/plus';
+import { tx } from '../../core/i18n/translate.ts';
+import { FIELD_CLASS } from './fieldClasses.ts';
+import { IconButton } from './IconButton.tsx';
+
+interface QuantityStepperProps {
+  /** The text as typed. */
+  value: string;
+  unit: string;
+  onChange: (text: string) => void;
+  disabled?: boolean;
+}
+
+export function QuantityStepper({ value, unit, onChange, disabled = false }: QuantityStepperProps) {
+  const step = (change: number) => onChange(String(steppedQuantity(value, change)));
+  return (
+    <div className="flex items-center gap-1">
+      <IconButton label={tx('Меньше')} disabled={disabled} onClick={() => step(-1)} className="border border-border">
+        <Minus size={18} aria-hidden />
+      </IconButton>
+      <input
+        type="number"
+        inputMode="decimal"
+        min={0}
+        step="any"
+        value={value}
+        disabled={disabled}
+        aria-label={tx('Количество, {unit}', { unit: tx(unit) })}
+        onChange={(event) => onChange(event.target.value)}
+        className={`${FIELD_CLASS} no-spinner h-11 max-w-20 px-2 text-center`}
+      />
+      <IconButton label={tx('Больше')} disabled={disabled} onClick={() => step(1)} className="border border-border">
+        <Plus size={18} aria-hidden />
+      </IconButton>
+      <span aria-hidden className="ml-1 text-muted text-small">
+        {tx(unit)}
+      </span>
+    </div>
+  );
+}
+
+/** One more or less than the text says, never below nothing. Steps of 1 leave no traces of binary fractions. */
+export function steppedQuantity(text: string, change: number): number {
+  const amount = Number(text.trim().replace(',', '.'));
+  const next = (Number.isFinite(amount) ? amount : 0) + change;
+  return Math.max(0, Number(next.toFixed(6)));
+}
