@@ -1,0 +1,56 @@
+import type { IncomingMessage, Server } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { verifyToken } from '../caller.ts';
+import type { ServerContext } from '../context.ts';
+import { serveConnection } from './connection.ts';
+import { watchPublishedTables } from './publishedTables.ts';
+import { roomsOf } from './rooms.ts';
+import { startRowChanges } from './rowChanges.ts';
+
+const PATH = '/realtime/v1/websocket';
+const LONGEST_FRAME = 4 * 2 ** 20;
+// Pages say every 25 seconds that they are there. Phones vanish without a word.
+const SILENCE_CHECK = 40_000;
+
+/** The websocket for live changes, messages and presence. */
+export async function attachRealtime(server: Server, context: ServerContext): Promise<{ close(): Promise<void> }> {
+  const { database } = context;
+  const rooms = roomsOf(context);
+  const tables = await watchPublishedTables(database);
+  const stopListening = await database.listen('row_changes', startRowChanges(database, rooms, tables));
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME });
+  let heard = new WeakSet<WebSocket>();
+
+  async function open(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
+    const address = new URL(request.url ?? '', context.url);
+    if (address.pathname !== PATH) return;
+    const apiKey = address.searchParams.get('apikey') ?? '';
+    try {
+      await verifyToken(apiKey, context);
+    } catch {
+      connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n');
+      return;
+    }
+    sockets.handleUpgrade(request, connection, head, (socket) => {
+      heard.add(socket);
+      socket.on('message', () => heard.add(socket));
+      serveConnection(socket, { context, rooms, tables }, apiKey);
+    });
+  }
+  server.on('upgrade', open);
+
+  const silenceCheck = setInterval(() => {
+    for (const socket of sockets.clients) if (!heard.has(socket)) socket.terminate();
+    heard = new WeakSet();
+  }, SILENCE_CHECK);
+
+  return {
+    async close() {
+      clearInterval(silenceCheck);
+      server.off('upgrade', open);
+      for (const socket of sockets.clients) socket.terminate();
+      await stopListening();
+    },
+  };
+}

@@ -1,0 +1,30 @@
+export interface Presence {
+  key: string;
+  /** Tells the devices of one person apart, and an entry from its newer form. */
+  ref: string;
+  meta: Record<string, unknown>;
+}
+
+type PresenceList = Record<string, { metas: Record<string, unknown>[] }>;
+
+const describe = ({ ref, meta }: Presence) => ({ ...meta, phx_ref: ref });
+
+/** People by key, with an entry for each of their devices, as the client keeps them. */
+export function listPresences(presences: Presence[]): PresenceList {
+  const keys = new Set(presences.map(({ key }) => key));
+  const entriesOf = (wanted: string) => presences.filter(({ key }) => key === wanted).map(describe);
+  return Object.fromEntries([...keys].map((key) => [key, { metas: entriesOf(key) }]));
+}
+
+/**
+ * The change of one key, for pages that know its former entries. While it tells its listeners, the client library strips the
+ * refs from all entries of the key and later finds them no more: old ones would pile up. So each change brings the whole
+ * list anew, and names an entry without a ref among those that left, which takes the stripped ones away.
+ */
+export function describeChange(key: string, before: Presence[], now: Presence[]) {
+  const left = before.filter((entry) => !now.includes(entry)).map(describe);
+  return {
+    joins: listPresences(now),
+    leaves: before.length > 0 ? { [key]: { metas: [...left, {}] } } : {},
+  };
+}

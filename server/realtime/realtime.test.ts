@@ -1,0 +1,206 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { RealtimeChannel, SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
+
+const TABLES = `
+  create table public.notes (
+    id uuid primary key default gen_random_uuid(),
+    owner uuid not null, room text not null, text text not null default '', price numeric, marks text[] not null default '{}',
+    written_at timestamptz not null default now()
+  );
+  alter table public.notes enable row level security;
+  create policy "people see their notes" on public.notes for select to authenticated using (owner = auth.uid());
+  create table public.reads (note uuid, person uuid, primary key (note, person));
+  alter table public.reads enable row level security;
+  create policy "all see reads" on public.reads for select to authenticated using (true);
+  alter publication supabase_realtime add table public.notes, public.reads;
+
+  create policy "guests hear" on realtime.messages for select to authenticated
+    using (realtime.topic() = 'room-' || auth.uid() or realtime.topic() = 'hall');
+  create policy "guests speak" on realtime.messages for insert to authenticated
+    with check (realtime.topic() like 'room-%' or realtime.topic() = 'hall' and extension = 'presence');
+`;
+
+const backendDir = mkdtempSync(join(tmpdir(), 'duroz-realtime-'));
+let server: TestServer;
+let anna: { client: SupabaseClient; user: { id: string } };
+let boris: typeof anna;
+beforeAll(async () => {
+  mkdirSync(join(backendDir, 'migrations'));
+  writeFileSync(join(backendDir, 'migrations', '1_notes.sql'), TABLES);
+  server = await startTestServer({ backendDir });
+  anna = await signUpUser(server);
+  boris = await signUpUser(server);
+});
+afterAll(async () => {
+  await Promise.all([anna, boris].map(({ client }) => client.removeAllChannels()));
+  await server.close();
+  rmSync(backendDir, { recursive: true });
+});
+
+function joined(channel: RealtimeChannel): Promise<string> {
+  return new Promise((resolve) => {
+    channel.subscribe((status, error) => resolve(error ? `${status}: ${error.message}` : status));
+  });
+}
+
+async function addNote(owner: string, room: string, text = ''): Promise<string> {
+  const { rows } = await server.database.query<{ id: string }>(
+    `insert into notes (owner, room, text, price, marks) values ($1, $2, $3, 12.5, '{a,"b,c"}') returning id`,
+    [owner, room, text],
+  );
+  return rows[0].id;
+}
+
+test('people hear of the rows that they may see and asked for', async () => {
+  const heard: Record<string, unknown[]> = { anna: [], boris: [] };
+  for (const [name, { client }] of Object.entries({ anna, boris })) {
+    const channel = client
+      .channel('notes')
+      .on('postgres_changes', { event: '*', schema: 'public', table: 'notes', filter: 'room=eq.кухня' }, (change) =>
+        heard[name].push(change),
+      )
+      .on('postgres_changes', { event: 'INSERT', schema: 'public', table: 'reads' }, ({ new: row }) =>
+        heard[name].push(row),
+      );
+    expect(await joined(channel)).toBe('SUBSCRIBED');
+  }
+  const long = 'я'.repeat(9000);
+  const id = await addNote(anna.user.id, 'кухня', long);
+  await addNote(anna.user.id, 'зал');
+  await vi.waitFor(() => expect(heard.anna).toHaveLength(1));
+  const { data } = await anna.client.from('notes').select().eq('id', id).single();
+  expect(heard.anna[0]).toMatchObject({
+    eventType: 'INSERT',
+    schema: 'public',
+    table: 'notes',
+    new: data,
+    errors: null,
+  });
+
+  await server.database.query("update notes set text = 'новый' where id = $1", [id]);
+  await vi.waitFor(() => expect(heard.anna).toHaveLength(2));
+  expect(heard.anna[1]).toMatchObject({ eventType: 'UPDATE', new: { text: 'новый' }, old: { id } });
+
+  await server.database.query('delete from notes', []);
+  await server.database.query('insert into reads values ($1, $2)', [id, anna.user.id]);
+  await vi.waitFor(() => expect(heard.boris).toHaveLength(2));
+  // The rights to a deleted row can't be asked any more: everybody learns its id, nobody more.
+  expect(heard.boris).toMatchObject([
+    { eventType: 'DELETE', old: { id }, new: {} },
+    { note: id, person: anna.user.id },
+  ]);
+  expect(heard.anna).toHaveLength(4);
+  expect(JSON.stringify(heard.boris)).not.toContain('кухня');
+});
+
+test('messages reach the others, and the sender only when he asks', async () => {
+  const heard: unknown[] = [];
+  const quiet = anna.client.channel('talk').on('broadcast', { event: 'msg' }, () => heard.push('echo'));
+  const listening = boris.client.channel('talk', { config: { broadcast: { self: true, ack: true } } });
+  listening.on('broadcast', { event: 'msg' }, ({ payload }) => heard.push(payload));
+  await Promise.all([joined(quiet), joined(listening)]);
+  await quiet.send({ type: 'broadcast', event: 'msg', payload: { text: 'Привет 👋' } });
+  await vi.waitFor(() => expect(heard).toEqual([{ text: 'Привет 👋' }]));
+  expect(await listening.send({ type: 'broadcast', event: 'msg', payload: 1 })).toBe('ok');
+  await vi.waitFor(() => expect(heard).toEqual([{ text: 'Привет 👋' }, 'echo', 1]));
+});
+
+test('presence shows who is there, and forgets whoever leaves', async () => {
+  const channel = (client: SupabaseClient, key: string) =>
+    client.channel('office', { config: { presence: { key } } }).on('presence', { event: 'sync' }, () => {});
+  const here = channel(anna.client, 'anna');
+  const there = channel(boris.client, 'boris');
+  await joined(here);
+  await here.track({ at: 1 });
+  await joined(there);
+  await vi.waitFor(() => expect(there.presenceState()).toMatchObject({ anna: [{ at: 1 }] }));
+  await there.track({ at: 2 });
+  await here.track({ at: 3 });
+  const both = { anna: [{ at: 3 }], boris: [{ at: 2 }] };
+  await vi.waitFor(() => expect(there.presenceState()).toMatchObject(both));
+  expect(here.presenceState()).toMatchObject(both);
+
+  // A second device of the same person comes, tells news and goes.
+  const phone = (await signUpUser(server)).client;
+  const pocket = channel(phone, 'anna');
+  await joined(pocket);
+  await pocket.track({ at: 4 });
+  await here.track({ at: 5 });
+  await pocket.track({ at: 6 });
+  await vi.waitFor(() => expect(there.presenceState().anna).toMatchObject([{ at: 5 }, { at: 6 }]));
+  await phone.removeChannel(pocket);
+  await vi.waitFor(() => expect(there.presenceState().anna).toMatchObject([{ at: 5 }]));
+  await anna.client.removeChannel(here);
+  await vi.waitFor(() => expect(Object.keys(there.presenceState())).toEqual(['boris']));
+});
+
+test('private channels obey their policies, also for those who send without joining', async () => {
+  const room = `room-${anna.user.id}`;
+  const config = { private: true };
+  const heard: unknown[] = [];
+  const own = anna.client
+    .channel(room, { config })
+    .on('broadcast', { event: '*' }, ({ payload }) => heard.push(payload));
+  expect(await joined(own)).toBe('SUBSCRIBED');
+  const intruder = boris.client.channel(room, { config });
+  expect(await joined(intruder)).toMatch(/^CHANNEL_ERROR: Unauthorized/);
+  await boris.client.removeChannel(intruder);
+
+  const bell = boris.client.channel(room, { config });
+  await bell.httpSend('ring', { from: 'boris' });
+  expect(await bell.send({ type: 'broadcast', event: 'ring', payload: 2 })).toBe('ok');
+  await expect(boris.client.channel('hall', { config }).httpSend('ring', {})).rejects.toThrow('permissions');
+  // A public channel of the same name is another one.
+  const stranger = (await signUpUser(server)).client;
+  const pretender = stranger.channel(room);
+  expect(await joined(pretender)).toBe('SUBSCRIBED');
+  await pretender.send({ type: 'broadcast', event: 'ring', payload: 'false alarm' });
+  await stranger.removeAllChannels();
+
+  await vi.waitFor(() => expect(heard).toEqual([{ from: 'boris' }, 2]));
+  const hall = anna.client.channel('hall', { config: { ...config, broadcast: { ack: true } } });
+  await joined(hall);
+  expect(await hall.send({ type: 'broadcast', event: 'x', payload: 1 })).toBe('error');
+  expect(await hall.track({ at: 1 })).toBe('ok');
+  const { rows } = await server.database.query('select from realtime.messages', []);
+  expect(rows).toHaveLength(0);
+});
+
+test('rubbish closes its own connection and no other', async () => {
+  const address = `${server.url.replace('http', 'ws')}/realtime/v1/websocket`;
+  const open = async (key: string) => {
+    const socket = new WebSocket(`${address}?apikey=${key}&vsn=2.0.0`);
+    await new Promise((resolve, reject) => socket.on('open', resolve).on('error', reject));
+    return socket;
+  };
+  await expect(open('forged')).rejects.toThrow('401');
+  const frames = [
+    '',
+    '{}',
+    '[1,2]',
+    '[null,null,"realtime:a","phx_join"',
+    '["1","3","realtime:b\\u0000","phx_join",{}]',
+    Buffer.from([3, 255, 255]),
+    Buffer.from([9]),
+  ];
+  for (const frame of frames) {
+    const socket = await open(server.anonKey);
+    socket.send(frame);
+    expect(await new Promise((resolve) => socket.on('close', resolve))).toBe(1007);
+  }
+  const socket = await open(server.anonKey);
+  const answers: string[] = [];
+  socket.on('message', (data) => answers.push(data.toString()));
+  socket.send(
+    '["1","1","realtime:a","phx_join",{"config":{"postgres_changes":[5,{"table":"notes\\u0000"}],"presence":7}}]',
+  );
+  socket.send('["1","2","realtime:a","phx_join",{"access_token":"x"}]');
+  socket.send('[null,"4","phoenix","heartbeat",null]');
+  await vi.waitFor(() => expect(answers.at(-1)).toContain('"4","phoenix","phx_reply",{"status":"ok"'));
+  socket.terminate();
+});

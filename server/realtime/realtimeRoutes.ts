@@ -1,0 +1,51 @@
+import { Hono } from 'hono';
+import { readCaller } from '../caller.ts';
+import type { ServerContext } from '../context.ts';
+import { readChannelRights } from './channelRights.ts';
+import { roomsOf } from './rooms.ts';
+
+interface Message {
+  topic: string;
+  event: string;
+  payload: unknown;
+  private: boolean;
+}
+
+function isMessage(value: unknown): value is Message {
+  const { topic, event } = (value ?? {}) as Partial<Message>;
+  return typeof topic === 'string' && typeof event === 'string';
+}
+
+/** Broadcasts by those who have not joined the channel, at /realtime/v1. Only the right to send is asked for. */
+export function realtimeRoutes(context: ServerContext): Hono {
+  const routes = new Hono();
+
+  /** All of the messages or none. */
+  async function send(request: Request, messages: unknown): Promise<Response> {
+    const caller = await readCaller(request, context);
+    if (!Array.isArray(messages) || !messages.every(isMessage)) {
+      return Response.json({ error: 'Every message needs a topic and an event' }, { status: 422 });
+    }
+    for (const { topic: channel, private: isPrivate } of messages) {
+      const rights = await readChannelRights(context.database, caller, { channel, isPrivate: isPrivate === true });
+      if (!rights.write.includes('broadcast')) {
+        return Response.json({ error: `You do not have permissions to send to ${channel}` }, { status: 403 });
+      }
+    }
+    for (const { topic: channel, private: isPrivate, event, payload } of messages) {
+      roomsOf(context).broadcast({ channel, isPrivate: isPrivate === true }, { event, payload });
+    }
+    return new Response(null, { status: 202 });
+  }
+
+  routes.post('/api/broadcast', async (request) => {
+    const body = await request.req.json().catch(() => undefined);
+    return send(request.req.raw, body?.messages);
+  });
+  routes.post('/api/broadcast/:topic/events/:event', async (request) => {
+    const { topic, event } = request.req.param();
+    const payload = await request.req.json().catch(() => undefined);
+    return send(request.req.raw, [{ topic, event, payload, private: request.req.query('private') === 'true' }]);
+  });
+  return routes;
+}

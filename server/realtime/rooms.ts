@@ -1,0 +1,102 @@
+import { randomUUID } from 'node:crypto';
+import type { ServerContext } from '../context.ts';
+import type { Caller } from '../database/types.ts';
+import type { ChannelRights } from './channelRights.ts';
+import { describeChange, listPresences, type Presence } from './presence.ts';
+import type { RowBinding } from './rowBinding.ts';
+
+interface Room {
+  /** Name of the channel, without the `realtime:` before it. */
+  channel: string;
+  isPrivate: boolean;
+}
+
+/** One joined channel of one connection. */
+export interface Member extends Room {
+  caller: Caller;
+  rights: ChannelRights;
+  hearsOwnBroadcasts: boolean;
+  presenceKey: string;
+  wantsPresence: boolean;
+  presence?: Presence;
+  rows: RowBinding[];
+  /** `payload` is JSON text: it is written once for all who get it. */
+  send(event: string, payload: string): void;
+}
+
+export interface Broadcast {
+  event: string;
+  payload: unknown;
+}
+
+/** Who listens where. */
+export class Rooms {
+  readonly #rooms = new Map<string, Set<Member>>();
+
+  /** A public channel never meets the private one of the same name, where members have been checked. */
+  #key({ channel, isPrivate }: Room): string {
+    return `${isPrivate ? 'private' : 'public'}:${channel}`;
+  }
+
+  #members(room: Room): Iterable<Member> {
+    return this.#rooms.get(this.#key(room)) ?? [];
+  }
+
+  *everybody(): Iterable<Member> {
+    for (const room of this.#rooms.values()) yield* room;
+  }
+
+  enter(member: Member): void {
+    const key = this.#key(member);
+    const room = this.#rooms.get(key) ?? new Set();
+    this.#rooms.set(key, room.add(member));
+    if (hearsPresence(member)) member.send('presence_state', JSON.stringify(listPresences(this.#present(member))));
+  }
+
+  leave(member: Member): void {
+    this.track(member, undefined);
+    const key = this.#key(member);
+    const room = this.#rooms.get(key);
+    room?.delete(member);
+    if (room?.size === 0) this.#rooms.delete(key);
+  }
+
+  broadcast(room: Room, { event, payload }: Broadcast, sender?: Member): void {
+    const text = JSON.stringify({ type: 'broadcast', event, payload });
+    for (const member of this.#members(room)) {
+      if (member === sender && !member.hearsOwnBroadcasts) continue;
+      if (member.rights.read.includes('broadcast')) member.send('broadcast', text);
+    }
+  }
+
+  /** Shows the member to the others, in the place of what it showed before; without `meta` it vanishes. */
+  track(member: Member, meta: Record<string, unknown> | undefined): void {
+    if (!member.presence && !meta) return;
+    const key = member.presenceKey;
+    const before = this.#present(member, key);
+    member.presence = meta && { key, ref: randomUUID(), meta };
+    const text = JSON.stringify(describeChange(key, before, this.#present(member, key)));
+    for (const other of this.#members(member)) {
+      if (hearsPresence(other)) other.send('presence_diff', text);
+    }
+  }
+
+  #present(room: Room, key?: string): Presence[] {
+    return [...this.#members(room)]
+      .flatMap(({ presence }) => presence ?? [])
+      .filter((presence) => key === undefined || presence.key === key);
+  }
+}
+
+function hearsPresence({ wantsPresence, rights }: Member): boolean {
+  return wantsPresence && rights.read.includes('presence');
+}
+
+const roomsByServer = new WeakMap<ServerContext, Rooms>();
+
+/** The websocket and the HTTP door of one server reach the same people. */
+export function roomsOf(context: ServerContext): Rooms {
+  const rooms = roomsByServer.get(context) ?? new Rooms();
+  roomsByServer.set(context, rooms);
+  return rooms;
+}
