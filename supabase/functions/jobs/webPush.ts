@@ -1,4 +1,4 @@
-import webPush from 'web-push';
+import { generateRequestDetails, type PushSubscription } from 'web-push';
 import { outsideFetch, type Reach } from '../_shared/outsideFetch.ts';
 import { isCall, RINGING_SECONDS } from './pushPayload.ts';
 import { outcomeOf, type PushService } from './pushServices.ts';
@@ -13,25 +13,24 @@ export function webPushService(reach?: Reach): PushService | undefined {
   if (!publicKey || !privateKey || !subject) return undefined;
 
   return async (token, payload) => {
+    const subscription = readSubscription(token);
+    if (!subscription) return 'gone';
     const rings = isCall(payload);
-    const request = readRequest(() =>
-      webPush.generateRequestDetails(JSON.parse(token), JSON.stringify(payload), {
-        vapidDetails: { subject, publicKey, privateKey },
-        TTL: rings ? RINGING_SECONDS : DAY,
-        urgency: rings ? 'high' : 'normal',
-      }),
-    );
-    if (!request) return 'gone';
-    const { endpoint, headers, body } = request;
+    const { endpoint, headers, body } = generateRequestDetails(subscription, JSON.stringify(payload), {
+      vapidDetails: { subject, publicKey, privateKey },
+      TTL: rings ? RINGING_SECONDS : DAY,
+      urgency: rings ? 'high' : 'normal',
+    });
     const answer = await outsideFetch(endpoint, { method: 'POST', headers: headers as never, body }, reach);
     return outcomeOf(answer.status);
   };
 }
 
 /** A token that is no subscription will never reach anybody. */
-function readRequest<Details>(make: () => Details): Details | undefined {
+function readSubscription(token: string): PushSubscription | undefined {
   try {
-    return make();
+    const subscription = JSON.parse(token);
+    return subscription?.endpoint && subscription.keys?.p256dh && subscription.keys.auth ? subscription : undefined;
   } catch {
     return undefined;
   }

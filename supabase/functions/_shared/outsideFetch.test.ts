@@ -1,0 +1,67 @@
+import { afterAll, describe, expect, test } from 'vitest';
+import { outsideFetch, type Reach } from './outsideFetch.ts';
+import { isPublicAddress } from './publicAddress.ts';
+import { startSecurePeer } from './testing/securePeer.ts';
+
+const peer = await startSecurePeer(({ path }) => {
+  if (path === '/moved') return { status: 302, headers: { location: '/secret' }, text: 'moved' };
+  return { status: 200, text: path === '/long' ? 'x'.repeat(3_000_000) : 'hello' };
+});
+afterAll(() => peer.close());
+const reach: Reach = { allows: (address) => address === '127.0.0.1', certificate: peer.certificate };
+
+test.each([
+  ['8.8.8.8', true],
+  ['172.15.0.1', true],
+  ['2a00:1450:4010::1', true],
+  ['127.0.0.1', false],
+  ['10.1.2.3', false],
+  ['172.16.0.1', false],
+  ['192.168.1.1', false],
+  ['169.254.169.254', false],
+  ['100.64.0.1', false],
+  ['0.0.0.0', false],
+  ['255.255.255.255', false],
+  ['::1', false],
+  ['::ffff:127.0.0.1', false],
+  ['::ffff:8.8.8.8', false],
+  ['64:ff9b::7f00:1', false],
+  ['fe80::1', false],
+  ['fd00::1', false],
+  ['2002:7f00:1::', false],
+  ['localhost', false],
+])('%s is public: %s', (address, expected) => expect(isPublicAddress(address)).toBe(expected));
+
+describe('an outside address', () => {
+  test.each([
+    peer.address,
+    'https://localhost/',
+    'https://2130706433/',
+    'https://0x7f.1/',
+    'https://[::1]/',
+    'https://[::ffff:7f00:1]/',
+  ])('%s leads into our own network', async (address) => {
+    await expect(outsideFetch(address)).rejects.toThrow('the address is not a public one');
+    expect(peer.received).toEqual([]);
+  });
+
+  test('is called by https only', async () => {
+    await expect(outsideFetch('http://8.8.8.8/')).rejects.toThrow('only https');
+    await expect(outsideFetch('file:///etc/passwd')).rejects.toThrow('only https');
+  });
+
+  test('answers, but sends nobody on and never without an end', async () => {
+    expect(await outsideFetch(`${peer.address}/`, { method: 'POST', body: 'hi' }, reach)).toEqual({
+      status: 200,
+      text: 'hello',
+    });
+    expect(peer.received.at(-1)?.body.toString()).toBe('hi');
+    expect((await outsideFetch(`${peer.address}/moved`, {}, reach)).status).toBe(302);
+    expect(peer.received.at(-1)?.path).toBe('/moved');
+    await expect(outsideFetch(`${peer.address}/long`, {}, reach)).rejects.toThrow('the answer is too long');
+  });
+
+  test('needs a certificate that is trusted', async () => {
+    await expect(outsideFetch(peer.address, {}, { allows: reach.allows })).rejects.toThrow(/self.signed/);
+  });
+});
