@@ -4,6 +4,7 @@ import { cors } from 'hono/cors';
 import { authRoutes } from './auth/authRoutes.ts';
 import { TokenRefused } from './caller.ts';
 import type { ServerContext } from './context.ts';
+import { functionRoutes } from './functions/functionRoutes.ts';
 import { mailRoutes } from './mail/mailRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { restRoutes } from './rest/restRoutes.ts';
@@ -28,6 +29,7 @@ export function createApp(context: ServerContext, pages: Hono<{ Bindings: HttpBi
   app.route('/auth/v1', authRoutes(context));
   app.route('/storage/v1', storageRoutes(context));
   app.route('/realtime/v1', realtimeRoutes(context));
+  app.route('/functions/v1', functionRoutes(context));
   app.route('/mail', mailRoutes(context));
 
   app.route('/rest/v1', restRoutes(context));

@@ -1,5 +1,6 @@
 import type { ServerContext } from './context.ts';
 import { openDatabase } from './database/open.ts';
+import { startJobs } from './functions/jobs.ts';
 import { buildPages } from './pages/buildPages.ts';
 import { builtPages } from './pages/builtPages.ts';
 import { developedPages } from './pages/developedPages.ts';
@@ -22,10 +23,19 @@ async function start(): Promise<RunningServer> {
     openPages: isDevelopment ? developedPages : freshlyBuiltPages,
   });
 
+  const jobs = await startJobs(server.context, settings.backendDir);
+
   const { APP_URL, MAIL_URL } = writeFacts(server.context);
   console.log(`\nDuroz: ${APP_URL}`);
   if (!settings.smtpUrl) console.log(`Mails are not sent but kept, with the codes for signing in: ${MAIL_URL}`);
-  return server;
+  return {
+    ...server,
+    async close() {
+      // They call this server, so it has to outlast them.
+      await jobs.close();
+      await server.close();
+    },
+  };
 }
 
 try {

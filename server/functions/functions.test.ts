@@ -1,0 +1,54 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
+import { startJobs } from './jobs.ts';
+
+const HANDLERS = {
+  hello: `export const handle = async (request) => {
+    const answer = await fetch(process.env.SUPABASE_URL + '/auth/v1/user', { headers: request.headers });
+    const { id } = await answer.json();
+    return Response.json({ id, sent: await request.json() });
+  };`,
+  jobs: `export const handle = async (request) => {
+    const { job } = await request.json();
+    const write = async () => { globalThis.jobsDone = [...(globalThis.jobsDone ?? []), job]; };
+    EdgeRuntime.waitUntil(write());
+    return new Response(null, { status: 204 });
+  };`,
+};
+
+const backendDir = mkdtempSync(join(tmpdir(), 'duroz-functions-'));
+let server: TestServer;
+beforeAll(async () => {
+  for (const [name, code] of Object.entries(HANDLERS)) {
+    mkdirSync(join(backendDir, 'functions', name), { recursive: true });
+    writeFileSync(join(backendDir, 'functions', name, 'handler.ts'), code);
+  }
+  server = await startTestServer({ backendDir });
+});
+afterAll(async () => {
+  await server.close();
+  rmSync(backendDir, { recursive: true });
+});
+
+test('a function answers the ordinary client and knows its caller', async () => {
+  const { client, user } = await signUpUser(server);
+  const { data } = await client.functions.invoke('hello', { body: { text: 'привет' } });
+  expect(data).toEqual({ id: user.id, sent: { text: 'привет' } });
+});
+
+test.each(['nothing', '_shared', '..%2fhello', '%00'])('there is no function %s', async (name) => {
+  expect((await fetch(`${server.url}/functions/v1/${name}`, { method: 'POST' })).status).toBe(404);
+});
+
+test('the database wakes jobs, each once for many calls', async () => {
+  const { database } = server;
+  const jobs = await startJobs(server, backendDir);
+  await database.query("select pg_notify('jobs', 'push') from generate_series(1, 5)", []);
+  await database.query("notify jobs, 'mail'", []);
+  await database.query("notify jobs, 'push'", []);
+  await vi.waitFor(() => expect(Reflect.get(globalThis, 'jobsDone')).toEqual(['push', 'mail']));
+  await jobs.close();
+});

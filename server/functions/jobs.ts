@@ -1,0 +1,53 @@
+import type { ServerContext } from '../context.ts';
+import { loadFunction } from './loadFunction.ts';
+import { finishBackgroundWork } from './runtime.ts';
+
+const MINUTE = 60_000;
+
+/** On the hosted platform the database keeps these times. */
+const EVERY: Record<string, number> = {
+  push: MINUTE,
+  exchange: 5 * MINUTE,
+  mail: 5 * MINUTE,
+  files: 24 * 60 * MINUTE,
+};
+
+/** A transaction often wakes a job many times. */
+const GATHERING = 50;
+
+/** Runs the function `jobs` at its times, and whenever the database asks for one by `notify jobs`. */
+export async function startJobs(
+  { database, url }: Pick<ServerContext, 'database' | 'url'>,
+  backendDir: string,
+): Promise<{ close(): Promise<void> }> {
+  const handle = await loadFunction(backendDir, 'jobs');
+  if (!handle) return { close: async () => {} };
+
+  async function run(job: string): Promise<void> {
+    const request = new Request(`${url}/functions/v1/jobs`, { method: 'POST', body: JSON.stringify({ job }) });
+    const answer = await handle?.(request);
+    if (answer && !answer.ok) console.error(`Job ${job}: ${await answer.text()}`);
+  }
+
+  const woken = new Map<string, NodeJS.Timeout>();
+  const stopListening = await database.listen('jobs', (job) => {
+    if (woken.has(job)) return;
+    const start = () => {
+      woken.delete(job);
+      void run(job);
+    };
+    woken.set(job, setTimeout(start, GATHERING));
+  });
+
+  // A server that is started every morning would never reach the daily one.
+  const first = setTimeout(() => Object.keys(EVERY).forEach((job) => void run(job)), MINUTE);
+  const timers = Object.entries(EVERY).map(([job, time]) => setInterval(run, time, job));
+
+  return {
+    async close() {
+      for (const timer of [first, ...timers, ...woken.values()]) clearTimeout(timer);
+      await stopListening();
+      await finishBackgroundWork();
+    },
+  };
+}
