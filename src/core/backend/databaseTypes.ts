@@ -1,0 +1,901 @@
+// Made from the migrations by `npm run types`.
+
+interface Table<Row, Optional extends keyof Row> {
+  Row: Row;
+  Insert: Omit<Row, Optional> & Partial<Pick<Row, Optional>>;
+  Update: Partial<Row>;
+  Relationships: [];
+}
+
+export type Tables = {
+  activity_log: Table<
+    {
+      id: string;
+      workspace_id: string | null;
+      entity_type: string;
+      entity_id: string | null;
+      action: string;
+      title: string;
+      details: unknown;
+      user_id: string | null;
+      author_name: string;
+      created_at: string;
+    },
+    'id' | 'workspace_id' | 'entity_id' | 'title' | 'details' | 'user_id' | 'author_name' | 'created_at'
+  >;
+  asset_sections: Table<
+    {
+      id: string;
+      workspace_id: string;
+      name: string;
+      sort_order: number;
+      created_at: string;
+      updated_at: string;
+    },
+    'id' | 'sort_order' | 'created_at' | 'updated_at'
+  >;
+  assets: Table<
+    {
+      id: string;
+      workspace_id: string;
+      user_id: string | null;
+      name: string;
+      description: string | null;
+      status: string;
+      category: string | null;
+      asset_type: string | null;
+      quantity: number;
+      min_quantity: number | null;
+      unit: string;
+      section_id: string | null;
+      sort_order: number;
+      serial_number: string | null;
+      serial_numbers: string[] | null;
+      photo_url: string | null;
+      is_archived: boolean;
+      created_at: string;
+      updated_at: string;
+    },
+    | 'id'
+    | 'user_id'
+    | 'description'
+    | 'status'
+    | 'category'
+    | 'asset_type'
+    | 'quantity'
+    | 'min_quantity'
+    | 'unit'
+    | 'section_id'
+    | 'sort_order'
+    | 'serial_number'
+    | 'serial_numbers'
+    | 'photo_url'
+    | 'is_archived'
+    | 'created_at'
+    | 'updated_at'
+  >;
+  chat_conversation_clears: Table<
+    {
+      user_id: string;
+      conversation_id: string;
+      cleared_at: string | null;
+      inbox_hidden: boolean;
+    },
+    'cleared_at' | 'inbox_hidden'
+  >;
+  chat_identity_backups: Table<
+    {
+      user_id: string;
+      priv_wrapped: string;
+      updated_at: string;
+    },
+    'user_id' | 'updated_at'
+  >;
+  chat_message_hides: Table<
+    {
+      user_id: string;
+      message_id: string;
+    },
+    never
+  >;
+  chat_messages: Table<
+    {
+      id: string;
+      role: string;
+      content: string;
+      mode: string | null;
+      proposed_actions: unknown;
+      attachments: unknown;
+      workspace_id: string;
+      user_id: string;
+      entity_type: string | null;
+      entity_id: string | null;
+      created_at: string;
+    },
+    | 'id'
+    | 'content'
+    | 'mode'
+    | 'proposed_actions'
+    | 'attachments'
+    | 'user_id'
+    | 'entity_type'
+    | 'entity_id'
+    | 'created_at'
+  >;
+  comments: Table<
+    {
+      id: string;
+      workspace_id: string;
+      entity_type: string;
+      entity_id: string;
+      author_id: string | null;
+      author_name: string;
+      content: string;
+      kind: string | null;
+      attachments: unknown;
+      created_at: string;
+    },
+    'id' | 'author_id' | 'content' | 'kind' | 'attachments' | 'created_at'
+  >;
+  conversation_notification_mutes: Table<
+    {
+      user_id: string;
+      conversation_id: string;
+    },
+    'user_id'
+  >;
+  conversation_reads: Table<
+    {
+      user_id: string;
+      conversation_id: string;
+      last_read_at: string;
+      last_read_message_id: string | null;
+    },
+    'last_read_message_id'
+  >;
+  direct_chat_requests: Table<
+    {
+      id: string;
+      from_id: string;
+      to_id: string;
+      status: string;
+      created_at: string;
+      conversation_id: string;
+    },
+    'id' | 'status' | 'created_at'
+  >;
+  document_versions: Table<
+    {
+      id: string;
+      document_id: string;
+      workspace_id: string;
+      snapshot: unknown;
+      created_at: string;
+    },
+    'id' | 'created_at'
+  >;
+  documents: Table<
+    {
+      id: string;
+      workspace_id: string;
+      user_id: string | null;
+      title: string;
+      subtitle: string;
+      content: string;
+      format: string;
+      file_url: string;
+      file_size: number;
+      source_message: string;
+      is_folder: boolean;
+      is_pinned: boolean;
+      is_archived: boolean;
+      parent_id: string | null;
+      created_at: string;
+      updated_at: string;
+    },
+    | 'id'
+    | 'user_id'
+    | 'subtitle'
+    | 'content'
+    | 'format'
+    | 'file_url'
+    | 'file_size'
+    | 'source_message'
+    | 'is_folder'
+    | 'is_pinned'
+    | 'is_archived'
+    | 'parent_id'
+    | 'created_at'
+    | 'updated_at'
+  >;
+  doroz_requests: Table<
+    {
+      id: string;
+      user_id: string;
+      status: string;
+      response: unknown;
+      ready_at: string;
+      created_at: string;
+    },
+    'status' | 'response' | 'ready_at' | 'created_at'
+  >;
+  entity_assignees: Table<
+    {
+      entity_type: string;
+      entity_id: string;
+      user_id: string;
+      workspace_id: string;
+      status: string;
+      outcome: string | null;
+      outcome_note: string;
+      outcome_at: string | null;
+      assigned_by: string | null;
+      assigned_at: string;
+      nudged_at: string | null;
+      escalated_at: string | null;
+    },
+    'status' | 'outcome' | 'outcome_note' | 'outcome_at' | 'assigned_by' | 'assigned_at' | 'nudged_at' | 'escalated_at'
+  >;
+  inventory_events: Table<
+    {
+      id: string;
+      workspace_id: string;
+      asset_id: string | null;
+      asset_name: string | null;
+      event_type: string;
+      quantity_change: number;
+      source_location: string;
+      target_location: string;
+      note: string;
+      silent: boolean;
+      user_id: string | null;
+      created_at: string;
+    },
+    | 'id'
+    | 'asset_id'
+    | 'asset_name'
+    | 'source_location'
+    | 'target_location'
+    | 'note'
+    | 'silent'
+    | 'user_id'
+    | 'created_at'
+  >;
+  memory_events: Table<
+    {
+      id: string;
+      workspace_id: string;
+      user_id: string | null;
+      event_type: string;
+      title: string;
+      description: string;
+      note: string;
+      is_pinned: boolean;
+      is_archived: boolean;
+      created_at: string;
+    },
+    'id' | 'user_id' | 'description' | 'note' | 'is_pinned' | 'is_archived' | 'created_at'
+  >;
+  notifications: Table<
+    {
+      id: string;
+      user_id: string;
+      type: string;
+      entity_type: string | null;
+      entity_id: string | null;
+      workspace_id: string | null;
+      title: string;
+      body: string;
+      is_read: boolean;
+      created_at: string;
+    },
+    'id' | 'entity_type' | 'entity_id' | 'workspace_id' | 'title' | 'body' | 'is_read' | 'created_at'
+  >;
+  pending_actions: Table<
+    {
+      id: string;
+      type: string;
+      payload: unknown;
+      confidence: string | null;
+      message: string | null;
+      status: string;
+      result: unknown;
+      message_id: string | null;
+      workspace_id: string;
+      user_id: string;
+      created_at: string;
+    },
+    'id' | 'payload' | 'confidence' | 'message' | 'status' | 'result' | 'message_id' | 'user_id' | 'created_at'
+  >;
+  profiles: Table<
+    {
+      id: string;
+      full_name: string;
+      nickname: string | null;
+      use_nickname: boolean | null;
+      avatar_url: string | null;
+      invite_code: string;
+      block_chat_invites: boolean;
+      block_team_invites: boolean;
+      block_chat_share: boolean;
+      hide_online: boolean;
+      last_seen_at: string | null;
+      onboarding_completed: boolean;
+      chat_pubkey: string | null;
+      company_id: string | null;
+      frequency_open: boolean | null;
+      created_at: string;
+      updated_at: string;
+    },
+    | 'full_name'
+    | 'nickname'
+    | 'use_nickname'
+    | 'avatar_url'
+    | 'block_chat_invites'
+    | 'block_team_invites'
+    | 'block_chat_share'
+    | 'hide_online'
+    | 'last_seen_at'
+    | 'onboarding_completed'
+    | 'chat_pubkey'
+    | 'company_id'
+    | 'frequency_open'
+    | 'created_at'
+    | 'updated_at'
+  >;
+  push_tokens: Table<
+    {
+      token: string;
+      user_id: string;
+      platform: string;
+      updated_at: string;
+    },
+    'updated_at'
+  >;
+  tasks: Table<
+    {
+      id: string;
+      workspace_id: string;
+      user_id: string | null;
+      title: string;
+      description: string | null;
+      status: string;
+      priority: string;
+      assignee_id: string | null;
+      assignee_name: string | null;
+      due_date: string | null;
+      estimated_hours: number | null;
+      checklist: unknown;
+      repeat_rule: unknown;
+      depends_on: string[] | null;
+      is_pinned: boolean;
+      is_archived: boolean;
+      repeat_source_id: string | null;
+      created_at: string;
+      updated_at: string;
+    },
+    | 'id'
+    | 'user_id'
+    | 'description'
+    | 'status'
+    | 'priority'
+    | 'assignee_id'
+    | 'assignee_name'
+    | 'due_date'
+    | 'estimated_hours'
+    | 'checklist'
+    | 'repeat_rule'
+    | 'depends_on'
+    | 'is_pinned'
+    | 'is_archived'
+    | 'repeat_source_id'
+    | 'created_at'
+    | 'updated_at'
+  >;
+  team_chat_messages: Table<
+    {
+      id: string;
+      conversation_id: string;
+      workspace_id: string | null;
+      author_id: string;
+      author_name: string;
+      ciphertext: string;
+      nonce: string;
+      created_at: string;
+      edited_at: string | null;
+      deleted_at: string | null;
+      ephemeral_mode: string | null;
+      ephemeral_ttl_seconds: number | null;
+      ephemeral_media_kind: string | null;
+      ephemeral_opened_at: string | null;
+      ephemeral_opened_by: string | null;
+      ephemeral_expires_at: string | null;
+      ephemeral_consumed_at: string | null;
+      reactions: unknown;
+      notify_preview: string | null;
+      call_event_id: string | null;
+    },
+    | 'id'
+    | 'workspace_id'
+    | 'created_at'
+    | 'edited_at'
+    | 'deleted_at'
+    | 'ephemeral_mode'
+    | 'ephemeral_ttl_seconds'
+    | 'ephemeral_media_kind'
+    | 'ephemeral_opened_at'
+    | 'ephemeral_opened_by'
+    | 'ephemeral_expires_at'
+    | 'ephemeral_consumed_at'
+    | 'reactions'
+    | 'notify_preview'
+    | 'call_event_id'
+  >;
+  team_conversation_keys: Table<
+    {
+      conversation_id: string;
+      user_id: string;
+      wrapped_key: string;
+      wrapped_backup: string | null;
+      updated_at: string;
+    },
+    'wrapped_backup' | 'updated_at'
+  >;
+  team_conversations: Table<
+    {
+      id: string;
+      kind: string;
+      workspace_id: string | null;
+      member_lo: string | null;
+      member_hi: string | null;
+      updated_at: string;
+      history_from: string | null;
+    },
+    'id' | 'workspace_id' | 'member_lo' | 'member_hi' | 'updated_at' | 'history_from'
+  >;
+  team_members: Table<
+    {
+      id: string;
+      workspace_id: string;
+      team_owner_id: string;
+      member_id: string | null;
+      status: string;
+      can_edit: boolean;
+      visible_tabs: string[] | null;
+      uchastok: string | null;
+      invite_code: string | null;
+      invited_email: string | null;
+      joined_at: string;
+    },
+    'id' | 'member_id' | 'can_edit' | 'visible_tabs' | 'uchastok' | 'invite_code' | 'invited_email' | 'joined_at'
+  >;
+  workspaces: Table<
+    {
+      id: string;
+      owner_id: string;
+      type: string;
+      purpose: string | null;
+      name: string;
+      description: string | null;
+      avatar_url: string | null;
+      ai_private: boolean;
+      currency: string;
+      join_code: string | null;
+      created_at: string;
+      updated_at: string;
+    },
+    | 'id'
+    | 'purpose'
+    | 'description'
+    | 'avatar_url'
+    | 'ai_private'
+    | 'currency'
+    | 'join_code'
+    | 'created_at'
+    | 'updated_at'
+  >;
+};
+
+export type Database = {
+  public: {
+    Tables: Tables;
+    Views: Record<never, never>;
+    Functions: {
+      accept_direct_chat_request: {
+        Args: {
+          p_request_id: string | null;
+        };
+        Returns: string;
+      };
+      accept_team_invite: {
+        Args: {
+          p_invite_id: string | null;
+        };
+        Returns: string;
+      };
+      advance_card_status: {
+        Args: {
+          p_entity_type: string | null;
+          p_entity_id: string | null;
+          p_event: string | null;
+        };
+        Returns: string;
+      };
+      apply_to_team: {
+        Args: {
+          p_join_code: string | null;
+        };
+        Returns: string;
+      };
+      begin_ephemeral_chat_media: {
+        Args: {
+          p_message_id: string | null;
+        };
+        Returns: unknown;
+      };
+      block_chat_share_for: {
+        Args: {
+          p_ids: string[] | null;
+        };
+        Returns: {
+          user_id: string;
+          blocked: boolean;
+        }[];
+      };
+      bulk_plan_tasks: {
+        Args: {
+          p_workspace_id: string | null;
+          p_tasks: unknown;
+          p_due: string | null;
+          p_priority: string | null;
+        };
+        Returns: number;
+      };
+      can_see_tab: {
+        Args: {
+          p_workspace_id: string | null;
+          p_tab: string | null;
+        };
+        Returns: boolean;
+      };
+      cancel_dm_call: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: undefined;
+      };
+      claim_conversation_e2ee_bootstrap: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: boolean;
+      };
+      clear_chat_history_for_me: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: undefined;
+      };
+      configure_shared_workspace: {
+        Args: {
+          p_purpose: string | null;
+          p_name: string | null;
+        };
+        Returns: string;
+      };
+      consume_ephemeral_chat_media: {
+        Args: {
+          p_message_id: string | null;
+        };
+        Returns: Tables['team_chat_messages']['Row'];
+      };
+      decide_team_application: {
+        Args: {
+          p_row_id: string | null;
+          p_accept: boolean | null;
+        };
+        Returns: undefined;
+      };
+      delete_direct_conversation: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: undefined;
+      };
+      delete_own_account: {
+        Args: Record<PropertyKey, never>;
+        Returns: undefined;
+      };
+      dm_call_peer_device_count: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: number;
+      };
+      ensure_asset_sections: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: undefined;
+      };
+      ensure_team_group_conversation: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: string;
+      };
+      finalize_task_outcome: {
+        Args: {
+          p_task_id: string | null;
+        };
+        Returns: unknown;
+      };
+      hide_team_chat_messages: {
+        Args: {
+          p_message_ids: string[] | null;
+        };
+        Returns: undefined;
+      };
+      invite_direct_chat: {
+        Args: {
+          p_invite_code: string | null;
+        };
+        Returns: string;
+      };
+      invite_team_member: {
+        Args: {
+          p_invite_code: string | null;
+          p_workspace_id?: string | null;
+        };
+        Returns: string;
+      };
+      is_other_creator: {
+        Args: {
+          p_new: string | null;
+          p_old: string | null;
+        };
+        Returns: boolean;
+      };
+      is_workspace_owner: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: boolean;
+      };
+      log_activity: {
+        Args: {
+          p_entity_type: string | null;
+          p_entity_id?: string | null;
+          p_action?: string | null;
+          p_title?: string | null;
+          p_details?: unknown;
+          p_author_name?: string | null;
+        };
+        Returns: undefined;
+      };
+      log_dm_call_event: {
+        Args: {
+          p_call_id: string | null;
+          p_conversation_id: string | null;
+          p_caller_id: string | null;
+          p_kind: string | null;
+          p_outcome: string | null;
+          p_started_at: string | null;
+          p_duration_sec: number | null;
+        };
+        Returns: Tables['team_chat_messages']['Row'];
+      };
+      notify_workspace_members: {
+        Args: {
+          p_workspace_id: string | null;
+          p_type: string | null;
+          p_title: string | null;
+          p_body: string | null;
+          p_entity_type?: string | null;
+          p_entity_id?: string | null;
+        };
+        Returns: undefined;
+      };
+      nudge_stale_assignments: {
+        Args: Record<PropertyKey, never>;
+        Returns: undefined;
+      };
+      open_or_create_direct_chat: {
+        Args: {
+          p_other: string | null;
+        };
+        Returns: string;
+      };
+      reject_direct_chat_request: {
+        Args: {
+          p_request_id: string | null;
+        };
+        Returns: undefined;
+      };
+      reject_team_invite: {
+        Args: {
+          p_invite_id: string | null;
+        };
+        Returns: undefined;
+      };
+      remove_team_member: {
+        Args: {
+          p_row_id: string | null;
+        };
+        Returns: undefined;
+      };
+      report_assignee_outcome: {
+        Args: {
+          p_task_id: string | null;
+          p_outcome: string | null;
+          p_reason: string | null;
+        };
+        Returns: unknown;
+      };
+      respond_to_assignment: {
+        Args: {
+          p_entity_type: string | null;
+          p_entity_id: string | null;
+          p_accept: boolean | null;
+        };
+        Returns: undefined;
+      };
+      retry_task_assignee: {
+        Args: {
+          p_task_id: string | null;
+          p_user_id: string | null;
+        };
+        Returns: unknown;
+      };
+      reveal_chat_inbox: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: undefined;
+      };
+      ring_dm_call: {
+        Args: {
+          p_conversation_id: string | null;
+          p_kind: string | null;
+          p_started_at: string | null;
+        };
+        Returns: string;
+      };
+      rotate_team_chat_keys: {
+        Args: {
+          p_workspace_id: string | null;
+          p_member_id?: string | null;
+        };
+        Returns: undefined;
+      };
+      rotate_team_join_code: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: string;
+      };
+      save_completed_task_act: {
+        Args: {
+          p_task_id: string | null;
+          p_expected_updated_at: string | null;
+          p_content: string | null;
+          p_file_size: number | null;
+        };
+        Returns: {
+          id: string;
+          created: boolean;
+        };
+      };
+      search_workspace: {
+        Args: {
+          p_workspace_id: string | null;
+          p_query: string | null;
+        };
+        Returns: {
+          kind: string;
+          id: string;
+          title: string;
+          subtitle: string;
+        }[];
+      };
+      set_entity_assignees: {
+        Args: {
+          p_entity_type: string | null;
+          p_entity_id: string | null;
+          p_user_ids: string[] | null;
+        };
+        Returns: undefined;
+      };
+      set_task_checklist_item: {
+        Args: {
+          p_task_id: string | null;
+          p_item_id: string | null;
+          p_expected: boolean | null;
+          p_done: boolean | null;
+        };
+        Returns: Tables['tasks']['Row'];
+      };
+      set_team_member_visible_tabs: {
+        Args: {
+          p_team_member_id: string | null;
+          p_tabs: string[] | null;
+        };
+        Returns: string[];
+      };
+      set_workspace_avatar: {
+        Args: {
+          p_workspace_id: string | null;
+          p_url: string | null;
+        };
+        Returns: undefined;
+      };
+      set_workspace_currency: {
+        Args: {
+          p_workspace_id: string | null;
+          p_currency: string | null;
+        };
+        Returns: undefined;
+      };
+      set_workspace_description: {
+        Args: {
+          p_workspace_id: string | null;
+          p_description: string | null;
+        };
+        Returns: undefined;
+      };
+      soft_delete_team_chat_message: {
+        Args: {
+          p_message_id: string | null;
+        };
+        Returns: undefined;
+      };
+      soft_delete_team_chat_messages: {
+        Args: {
+          p_message_ids: string[] | null;
+        };
+        Returns: undefined;
+      };
+      toggle_team_chat_reaction: {
+        Args: {
+          p_message_id: string | null;
+          p_emoji: string | null;
+        };
+        Returns: unknown;
+      };
+      touch_my_last_seen: {
+        Args: Record<PropertyKey, never>;
+        Returns: string;
+      };
+      upsert_push_token: {
+        Args: {
+          p_token: string | null;
+          p_platform: string | null;
+        };
+        Returns: undefined;
+      };
+      vudo_all_my_notifications_read: {
+        Args: Record<PropertyKey, never>;
+        Returns: undefined;
+      };
+      vudo_chat_notifications_read: {
+        Args: {
+          p_entity_id: string | null;
+        };
+        Returns: undefined;
+      };
+      vudo_conversation_read: {
+        Args: {
+          p_conversation_id: string | null;
+          p_message_id: string | null;
+        };
+        Returns: undefined;
+      };
+      vudo_entity_notifications_read: {
+        Args: {
+          p_entity_id: string | null;
+        };
+        Returns: undefined;
+      };
+    };
+  };
+};
