@@ -27,12 +27,36 @@ export async function readCaller(request: Request, context: Pick<ServerContext, 
   return verifyToken(token, context);
 }
 
+/** Checking a signature takes longer than most statements, and a page sends the same token with every request. */
+const verified = new Map<string, Caller>();
+const REMEMBERED = 1000;
+
 export async function verifyToken(token: string, { secrets }: Pick<ServerContext, 'secrets'>): Promise<Caller> {
-  const { payload } = await jwtVerify(token, new TextEncoder().encode(secrets.jwtSecret), {
+  const key = `${secrets.jwtSecret} ${token}`;
+  const known = verified.get(key);
+  if (known) return refuseExpired(known);
+
+  const caller = await checkSignature(token, secrets.jwtSecret);
+  if (verified.size >= REMEMBERED) verified.clear();
+  verified.set(key, caller);
+  return caller;
+}
+
+function refuseExpired(caller: Caller): Caller {
+  const { exp } = caller.claims;
+  if (typeof exp === 'number' && exp <= Date.now() / 1000) throw expired();
+  return caller;
+}
+
+function expired(): TokenRefused {
+  return new TokenRefused('PGRST303', 'JWT expired');
+}
+
+async function checkSignature(token: string, secret: string): Promise<Caller> {
+  const { payload } = await jwtVerify(token, new TextEncoder().encode(secret), {
     algorithms: ['HS256'],
   }).catch((error: unknown) => {
-    if (error instanceof errors.JWTExpired) throw new TokenRefused('PGRST303', 'JWT expired');
-    throw new TokenRefused('PGRST301', 'Invalid JWT');
+    throw error instanceof errors.JWTExpired ? expired() : new TokenRefused('PGRST301', 'Invalid JWT');
   });
   const role = payload.role as Caller['role'];
   if (!ROLES.includes(role)) throw new TokenRefused('PGRST301', 'Invalid JWT');

@@ -1,7 +1,9 @@
+import { fsyncSync } from 'node:fs';
 import { PGlite, type Results } from '@electric-sql/pglite';
 import { takeRights } from './callerRights.ts';
 import { withinLimit } from './transactionLimit.ts';
 import type { Answer, Database, Statements } from './types.ts';
+import { keepTidy } from './upkeep.ts';
 
 const BOOLEAN = 16;
 const BYTES = 17;
@@ -41,9 +43,32 @@ function statementsOf(connection: Connection): Statements {
   };
 }
 
+/** `-F` would acknowledge a write before the disk has it. */
+const DURABLE = [...PGlite.defaultStartParams.filter((option) => option !== '-F'), '-c', 'wal_sync_method=fsync'];
+
+interface FileSystem {
+  stream_ops: { fsync?(file: { nfd: number }): number };
+}
+
+/** The embedded Postgres asks for it at every commit, but its file system lacks the call. */
+function syncFiles(postgres: PGlite): void {
+  const { NODEFS } = postgres.Module as unknown as { NODEFS: FileSystem };
+  NODEFS.stream_ops.fsync = ({ nfd }) => {
+    fsyncSync(nfd);
+    return 0;
+  };
+}
+
 /** Postgres inside this process. It has one connection: statements and transactions wait for their turn. */
 export async function openEmbedded({ folder, dump }: EmbeddedOptions = {}): Promise<EmbeddedDatabase> {
-  const postgres = await PGlite.create({ dataDir: folder, loadDataDir: dump, relaxedDurability: false, serializers });
+  const postgres = await PGlite.create({
+    dataDir: folder,
+    loadDataDir: dump,
+    serializers,
+    startParams: folder ? DURABLE : undefined,
+  });
+  if (folder) syncFiles(postgres);
+  const endUpkeep = folder ? keepTidy(statementsOf(postgres)) : undefined;
 
   function transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result> {
     return postgres.transaction((connection) => withinLimit(statementsOf(connection), work));
@@ -62,6 +87,9 @@ export async function openEmbedded({ folder, dump }: EmbeddedOptions = {}): Prom
       return () => end();
     },
     dump: () => postgres.dumpDataDir('none'),
-    close: () => postgres.close(),
+    close() {
+      endUpkeep?.();
+      return postgres.close();
+    },
   };
 }

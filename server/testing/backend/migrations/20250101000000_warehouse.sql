@@ -20,6 +20,9 @@ create policy "people delete their goods" on public.goods for delete to authenti
 create table public.ledger (id int primary key, amount numeric);
 revoke all on public.ledger from anon, authenticated;
 
+create function public.missing_entries(p_ids int[]) returns setof int language sql stable as
+$$ select unnest(p_ids) except select id from public.ledger $$;
+
 create function public.total_quantity(p_minimum numeric default 0) returns numeric language sql stable as
 $$ select coalesce(sum(quantity), 0) from public.goods where quantity >= p_minimum $$;
 
