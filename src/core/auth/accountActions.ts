@@ -11,9 +11,13 @@ import { errorToText } from './errorToText.ts';
 const DONE: AccountResult = { error: null };
 const NO_SESSION = 'Сессия не найдена. Войдите снова.';
 
+/** Somebody who still has to type the code of his mail. His chat keys need the password once he is in. */
+let unconfirmed: { email: string; password: string } | null = null;
+
 export async function signIn(email: string, password: string): Promise<AccountResult> {
   return withChatPassword(password, tx('Не удалось войти.'), async () => {
     const { data, error } = await supabase.auth.signInWithPassword({ email, password });
+    unconfirmed = error?.code === 'email_not_confirmed' ? { email, password } : null;
     if (error) throw error;
     await keepBackupKey(data.user, password);
     return DONE;
@@ -34,6 +38,7 @@ export async function signUp(
     });
     if (error) throw error;
     needsConfirmation = !data.session;
+    unconfirmed = needsConfirmation ? { email, password } : null;
     if (data.session) await keepBackupKey(data.user, password);
     return DONE;
   });
@@ -50,9 +55,14 @@ export function signInWithGoogle(): Promise<AccountResult> {
 /** A code may belong to a sign-up or to a later mail; the person can't know which. */
 export function verifyEmailOtp(email: string, code: string): Promise<AccountResult> {
   const mail = { email: email.trim(), token: code.trim() };
-  return attempt(tx('Неверный или устаревший код подтверждения.'), async () => {
-    const signup = await supabase.auth.verifyOtp({ ...mail, type: 'signup' });
-    return signup.error ? supabase.auth.verifyOtp({ ...mail, type: 'email' }) : signup;
+  const password = unconfirmed?.email === mail.email ? unconfirmed.password : null;
+  return withChatPassword(password, tx('Неверный или устаревший код подтверждения.'), async () => {
+    let answer = await supabase.auth.verifyOtp({ ...mail, type: 'signup' });
+    if (answer.error) answer = await supabase.auth.verifyOtp({ ...mail, type: 'email' });
+    if (answer.error) throw answer.error;
+    if (password) await keepBackupKey(answer.data.user, password);
+    unconfirmed = null;
+    return DONE;
   });
 }
 
@@ -123,7 +133,7 @@ async function attempt(fallback: string, request: () => PromiseLike<{ error: unk
 
 /** While the request runs the chat keys may use the password; it is never stored. */
 async function withChatPassword(
-  password: string,
+  password: string | null,
   fallback: string,
   request: () => Promise<AccountResult>,
 ): Promise<AccountResult> {

@@ -17,7 +17,12 @@ export type RequestFate = 'answered' | 'not sent' | 'answer lost';
 export async function createOfflineDevice(server: TestServer) {
   const stored = new Map<string, string>();
   const ordinaryFetch = globalThis.fetch;
-  const device = { isOnline: true, fates: [] as RequestFate[], conflicts: [] as { message: string; rowId?: string }[] };
+  const device = {
+    isOnline: true,
+    fates: [] as RequestFate[],
+    beforeRequest: async () => {},
+    conflicts: [] as { message: string; rowId?: string }[],
+  };
 
   vi.stubGlobal(
     'window',
@@ -40,6 +45,7 @@ export async function createOfflineDevice(server: TestServer) {
     locks: createLocks(),
   });
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await device.beforeRequest();
     const fate = device.isOnline ? (device.fates.shift() ?? 'answered') : 'not sent';
     if (fate === 'not sent') throw new TypeError('Failed to fetch');
     const answer = await ordinaryFetch(...request);

@@ -1,0 +1,155 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectClient, startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { lastMail, newEmail, PASSWORD, signUp } from '../testing/accounts.ts';
+import { createDevice } from '../testing/page.ts';
+
+vi.setConfig({ testTimeout: 30_000 });
+let server: TestServer;
+let device: ReturnType<typeof createDevice>;
+
+beforeAll(async () => {
+  server = await startTestServer();
+}, 60_000);
+afterAll(() => server.close());
+beforeEach(() => {
+  // The client reports every lost request, and every reload within this process.
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  device = createDevice(server);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+/** Requests fail as they do without a network. */
+function goOffline(): void {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+}
+
+/** Holds up the first answer from an address until the work is done; resolves when it was asked for. */
+function interceptFetch(address: string, work: () => Promise<unknown>): Promise<void> {
+  const realFetch = globalThis.fetch;
+  return new Promise((resolve) => {
+    let waiting = true;
+    vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+      const response = await realFetch(input, init);
+      if (!waiting || !String(input).includes(address)) return response;
+      waiting = false;
+      resolve();
+      await work();
+      return response;
+    });
+  });
+}
+
+function createOtherClient() {
+  return connectClient(server, { auth: { persistSession: false } });
+}
+
+function storedSessions(): string[] {
+  return Object.keys(localStorage).filter((key) => key.startsWith('sb-'));
+}
+
+test('A returning person has his name and session before any request is answered', async () => {
+  const { page } = await signUp(server, device, 'Сергей Петров');
+  await vi.waitFor(() => expect(page.auth().profileHydrated).toBe(true));
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  const again = await device.open();
+  expect(again.auth()).toMatchObject({ loading: false, profile: { full_name: 'Сергей Петров' } });
+});
+
+test('Without a network a session that has run out keeps its person signed in', async () => {
+  const { page } = await signUp(server, device);
+  const [key] = storedSessions();
+  const session = JSON.parse(localStorage.getItem(key)!);
+  page.close();
+  localStorage.setItem(key, JSON.stringify({ ...session, expires_at: 1 }));
+
+  // The client tries for half a minute; the clock runs ahead with each attempt.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.stubGlobal('fetch', () => {
+    vi.setSystemTime(Date.now() + 31_000);
+    return Promise.reject(new TypeError('Failed to fetch'));
+  });
+  const again = await device.open();
+  expect((await again.supabase.auth.getSession()).data.session).toBeNull();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(again.auth().user?.id).toBe(session.user.id);
+});
+
+test('Signed out without a network means signed out, also after a reload', async () => {
+  const { page } = await signUp(server, device);
+  goOffline();
+  const leaving = page.auth().signOut();
+  expect(storedSessions()).toEqual([]);
+  await vi.waitFor(() => expect(page.auth().user).toBeNull());
+  await leaving;
+
+  const again = await device.open();
+  await vi.waitFor(() => expect(again.auth().loading).toBe(false));
+  expect(again.auth().user).toBeNull();
+  expect((await again.supabase.auth.getSession()).data.session).toBeNull();
+});
+
+test('Sign-out ends the session at the backend, but only that of this device', async () => {
+  const { email, page } = await signUp(server, device);
+  const here = page.auth().session!;
+  const elsewhere = createOtherClient();
+  await elsewhere.auth.signInWithPassword({ email, password: PASSWORD });
+  await page.auth().signOut();
+  expect((await elsewhere.auth.refreshSession({ refresh_token: here.refresh_token })).error).not.toBeNull();
+  expect((await elsewhere.auth.refreshSession()).error).toBeNull();
+});
+
+test('A recovery link leads to a new password and not into the application', async () => {
+  const { email, page } = await signUp(server, device);
+  await page.auth().signOut();
+  await vi.waitFor(async () => expect((await page.auth().resetPassword(email)).error).toBeNull());
+  const again = await device.open(lastMail(server, email).path);
+  await vi.waitFor(() => expect(again.auth()).toMatchObject({ passwordRecovery: true, user: { email } }));
+  await vi.waitFor(() => expect(location.search).toBe('?type=recovery'));
+
+  const used = await device.open(lastMail(server, email).path);
+  await vi.waitFor(() => expect(used.auth().emailLinkError).toMatch(/ссылку из письма/));
+  expect(location.search).toBe('');
+});
+
+test('A profile that comes after its person has left is not shown', async () => {
+  const { page } = await signUp(server, device, 'Анна Лесная');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const asked = interceptFetch('/profiles?', () => held);
+  const late = page.auth().refreshProfile();
+  await asked;
+  await page.auth().signOut();
+  answer();
+  await late;
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(page.auth()).toMatchObject({ user: null, profile: null });
+});
+
+test('Refusals are worded for the person', async () => {
+  const { email, page } = await signUp(server, device);
+  const { auth } = page;
+  expect((await auth().signIn(email, 'не тот')).error).toBe('Неверная почта или пароль.');
+  expect((await auth().requestPasswordChange('не тот')).error).toBe('Неверный пароль.');
+  const unconfirmed = newEmail();
+  await auth().signUp(unconfirmed, PASSWORD, 'Новый');
+  expect((await auth().signIn(unconfirmed, PASSWORD)).error).toMatch(/не подтвержд/);
+  expect((await auth().resendConfirmation(unconfirmed)).error).toMatch(/через \d+ с/);
+  goOffline();
+  expect((await auth().signIn(email, PASSWORD)).error).toMatch(/^Нет связи/);
+});
+
+test('A deleted account leaves nothing on the device', async () => {
+  const { page } = await signUp(server, device);
+  const { id } = page.auth().user!;
+  expect(await page.auth().deleteAccount(PASSWORD)).toEqual({ error: null });
+  expect(page.auth().user).toBeNull();
+  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+  const { rows } = await server.database.query('select 1 from auth.users where id = $1', [id]);
+  expect(rows).toEqual([]);
+});
