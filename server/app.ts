@@ -42,7 +42,8 @@ export function createApp(context: ServerContext, pages: Hono<{ Bindings: HttpBi
       const { code, message } = error;
       return request.json({ code, message, details: null, hint: null }, 401);
     }
-    console.error(error);
+    // Not the whole error: that of a database holds the values of the statement.
+    console.error(error.stack);
     return request.json({ code: 'XX000', message: 'Internal error', details: null, hint: null }, 500);
   });
   return app;

@@ -102,7 +102,7 @@ export async function endGoogleSignIn(service: AccountService, code: string): Pr
 }
 
 async function findOrCreate(statements: Statements, person: Person): Promise<string> {
-  const metadata = { full_name: person.name ?? '', avatar_url: person.picture ?? '' };
+  const metadata = { full_name: person.name, avatar_url: person.picture };
   const linked = await statements.query<{ user_id: string }>(
     "select user_id from auth.identities where provider = 'google' and provider_id = $1",
     [person.sub],

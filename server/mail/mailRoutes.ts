@@ -23,10 +23,11 @@ export function mailRoutes({ settings }: ServerContext): Hono {
   return routes;
 }
 
-function mailPage(mails: KeptMail[], open: KeptMail | undefined, sentElsewhere: boolean) {
-  const empty = sentElsewhere
+function mailPage(mails: KeptMail[], open: KeptMail | undefined, isSending: boolean) {
+  const state = isSending
     ? 'Письма уходят через почтовый сервер, здесь их нет.'
-    : 'Писем пока нет. Зарегистрируйтесь в приложении, и код для входа появится здесь.';
+    : 'Почтовый сервер не подключён: письма остаются на этом компьютере.';
+  const hint = 'Писем пока нет. Зарегистрируйтесь в приложении, и код для входа появится здесь.';
   return html`<!doctype html>
 <html lang="ru">
   <head>
@@ -36,8 +37,9 @@ function mailPage(mails: KeptMail[], open: KeptMail | undefined, sentElsewhere: 
     <style>${raw(STYLE)}</style>
   </head>
   <body>
-    <header><h1>Почта</h1><p>Почтовый сервер не подключён: письма остаются на этом компьютере.</p></header>
-    ${open ? html`<main><nav>${mails.map((mail) => entry(mail, mail === open))}</nav>${letter(open)}</main>` : html`<p class="empty">${empty}</p>`}
+    <header><h1>Почта</h1><p>${state}</p></header>
+    ${open ? html`<main><nav>${mails.map((mail) => entry(mail, mail === open))}</nav>${letter(open)}</main>` : ''}
+    ${open || isSending ? '' : html`<p class="empty">${hint}</p>`}
   </body>
 </html>`;
 }

@@ -8,6 +8,7 @@ export interface ChannelRights {
 }
 
 const EVERYTHING: ChannelRights = { read: ['broadcast', 'presence'], write: ['broadcast', 'presence'] };
+const NOTHING: ChannelRights = { read: [], write: [] };
 
 /** Anybody may use a public channel. In a private one the policies on `realtime.messages` decide. */
 export async function readChannelRights(
@@ -16,6 +17,8 @@ export async function readChannelRights(
   { channel, isPrivate }: { channel: string; isPrivate: boolean },
 ): Promise<ChannelRights> {
   if (!isPrivate) return EVERYTHING;
+  // The database takes no such text, so no policy can speak of it.
+  if (channel.includes('\0')) return NOTHING;
   const { rows } = await database.query<{ rights: ChannelRights }>('select realtime.channel_rights($1, $2) as rights', [
     channel,
     JSON.stringify({ ...caller.claims, role: caller.role }),

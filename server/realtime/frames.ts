@@ -36,8 +36,6 @@ function readTextFrame(text: string): Frame | undefined {
   if (!isTextOrNull(joinRef) || !isTextOrNull(ref) || typeof topic !== 'string' || typeof event !== 'string') {
     return undefined;
   }
-  // The database could not look for such a name.
-  if (topic.includes('\0')) return undefined;
   return { joinRef, ref, topic, event, payload: isObject(payload) ? payload : {} };
 }
 

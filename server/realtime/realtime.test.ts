@@ -184,7 +184,6 @@ test('rubbish closes its own connection and no other', async () => {
     '{}',
     '[1,2]',
     '[null,null,"realtime:a","phx_join"',
-    '["1","3","realtime:b\\u0000","phx_join",{}]',
     Buffer.from([3, 255, 255]),
     Buffer.from([9]),
   ];
@@ -200,6 +199,7 @@ test('rubbish closes its own connection and no other', async () => {
     '["1","1","realtime:a","phx_join",{"config":{"postgres_changes":[5,{"table":"notes\\u0000"}],"presence":7}}]',
   );
   socket.send('["1","2","realtime:a","phx_join",{"access_token":"x"}]');
+  socket.send('["1","3","realtime:b\\u0000","phx_join",{"config":{"private":true}}]');
   socket.send('[null,"4","phoenix","heartbeat",null]');
   await vi.waitFor(() => expect(answers.at(-1)).toContain('"4","phoenix","phx_reply",{"status":"ok"'));
   socket.terminate();
