@@ -3,10 +3,11 @@ import { join } from 'node:path';
 import { type ESTree, parseSync, Visitor } from 'vite';
 
 /**
- * Finds texts that an English user would see in Russian: literal arguments of `tx(…)` and the texts of exported tables
- * whose name says that they are shown (STATUS_LABELS, REFUSAL_TEXTS …).
+ * Finds texts that an English user would see in Russian: literal arguments of `tx(…)`, the texts of exported tables whose
+ * name says that they are shown (STATUS_LABELS, REFUSAL_TEXTS …), and the labels in all other exported tables.
  */
 const TEXT_TABLE = /(^|_)(LABELS?|TITLES?|TEXTS?|MESSAGES?|HINTS?|NAMES|UNITS|OPTIONS|CAPTIONS?)$/;
+const SHOWN_FIELD = /^(label|title|caption|hint|placeholder)$/;
 const DICTIONARIES = 'src/core/i18n/en';
 const CYRILLIC = /[а-яё]/i;
 
@@ -69,7 +70,9 @@ function collectTexts(file: string): Found[] {
     ExportNamedDeclaration(declaration, place) {
       if (declaration.declaration?.type !== 'VariableDeclaration') return;
       for (const { id, init } of declaration.declaration.declarations) {
-        if (id.type === 'Identifier' && TEXT_TABLE.test(id.name) && init) add(init, place);
+        if (id.type !== 'Identifier' || !init) continue;
+        if (TEXT_TABLE.test(id.name)) add(init, place);
+        else if (/^[A-Z_]+$/.test(id.name)) for (const label of labelsIn(init)) add(label, place);
       }
     },
   });
@@ -95,6 +98,25 @@ function literalText(node: ESTree.Node): string[] {
       return node.properties.flatMap((property) => (property.type === 'Property' ? literalText(property.value) : []));
     case 'ArrayExpression':
       return node.elements.flatMap((element) => (element ? literalText(element) : []));
+    default:
+      return [];
+  }
+}
+
+/** The values of a table's fields that are drawn, however deep they stand. */
+function labelsIn(node: ESTree.Node): ESTree.Node[] {
+  switch (node.type) {
+    case 'ObjectExpression':
+      return node.properties.flatMap((property) => {
+        if (property.type !== 'Property') return [];
+        const isShown = property.key.type === 'Identifier' && SHOWN_FIELD.test(property.key.name);
+        return isShown ? [property.value] : labelsIn(property.value);
+      });
+    case 'ArrayExpression':
+      return node.elements.flatMap((element) => (element ? labelsIn(element) : []));
+    case 'TSAsExpression':
+    case 'TSSatisfiesExpression':
+      return labelsIn(node.expression);
     default:
       return [];
   }

@@ -41,11 +41,11 @@ async function readOne<Row>(sql: string, ...values: unknown[]): Promise<Row> {
 const publishedKey = (id: string) =>
   readOne<{ chat_pubkey: string }>('select chat_pubkey from profiles where id = $1', id);
 
-/** Answers matching requests with a failure, as a connection that breaks does. */
-function breakRequests(matches: (url: string) => boolean): void {
+/** Requests to these addresses fail without an answer that means anything. */
+function breakRequests(address: string): void {
   const realFetch = globalThis.fetch;
   vi.stubGlobal('fetch', (input: string, init?: RequestInit) =>
-    matches(String(input)) ? Promise.reject(new TypeError('Failed to fetch')) : realFetch(input, init),
+    String(input).includes(address) ? new Response('Bad gateway', { status: 502 }) : realFetch(input, init),
   );
 }
 
@@ -78,7 +78,7 @@ test.each(['/profiles?', '/chat_identity_backups?'])(
 
     const device = createDevice(server);
     const page = await device.open();
-    breakRequests((url) => url.includes(address));
+    breakRequests(address);
     await page.auth().signIn(email, PASSWORD);
     const keys = await keysOfPage();
     await expect(keys.loadChatIdentity(id)).rejects.toBeTruthy();
@@ -110,7 +110,7 @@ test('Both people of a chat get one key, and sharing leaves the copies of the ot
 test('A claim that gets no answer makes no key of its own', async () => {
   const { anna, conversation } = await openDirectChat();
   const keys = await keysOfPage();
-  breakRequests((url) => url.includes('claim_conversation_e2ee_bootstrap'));
+  breakRequests('claim_conversation_e2ee_bootstrap');
   await expect(keys.getConversationKey(conversation, anna.id)).rejects.toBeTruthy();
   vi.unstubAllGlobals();
   expect(

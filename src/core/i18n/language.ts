@@ -1,3 +1,5 @@
+import { hasEnglishTexts, loadEnglishTexts } from './englishTexts.ts';
+
 export type LanguageCode = 'ru' | 'en';
 
 /** Russian is the source language of every text. */
@@ -44,11 +46,17 @@ export function setLanguage(code: LanguageCode): void {
   } catch {
     // Without storage the choice lasts for this visit.
   }
-  announceLanguage(code);
+  announce(code);
+  if (code === 'en' && !hasEnglishTexts()) void prepareLanguage().then(() => announce(getLanguage()));
 }
 
-/** Also called when the texts of a language arrive after it was chosen. */
-export function announceLanguage(code: LanguageCode): void {
+/** Fetches the texts of the current language. Awaited before the first screen is drawn, it saves that from Russian. */
+export async function prepareLanguage(): Promise<void> {
+  // Without them the interface stays Russian; the next start or change tries again.
+  if (getLanguage() === 'en') await loadEnglishTexts().catch(() => undefined);
+}
+
+function announce(code: LanguageCode): void {
   window.dispatchEvent(new CustomEvent(LANGUAGE_CHANGED_EVENT, { detail: code }));
 }
 
