@@ -1,4 +1,6 @@
 import type { ReactElement } from 'react';
+import { DrawerSection } from './CardsSection.tsx';
+import { ChatSection } from './ChatSection.tsx';
 import { ControlsSection } from './ControlsSection.tsx';
 import { ConfirmSection, ModalSection, SheetSection, ToastsSection } from './DialogsSection.tsx';
 import { ListSection, MenusSection } from './PiecesSection.tsx';
@@ -7,6 +9,8 @@ export const SECTIONS: Record<string, () => ReactElement> = {
   controls: () => <ControlsSection />,
   list: () => <ListSection />,
   menus: () => <MenusSection />,
+  chat: () => <ChatSection />,
+  drawer: () => <DrawerSection />,
   modal: () => <ModalSection />,
   confirm: () => <ConfirmSection />,
   sheet: () => <SheetSection />,

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { delimiter, join } from 'node:path';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 
 interface Drawing {
   /** What stands in the body of the page. */
@@ -13,6 +13,8 @@ interface Drawing {
 export interface BrowserCanvas {
   /** A PNG of the drawing, transparent where nothing is drawn. */
   draw: (drawing: Drawing) => Promise<Buffer>;
+  /** An empty page for what one picture cannot hold. */
+  openPage: () => Promise<Page>;
   close: () => Promise<void>;
 }
 
@@ -31,6 +33,7 @@ export async function openBrowserCanvas(): Promise<BrowserCanvas> {
       await page.close();
       return picture;
     },
+    openPage: () => browser.newPage(),
     close: () => browser.close(),
   };
 }

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { DorozAvatar } from '../../src/ui/avatar/DorozAvatar.tsx';
+import { DetailDrawer } from '../../src/ui/cards/DetailDrawer.tsx';
+import { Button } from '../../src/ui/controls/Button.tsx';
+import { CompactDueDatePicker, DueDatePicker } from '../../src/ui/controls/DueDatePicker.tsx';
+import { InlineAction } from '../../src/ui/controls/InlineAction.tsx';
+import { InlineEdit } from '../../src/ui/controls/InlineEdit.tsx';
+import { QuantityStepper } from '../../src/ui/controls/QuantityStepper.tsx';
+
+export function DrawerSection() {
+  const [open, setOpen] = useState(true);
+  const [name, setName] = useState('Отгрузить столешницы на объект «Лесная, 8»');
+  const [due, setDue] = useState('2026-12-29T13:00:00.000Z');
+  const [quantity, setQuantity] = useState('3');
+  return (
+    <div className="p-4">
+      <Button onClick={() => setOpen(true)}>Открыть</Button>
+      <DetailDrawer
+        open={open}
+        onClose={() => setOpen(false)}
+        title="Задача"
+        footer={<Button className="w-full">Сохранить</Button>}
+      >
+        <div className="flex flex-col gap-4">
+          <InlineEdit prominent label="Название" value={name} onSave={setName} />
+          <DueDatePicker value={due} onChange={setDue} />
+          <CompactDueDatePicker value="" onChange={setDue} />
+          <QuantityStepper unit="мешок" value={quantity} onChange={setQuantity} />
+          <InlineEdit label="Адрес" value="Лесная, 8" onSave={() => {}} />
+          <div className="flex items-center gap-3">
+            <InlineAction actionText="Подтвердить" onAction={() => new Promise((done) => setTimeout(done, 1500))} />
+            <InlineAction actionText="Принять" status="loading" onAction={() => {}} />
+            <InlineAction actionText="Удалить" tone="danger" onAction={() => {}} />
+            <DorozAvatar online />
+          </div>
+        </div>
+      </DetailDrawer>
+    </div>
+  );
+}

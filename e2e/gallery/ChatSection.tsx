@@ -1,0 +1,71 @@
+import { useRef, useState } from 'react';
+import { saveChatAppearance } from '../../src/ui/chat/appearance.ts';
+import { ChatFeed } from '../../src/ui/chat/ChatFeed.tsx';
+import { ChatWallpaper } from '../../src/ui/chat/ChatWallpaper.tsx';
+import { CHAT_APPEARANCE_PRESETS } from '../../src/ui/chat/chatLook.ts';
+import { JumpToLatestButton } from '../../src/ui/chat/JumpToLatestButton.tsx';
+import { useStickyChatScroll } from '../../src/ui/chat/useStickyChatScroll.ts';
+import { Button } from '../../src/ui/controls/Button.tsx';
+import { FormattedText } from '../../src/ui/text/FormattedText.tsx';
+
+const ANSWER = `## Что сделано
+Списала **3 мешка** цемента со склада \`Лесная\`:
+- Цемент М500: осталось 11
+- Штукатурка: ниже минимума
+> Заказать штукатурку?`;
+
+/** `?messages=` sets how many there are at first, `?thread=` the conversation. */
+export function ChatSection() {
+  const asked = new URLSearchParams(location.search);
+  const [count, setCount] = useState(Number(asked.get('messages') ?? 2));
+  const [thread, setThread] = useState('a');
+  const [isShown, setIsShown] = useState(true);
+  const area = useRef<HTMLDivElement>(null);
+  const ids = Array.from({ length: count }, (_, index) => `${thread}-${index}`);
+  const feed = useStickyChatScroll(area, isShown, { threadKey: thread, messageCount: count, messageIds: ids });
+
+  return (
+    <div className="flex h-dvh flex-col">
+      <div className="flex flex-wrap gap-1 p-2">
+        <Button size="sm" onClick={() => setCount(count + 1)}>
+          Сообщение
+        </Button>
+        <Button size="sm" variant="secondary" onClick={() => setThread(thread === 'a' ? 'b' : 'a')}>
+          Другой чат
+        </Button>
+        <Button size="sm" variant="secondary" onClick={() => setIsShown(!isShown)}>
+          Скрыть
+        </Button>
+        {CHAT_APPEARANCE_PRESETS.map((preset) => (
+          <Button key={preset.id} size="sm" variant="ghost" onClick={() => saveChatAppearance(preset.values)}>
+            {preset.name}
+          </Button>
+        ))}
+      </div>
+      <div className={isShown ? 'relative min-h-0 flex-1' : 'hidden'}>
+        <ChatWallpaper />
+        <div ref={area} className="tg-chat-scroll absolute inset-0 px-4" data-feed>
+          <ChatFeed>
+            {ids.map((id, index) => (
+              <div key={id} data-chat-message-id={id} className="chat-row flex">
+                {index % 2 ? (
+                  <div className="chat-bubble-theirs max-w-[84%]">
+                    <FormattedText content={ANSWER} />
+                  </div>
+                ) : (
+                  <div className="chat-bubble-mine ml-auto max-w-[84%]">{id}: спиши 3 мешка цемента на Лесную</div>
+                )}
+              </div>
+            ))}
+          </ChatFeed>
+        </div>
+        <JumpToLatestButton
+          visible={feed.isScrolledUp}
+          unreadCount={feed.unreadCount}
+          onClick={() => feed.scrollToBottom('smooth')}
+          className="bottom-4"
+        />
+      </div>
+    </div>
+  );
+}
