@@ -25,8 +25,12 @@ export async function startJobs(
 
   async function run(job: string): Promise<void> {
     const request = new Request(`${url}/functions/v1/jobs`, { method: 'POST', body: JSON.stringify({ job }) });
-    const answer = await handle?.(request);
-    if (answer && !answer.ok) console.error(`Job ${job}: ${await answer.text()}`);
+    try {
+      const answer = await handle?.(request);
+      if (answer && !answer.ok) console.error(`Job ${job}: ${await answer.text()}`);
+    } catch (error) {
+      console.error(`Job ${job}: ${(error as Error).message}`);
+    }
   }
 
   const woken = new Map<string, NodeJS.Timeout>();

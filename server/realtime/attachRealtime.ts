@@ -22,16 +22,21 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME });
   let heard = new WeakSet<WebSocket>();
 
+  const refuse = (connection: Duplex, status: string) =>
+    connection.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n`);
+
   async function open(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
-    const address = new URL(request.url ?? '', context.url);
-    if (address.pathname !== PATH) return;
-    const apiKey = address.searchParams.get('apikey') ?? '';
-    try {
-      await verifyToken(apiKey, context);
-    } catch {
-      connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n');
+    // Until the websocket takes over, nobody else hears of a broken connection, and that would end the server.
+    connection.on('error', () => connection.destroy());
+    const [path, query] = (request.url ?? '').split('?', 2);
+    if (path !== PATH) {
+      // While pages are developed, their tool has a websocket of its own here.
+      if (server.listenerCount('upgrade') === 1) refuse(connection, '404 Not Found');
       return;
     }
+    const apiKey = new URLSearchParams(query).get('apikey') ?? '';
+    const isKnown = await verifyToken(apiKey, context).catch(() => undefined);
+    if (!isKnown) return void refuse(connection, '401 Unauthorized');
     sockets.handleUpgrade(request, connection, head, (socket) => {
       heard.add(socket);
       socket.on('message', () => heard.add(socket));

@@ -179,6 +179,8 @@ test('rubbish closes its own connection and no other', async () => {
     return socket;
   };
   await expect(open('forged')).rejects.toThrow('401');
+  const elsewhere = new WebSocket(`${server.url.replace('http', 'ws')}//[`);
+  await new Promise((resolve) => elsewhere.on('error', resolve));
   const frames = [
     '',
     '{}',
