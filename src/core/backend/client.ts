@@ -12,6 +12,8 @@ export function connectBackend(settings: Pick<AppSettings, 'backendUrl' | 'anonK
 
 function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anonKey'>): SupabaseClient {
   return createClient(backendUrl, anonKey, {
+    // Rules are also imported where no socket exists, and open no channel there.
+    realtime: typeof WebSocket === 'undefined' ? { transport: class {} as typeof WebSocket } : {},
     auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl: true, storage: authStorage },
   });
 }

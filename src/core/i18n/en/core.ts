@@ -65,4 +65,13 @@ export const EN_CORE: Record<string, string> = {
   Материалы: 'Materials',
   Документы: 'Documents',
   Отчётность: 'Reports',
+
+  'Нужно изображение': 'An image is needed',
+  'Файл больше 3 МБ': 'The file is larger than 3 MB',
+  '{n} участник': '{n} member',
+  '{n} участников': '{n} members',
+  '{name} в сети': '{name} is online',
+  '{a} и {b} в сети': '{a} and {b} are online',
+  '{n} в сети': '{n} online',
+  '{n} человек': '{n} people',
 };
