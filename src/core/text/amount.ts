@@ -23,3 +23,9 @@ export function readAmount(text: string | null | undefined): number | null {
     .match(/^\d+(?:\.\d+)?/);
   return digits ? Number(digits[0]) : null;
 }
+
+/** An amount of money: it has no thousandths, so "10.000" means ten thousand. */
+export function readMoney(text: string | null | undefined): number | null {
+  const digits = (text ?? '').replace(/\s/g, '');
+  return readAmount(/^\d{1,3}(?:[.,]\d{3})+$/.test(digits) ? digits.replace(/[.,]/g, '') : digits);
+}

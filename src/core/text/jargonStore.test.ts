@@ -1,0 +1,66 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { createOfflineDevice } from '../testing/offlineDevice.ts';
+import { shelfNotFoundReply } from './shelfReply.ts';
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startTestServer();
+}, 60_000);
+afterAll(async () => {
+  vi.unstubAllGlobals();
+  await server.close();
+});
+
+async function shared(workspaceId: string): Promise<unknown> {
+  const { rows } = await server.database.query<{ description: string }>(
+    "select description from public.memory_events where workspace_id = $1 and title = 'doroz:jargon'",
+    [workspaceId],
+  );
+  return rows.map(({ description }) => JSON.parse(description));
+}
+
+test('A word reaches the other devices, and one forgotten without a network stays forgotten', async () => {
+  const device = await createOfflineDevice(server);
+  const { workspaceId } = await device.signIn();
+  await device.openTab();
+  const store = await import('./jargonStore.ts');
+
+  store.rememberJargon(workspaceId, 'Синие', ' АКБ ');
+  store.rememberJargon(workspaceId, 'отчёт', 'АКБ');
+  store.rememberJargon(workspaceId, 'constructor', 'Конструктор');
+  await vi.waitFor(async () =>
+    expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ', constructor: 'Конструктор' }]),
+  );
+  expect(store.jargonPromptLine(workspaceId)).toBe(
+    'Жаргон этого пространства (не сбрасывать): «синие» = «АКБ»; «constructor» = «Конструктор».',
+  );
+
+  device.isOnline = false;
+  expect(store.forgetJargon(workspaceId, 'синие')).toBe(true);
+  expect(store.forgetJargon(workspaceId, 'toString')).toBe(false);
+  device.isOnline = true;
+  await server.database.query(
+    "update public.memory_events set description = $2 where workspace_id = $1 and title = 'doroz:jargon'",
+    [workspaceId, JSON.stringify({ синие: 'АКБ', птички: 'Дроны' })],
+  );
+  expect(await store.loadJargon(workspaceId)).toEqual({ птички: 'Дроны', constructor: 'Конструктор' });
+  expect(await shared(workspaceId)).toEqual([{ птички: 'Дроны', constructor: 'Конструктор' }]);
+
+  localStorage.removeItem(`doroz_jargon_${workspaceId}`);
+  device.isOnline = false;
+  expect(await store.loadJargon(workspaceId)).toEqual({ птички: 'Дроны', constructor: 'Конструктор' });
+}, 30_000);
+
+test('an unknown shelf is answered with those there are', () => {
+  const sections = Array.from({ length: 10 }, (_, index) => ({ name: `Полка ${index}` }));
+  expect(shelfNotFoundReply('синие', sections)).toBe(
+    `«синие» на полках нет. Есть: ${sections
+      .slice(0, 8)
+      .map(({ name }) => name)
+      .join(', ')}. Что открыть?`,
+  );
+  expect(shelfNotFoundReply('синие', [])).toBe('«синие» в учёте нет. Заведи раздел в ресурсах.');
+  expect(shelfNotFoundReply('отчёт', sections)).toBe('');
+});

@@ -1,0 +1,162 @@
+import { supabase } from '../backend/client.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
+import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
+import { parseJsonObject } from '../records/parseJsonObject.ts';
+import { normalizeText } from './normalizeText.ts';
+import { isReportStopWord, type JargonMap } from './searchTerms.ts';
+
+/**
+ * The slang of a workspace. The device's copy is the truth on the device; the server's row brings every member the
+ * words of the others.
+ */
+export const JARGON_MEMORY_TITLE = 'doroz:jargon';
+
+type WorkspaceId = string | null | undefined;
+
+const deviceKey = (workspaceId: string): string => `doroz_jargon_${workspaceId}`;
+const cacheKey = (workspaceId: string): string => snapshotKey(['jargon', workspaceId]);
+/** Words forgotten on this device that the server's copy may still hold; "*" stands for all of them. */
+const forgottenKey = (workspaceId: string): string => `doroz_jargon_forgotten_${workspaceId}`;
+
+export function readLocalJargon(workspaceId: WorkspaceId): JargonMap {
+  return workspaceId ? toJargonMap(readStored(deviceKey(workspaceId))) : {};
+}
+
+export const getWorkspaceJargon = readLocalJargon;
+
+export function writeLocalJargon(workspaceId: WorkspaceId, map: JargonMap): void {
+  if (!workspaceId || typeof localStorage === 'undefined') return;
+  writeStored(deviceKey(workspaceId), JSON.stringify(map));
+  void putSnapshot(cacheKey(workspaceId), map);
+}
+
+export async function readCachedJargon(workspaceId: WorkspaceId): Promise<JargonMap> {
+  return workspaceId ? toJargonMap((await getSnapshot(cacheKey(workspaceId)))?.data) : {};
+}
+
+/** The dictionary of a workspace, with the words that other members taught meanwhile. */
+export async function loadJargon(workspaceId: WorkspaceId): Promise<JargonMap> {
+  if (!workspaceId) return {};
+  const shared = isBrowserOffline() ? null : await readServerJargon(workspaceId);
+  if (!shared) return deviceJargon(workspaceId);
+
+  const forgotten = readForgotten(workspaceId);
+  const merged = { ...withoutWords(shared, forgotten), ...readLocalJargon(workspaceId) };
+  writeLocalJargon(workspaceId, merged);
+  if (forgotten.length > 0) await saveJargonToServer(workspaceId, merged);
+  return merged;
+}
+
+async function deviceJargon(workspaceId: string): Promise<JargonMap> {
+  const local = readLocalJargon(workspaceId);
+  if (Object.keys(local).length > 0) return local;
+  const cached = await readCachedJargon(workspaceId);
+  if (Object.keys(cached).length > 0) writeLocalJargon(workspaceId, cached);
+  return cached;
+}
+
+/** Null when there is no row, or none that can be read. */
+async function readServerJargon(workspaceId: string): Promise<JargonMap | null> {
+  const { data } = await supabase
+    .from('memory_events')
+    .select('description')
+    .eq('workspace_id', workspaceId)
+    .eq('title', JARGON_MEMORY_TITLE)
+    .maybeSingle();
+  const map = parseJsonObject(data?.description);
+  return map && toJargonMap(map);
+}
+
+/** Best effort: a failed save is made up for at the next load or the next taught word. */
+export async function saveJargonToServer(workspaceId: WorkspaceId, map: JargonMap): Promise<void> {
+  if (!workspaceId || isBrowserOffline()) return;
+  const saved = readForgotten(workspaceId);
+  // The backend keeps one such row for each workspace: an insert beside it changes it.
+  const { error } = await supabase.from('memory_events').insert({
+    workspace_id: workspaceId,
+    title: JARGON_MEMORY_TITLE,
+    description: JSON.stringify(map),
+    note: 'jargon',
+    event_type: 'note',
+  });
+  if (!error) writeForgotten(workspaceId, withoutSaved(readForgotten(workspaceId), saved));
+}
+
+let lastSave = Promise.resolve();
+
+/** One save after another, each with the words of its moment: an older dictionary must not arrive last. */
+function saveInTurn(workspaceId: string): void {
+  lastSave = lastSave.then(() => saveJargonToServer(workspaceId, readLocalJargon(workspaceId))).catch(() => undefined);
+}
+
+/** Teaches one word. A word that every report request holds, or that means itself, is none. */
+export function rememberJargon(workspaceId: WorkspaceId, slang: string, canonical: string): void {
+  const word = normalizeText(slang);
+  const name = canonical.trim();
+  if (!workspaceId || !word || !name || word === normalizeText(name) || isReportStopWord(word)) return;
+  const map = { ...readLocalJargon(workspaceId), [word]: name };
+  writeLocalJargon(workspaceId, map);
+  saveInTurn(workspaceId);
+}
+
+/** Forgets one word, or all with "*"; tells whether there was anything to forget. */
+export function forgetJargon(workspaceId: WorkspaceId, slang: string): boolean {
+  const map = readLocalJargon(workspaceId);
+  const words = slang === '*' ? Object.keys(map) : [normalizeText(slang)].filter((word) => Object.hasOwn(map, word));
+  if (!workspaceId || words.length === 0) return false;
+
+  const rest = withoutWords(map, words);
+  writeForgotten(workspaceId, [...readForgotten(workspaceId), ...(slang === '*' ? ['*'] : words)]);
+  writeLocalJargon(workspaceId, rest);
+  saveInTurn(workspaceId);
+  return true;
+}
+
+/** The dictionary as the language model is told it; empty when there is none. */
+export function jargonPromptLine(workspaceId: WorkspaceId): string {
+  const pairs = Object.entries(readLocalJargon(workspaceId)).map(([slang, name]) => `«${slang}» = «${name}»`);
+  return pairs.length > 0 ? `Жаргон этого пространства (не сбрасывать): ${pairs.join('; ')}.` : '';
+}
+
+function toJargonMap(value: unknown): JargonMap {
+  const words = Object.entries(parseJsonObject(value) ?? {}).filter(([, name]) => typeof name === 'string');
+  return Object.fromEntries(words) as JargonMap;
+}
+
+function withoutWords(map: JargonMap, words: readonly string[]): JargonMap {
+  if (words.includes('*')) return {};
+  return Object.fromEntries(Object.entries(map).filter(([word]) => !words.includes(word)));
+}
+
+const withoutSaved = (words: readonly string[], saved: readonly string[]): string[] =>
+  words.filter((word) => !saved.includes(word));
+
+function readForgotten(workspaceId: string): string[] {
+  try {
+    const words: unknown = JSON.parse(readStored(forgottenKey(workspaceId)) ?? '[]');
+    return Array.isArray(words) ? words.map(String) : [];
+  } catch {
+    return [];
+  }
+}
+
+function writeForgotten(workspaceId: string, words: readonly string[]): void {
+  writeStored(forgottenKey(workspaceId), words.length > 0 ? JSON.stringify([...new Set(words)]) : null);
+}
+
+function readStored(key: string): string | null {
+  try {
+    return typeof localStorage === 'undefined' ? null : localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+function writeStored(key: string, value: string | null): void {
+  try {
+    if (value === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, value);
+  } catch {
+    // A full or forbidden storage keeps the words for this visit's snapshot only.
+  }
+}
