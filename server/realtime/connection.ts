@@ -1,12 +1,11 @@
-import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import { TokenRefused, verifyToken } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
 import { readChannelRights } from './channelRights.ts';
 import { type Frame, readFrame, writeFrame } from './frames.ts';
+import { asObject, readJoinRequest } from './joinRequest.ts';
 import type { PublishedTable } from './publishedTables.ts';
 import type { Member, Rooms } from './rooms.ts';
-import { readRowBinding } from './rowBinding.ts';
 
 export interface Realtime {
   context: ServerContext;
@@ -20,8 +19,12 @@ const MOST_UNSENT = 16 * 2 ** 20;
 
 class JoinRefused extends Error {}
 
-function asObject(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+function describeSubscription({ channel, rows }: Member, asked: number): string {
+  const [status, message] =
+    rows.length === asked
+      ? ['ok', 'Subscribed to PostgreSQL']
+      : ['error', 'Unable to subscribe to changes with given parameters'];
+  return JSON.stringify({ extension: 'postgres_changes', status, message, channel });
 }
 
 /** One page: its frames are handled in their order, each to its end. `apiKey` speaks for it until it sends a token. */
@@ -43,52 +46,35 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
     rooms.leave(member);
   }
 
-  async function admit(channel: string, isPrivate: boolean, token: unknown) {
-    const caller = await verifyToken(typeof token === 'string' ? token : apiKey, context);
+  async function admit(channel: string, isPrivate: boolean, token = apiKey) {
+    const caller = await verifyToken(token, context);
     const rights = await readChannelRights(context.database, caller, { channel, isPrivate });
     if (rights.read.length > 0) return { caller, rights };
     throw new JoinRefused(`Unauthorized: You do not have permissions to read from this Channel topic: ${channel}`);
   }
 
   async function join(frame: Frame): Promise<void> {
-    const { topic, joinRef, payload } = frame;
+    const { topic, joinRef } = frame;
     leave(topic);
-    const config = asObject(payload.config);
-    const presence = asObject(config.presence);
-    const asked = Array.isArray(config.postgres_changes) ? config.postgres_changes.map(asObject) : [];
+    const { answer, token, ...wishes } = readJoinRequest(frame.payload, tables);
     const channel = topic.slice(PREFIX.length);
-    const isPrivate = config.private === true;
-    const { caller, rights } = await admit(channel, isPrivate, payload.access_token);
-    const rows = asked.flatMap((binding, index) => readRowBinding(binding, index + 1, tables) ?? []);
+    const admission = await admit(channel, wishes.isPrivate, token);
+    if (socket.readyState !== socket.OPEN) return;
 
     const address = `${JSON.stringify(joinRef)},null,${JSON.stringify(topic)}`;
-    const member: Member = {
-      channel,
-      isPrivate,
-      caller,
-      rights,
-      rows,
-      hearsOwnBroadcasts: asObject(config.broadcast).self === true,
-      wantsPresence: presence.enabled === true,
-      presenceKey: typeof presence.key === 'string' && presence.key ? presence.key : randomUUID(),
-      send: (event, text) => write(`[${address},"${event}",${text}]`),
-    };
-    if (socket.readyState !== socket.OPEN) return;
+    const send: Member['send'] = (event, text) => write(`[${address},"${event}",${text}]`);
+    const member: Member = { ...wishes, ...admission, channel, send };
     channels.set(topic, member);
-    reply(frame, 'ok', { postgres_changes: asked.map((binding, index) => ({ ...binding, id: index + 1 })) });
+    reply(frame, 'ok', { postgres_changes: answer });
     rooms.enter(member);
-    if (asked.length > 0) {
-      const status = rows.length === asked.length ? 'ok' : 'error';
-      const message =
-        status === 'ok' ? 'Subscribed to PostgreSQL' : 'Unable to subscribe to changes with given parameters';
-      member.send('system', JSON.stringify({ extension: 'postgres_changes', status, message, channel }));
-    }
+    if (answer.length > 0) send('system', describeSubscription(member, answer.length));
   }
 
   /** A channel whose new token no longer lets its owner in is closed for good. */
   async function renewToken(member: Member, frame: Frame): Promise<void> {
+    const { token } = readJoinRequest(frame.payload, tables);
     try {
-      Object.assign(member, await admit(member.channel, member.isPrivate, frame.payload.access_token));
+      Object.assign(member, await admit(member.channel, member.isPrivate, token));
     } catch (error) {
       if (!(error instanceof JoinRefused)) throw error;
       leave(frame.topic);
@@ -120,8 +106,9 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
     if (event === 'broadcast' || event === 'presence') {
       if (!member.rights.write.includes(event)) return reply(frame, 'error', { reason: 'Unauthorized' });
     }
-    if (event === 'broadcast')
+    if (event === 'broadcast') {
       rooms.broadcast(member, { event: String(payload.event), payload: payload.payload }, member);
+    }
     if (event === 'presence') {
       rooms.track(member, payload.event === 'track' ? asObject(payload.payload) : undefined);
     }

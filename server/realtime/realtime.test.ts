@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { RealtimeChannel, SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
+import { connectClient, signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
 
 const TABLES = `
   create table public.notes (
@@ -169,6 +169,23 @@ test('private channels obey their policies, also for those who send without join
   expect(await hall.track({ at: 1 })).toBe('ok');
   const { rows } = await server.database.query('select from realtime.messages', []);
   expect(rows).toHaveLength(0);
+});
+
+test('a channel whose token has run out comes back with the next one', async () => {
+  const client = connectClient(server, {
+    auth: { persistSession: false, autoRefreshToken: false },
+    realtime: { transport: WebSocket as never, heartbeatIntervalMs: 100 },
+  });
+  await client.auth.setSession(await server.openSession(anna.user.id));
+  const states: string[] = [];
+  client.channel(`room-${anna.user.id}`, { config: { private: true } }).subscribe((state) => states.push(state));
+  await vi.waitFor(() => expect(states).toEqual(['SUBSCRIBED']));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_601_000 });
+  await vi.waitFor(() => expect(states).toContain('CHANNEL_ERROR'));
+  await client.auth.getSession();
+  await vi.waitFor(() => expect(states.at(-1)).toBe('SUBSCRIBED'), 5000);
+  vi.useRealTimers();
+  await client.removeAllChannels();
 });
 
 test('rubbish closes its own connection and no other', async () => {

@@ -1,0 +1,34 @@
+import { randomUUID } from 'node:crypto';
+import type { PublishedTable } from './publishedTables.ts';
+import { type RowBinding, readRowBinding } from './rowBinding.ts';
+
+export interface JoinRequest {
+  isPrivate: boolean;
+  token: string | undefined;
+  hearsOwnBroadcasts: boolean;
+  wantsPresence: boolean;
+  presenceKey: string;
+  rows: RowBinding[];
+  /** The row changes as they were asked for, numbered. The client compares them with its own list, word for word. */
+  answer: Record<string, unknown>[];
+}
+
+export function asObject(value: unknown): Record<string, unknown> {
+  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+}
+
+/** What a page wants of the channel that it joins. Whatever cannot be read counts as not asked for. */
+export function readJoinRequest(payload: Record<string, unknown>, tables: PublishedTable[]): JoinRequest {
+  const config = asObject(payload.config);
+  const presence = asObject(config.presence);
+  const asked = Array.isArray(config.postgres_changes) ? config.postgres_changes.map(asObject) : [];
+  return {
+    isPrivate: config.private === true,
+    token: typeof payload.access_token === 'string' ? payload.access_token : undefined,
+    hearsOwnBroadcasts: asObject(config.broadcast).self === true,
+    wantsPresence: presence.enabled === true,
+    presenceKey: typeof presence.key === 'string' && presence.key ? presence.key : randomUUID(),
+    rows: asked.flatMap((binding, index) => readRowBinding(binding, index + 1, tables) ?? []),
+    answer: asked.map((binding, index) => ({ ...binding, id: index + 1 })),
+  };
+}
