@@ -14,11 +14,17 @@ export function lastMail(server: TestServer, email: string): { code: string; pat
 let people = 0;
 export const newEmail = () => `person${process.pid}-${++people}@example.com`;
 
-/** A person who signs up on the device and confirms his address by the code. */
-export async function signUp(server: TestServer, device: ReturnType<typeof createDevice>, name = 'Анна Лесная') {
+type Device = ReturnType<typeof createDevice>;
+export type Page = Awaited<ReturnType<Device['open']>>;
+
+/** A person who signs up on the page and confirms his address by the code. */
+export async function signUpOn(page: Page, server: TestServer, name = 'Анна Лесная') {
   const email = newEmail();
-  const page = await device.open();
   expect(await page.auth().signUp(email, PASSWORD, name)).toEqual({ error: null, needsConfirmation: true });
   expect(await page.auth().verifyEmailOtp(email, lastMail(server, email).code)).toEqual({ error: null });
   return { email, page, id: page.auth().user!.id };
+}
+
+export async function signUp(server: TestServer, device: Device, name?: string) {
+  return signUpOn(await device.open(), server, name);
 }

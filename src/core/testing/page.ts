@@ -1,10 +1,9 @@
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { Window } from 'happy-dom';
-import { createElement } from 'react';
+import { type Context, createElement, type ReactElement, type ReactNode } from 'react';
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
-import type { AuthContextValue } from '../auth/authContext.ts';
 
 const window = new Window({ url: 'http://localhost/' });
 Object.assign(globalThis, {
@@ -44,22 +43,33 @@ export function createDevice(server: { url: string; anonKey: string }) {
       const { supabase } = await import('../backend/client.ts');
       const { AuthProvider } = await import('../auth/AuthProvider.tsx');
       const { AuthContext } = await import('../auth/authContext.ts');
+      const { WorkspaceProvider } = await import('../workspace/WorkspaceProvider.tsx');
+      const { WorkspaceContext } = await import('../workspace/workspaceContext.ts');
 
-      let latest: AuthContextValue | null = null;
-      const read = createElement(AuthContext.Consumer, {
-        children(value) {
-          latest = value;
-          return null;
-        },
-      });
+      const [readAuth, auth] = reader(AuthContext);
+      const [readSpaces, spaces] = reader(WorkspaceContext);
       const root = createRoot(document.createElement('div'));
-      flushSync(() => root.render(createElement(AuthProvider, null, read)));
+      const tree = createElement(AuthProvider, null, readAuth, createElement(WorkspaceProvider, null, readSpaces));
+      flushSync(() => root.render(tree));
       close = () => {
         root.unmount();
         void supabase.auth.dispose();
         void supabase.removeAllChannels();
       };
-      return { supabase, auth: () => latest!, close };
+      /** For a hook that asks who is signed in and where he is; it sees what holds when it is drawn. */
+      const wrapper = ({ children }: { children: ReactNode }) =>
+        createElement(AuthContext, { value: auth() }, createElement(WorkspaceContext, { value: spaces() }, children));
+      return { supabase, auth, spaces, wrapper, close };
     },
   };
+}
+
+/** An element that draws nothing, and a function that gives the context's value as last drawn. */
+function reader<Value>(context: Context<Value | null>): [ReactElement, () => Value] {
+  let latest: Value | null = null;
+  const children = (value: Value | null) => {
+    latest = value;
+    return null;
+  };
+  return [createElement(context.Consumer, { children }), () => latest!];
 }

@@ -1,0 +1,100 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { signUpUser, startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { signUp, signUpOn } from '../testing/accounts.ts';
+import { createDevice } from '../testing/page.ts';
+
+vi.setConfig({ testTimeout: 30_000 });
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+}, 60_000);
+afterAll(() => server.close());
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+/** A person on his device whom the owner of «Бригада» has invited. */
+async function invitedPerson() {
+  const owner = await signUpUser(server);
+  const { data: team } = await owner.client.rpc('configure_shared_workspace', { p_purpose: 'team', p_name: 'Бригада' });
+  const device = createDevice(server);
+  const { page, id } = await signUp(server, device);
+  await vi.waitFor(() => expect(page.spaces().workspaces).toHaveLength(1));
+  const { data: profile } = await page.supabase.from('profiles').select('invite_code').eq('id', id).single();
+  const { acceptTeamInvite } = await import('./membership.ts');
+  const { error } = await owner.client.rpc('invite_team_member', {
+    p_invite_code: profile!.invite_code,
+    p_workspace_id: team,
+  });
+  expect(error).toBeNull();
+  const names = () => page.spaces().workspaces.map((workspace) => workspace.name);
+  return { owner, device, page, id, team: team as string, names, acceptTeamInvite };
+}
+
+test('A space appears when its invitation is accepted, and stays when a later load fails', async () => {
+  const { device, page, team, names, acceptTeamInvite } = await invitedPerson();
+  expect(await acceptTeamInvite(team)).toBe(team);
+  await vi.waitFor(() => expect(names()).toEqual(['Личное', 'Бригада']), 5000);
+  expect(page.spaces().currentWorkspace?.type).toBe('personal');
+  page.spaces().setWorkspace(team);
+
+  const realFetch = globalThis.fetch;
+  vi.stubGlobal('fetch', (input: string, init?: RequestInit) =>
+    String(input).includes('/team_members?') ? new Response('Bad gateway', { status: 502 }) : realFetch(input, init),
+  );
+  await page.spaces().refresh();
+  expect(names()).toEqual(['Личное', 'Бригада']);
+
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  const again = await device.open();
+  await vi.waitFor(() => expect(again.spaces().currentWorkspace?.name).toBe('Бригада'));
+});
+
+test('Another person on the same page sees none of the former spaces', async () => {
+  const { page, names } = await invitedPerson();
+  const [former] = page.spaces().workspaces;
+  await page.auth().signOut();
+  await signUpOn(page, server, 'Борис');
+  await vi.waitFor(() => expect(names()).toEqual(['Личное']));
+  expect(page.spaces().workspaces[0].id).not.toBe(former.id);
+});
+
+test('A member sees the sections that the owner has opened, and the same without a network', async () => {
+  const { owner, page, team, id, acceptTeamInvite } = await invitedPerson();
+  await acceptTeamInvite(team);
+  page.spaces().setWorkspace(team);
+  await vi.waitFor(() => expect(page.spaces().currentWorkspace?.id).toBe(team), 5000);
+  const { renderHook } = await import('@testing-library/react');
+  const { useVisibleTabs } = await import('./visibleTabs.ts');
+  const { useTeamEditPermission } = await import('./useTeamEditPermission.ts');
+  const look = () =>
+    renderHook(
+      () => ({
+        ...useVisibleTabs(),
+        mayEdit: useTeamEditPermission(),
+        mayRecord: useTeamEditPermission({ kind: 'ops' }),
+      }),
+      { wrapper: page.wrapper },
+    ).result;
+
+  const closed = look();
+  expect(closed.current).toMatchObject({ visibleTabs: [], loading: true, mayEdit: false });
+  await vi.waitFor(() => expect(closed.current).toMatchObject({ loading: false, mayRecord: true }));
+  expect(closed.current).toMatchObject({ visibleTabs: [], mayEdit: false });
+
+  const { data: row } = await owner.client.from('team_members').select('id').eq('member_id', id).single();
+  await owner.client.rpc('set_team_member_visible_tabs', { p_team_member_id: row!.id, p_tabs: ['tasks'] });
+  await owner.client.from('team_members').update({ can_edit: true }).eq('id', row!.id);
+  const open = look();
+  await vi.waitFor(() => expect(open.current).toMatchObject({ visibleTabs: ['tasks'], mayEdit: true }));
+
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response('Bad gateway', { status: 502 })));
+  const offline = look();
+  await vi.waitFor(() => expect(offline.current).toMatchObject({ visibleTabs: ['tasks'], mayEdit: true }));
+});
