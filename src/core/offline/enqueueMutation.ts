@@ -1,6 +1,6 @@
 import { newUuid } from '../records/ids.ts';
 import { isBrowserOffline } from './connectivity.ts';
-import { addMutation, type OfflineMutation, queueOwner, readLiveMutations } from './queueStore.ts';
+import { addMutation, type OfflineMutation, queueOwner } from './queueStore.ts';
 import { assertOnlineForTeamWrite } from './teamGuard.ts';
 
 export type NewMutation = Omit<OfflineMutation, 'id' | 'createdAt' | 'status' | 'userId'>;
@@ -19,7 +19,7 @@ export async function enqueueMutation(
     ...input,
     payload: input.op === 'insert' ? withRowId(input) : input.payload,
     id: newUuid(),
-    createdAt: await nextCreatedAt(),
+    createdAt: nextCreatedAt(),
     status: wasSent ? 'syncing' : 'pending',
     // Only a write that was sent can be known by the stamp it left.
     stampAfter: wasSent ? input.stampAfter : undefined,
@@ -36,12 +36,11 @@ export const announceQueue = (detail: Record<string, unknown>): boolean =>
 /** By its id an insert is recognised when it is sent a second time. */
 const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payload.id ?? rowId ?? newUuid() });
 
-let lastCreatedAt: number | undefined;
+const CLOCK_KEY = 'doroz_queue_clock';
 
-/** Rises strictly, also within one millisecond and after the device's clock was set back. */
-async function nextCreatedAt(): Promise<string> {
-  const waiting = lastCreatedAt === undefined ? await readLiveMutations() : [];
-  const latest = Math.max(lastCreatedAt ?? 0, ...waiting.map((entry) => Date.parse(entry.createdAt)));
-  lastCreatedAt = Math.max(Date.now(), latest + 1);
-  return new Date(lastCreatedAt).toISOString();
+/** Rises strictly, also between tabs, within one millisecond and after the device's clock was set back. */
+function nextCreatedAt(): string {
+  const next = Math.max(Date.now(), Number(localStorage.getItem(CLOCK_KEY)) + 1);
+  localStorage.setItem(CLOCK_KEY, String(next));
+  return new Date(next).toISOString();
 }

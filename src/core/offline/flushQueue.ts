@@ -82,8 +82,8 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
     const result = await replayEntry(entry);
     if (result === 'lost') {
       block(entry, blocked);
-      // Later movements of the item may count on this one.
-      blocked.referredTo.add(entry.payload.asset_id);
+      // Nobody knows yet whether it arrived: later movements of the item wait until that is clear.
+      blocked.referredTo.add(rowKeyOf(entry)).add(entry.payload.asset_id);
       lostRequests += 1;
       if (lostRequests === LOST_REQUESTS_LIMIT) break;
       continue;
