@@ -1,0 +1,156 @@
+import { connect } from 'node:net';
+import { join } from 'node:path';
+import fc from 'fast-check';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { signUpUser, startTestServer, type TestServer } from './testServer.ts';
+
+const SECRET = 'tajnyj-gruz';
+let server: TestServer;
+let token: string;
+
+beforeAll(async () => {
+  server = await startTestServer({ backendDir: join(import.meta.dirname, 'backend') });
+  const owner = await signUpUser(server);
+  await owner.client.from('goods').insert({ name: SECRET, code: SECRET });
+  const stranger = await signUpUser(server);
+  token = (await stranger.client.auth.getSession()).data.session?.access_token ?? '';
+});
+afterAll(() => server.close());
+
+const text = fc.oneof(
+  fc.string({ unit: 'binary', maxLength: 30 }),
+  fc.constantFrom(
+    '',
+    '*',
+    '(',
+    ')',
+    '"',
+    "'; drop table goods; --",
+    '..',
+    '%00',
+    '\0',
+    '-1',
+    '1e999',
+    'null',
+    '{}',
+    '[[',
+    '💥',
+  ),
+);
+/** Mostly what a door knows, so that the rubbish gets past its first check. */
+function known(...words: string[]) {
+  return fc.oneof({ weight: 12, arbitrary: fc.constantFrom(...words) }, { weight: 1, arbitrary: text });
+}
+
+const column = known('id', 'name', 'quantity', 'sold', 'tags', 'details', 'details->>a', 'details->0', 'created_at');
+const operator = known('eq', 'neq', 'gt', 'lte', 'like', 'ilike', 'not.eq', 'not.like');
+const list = fc.array(text, { maxLength: 3 }).map((values) => `(${values.join(',')})`);
+const condition = fc.oneof(
+  fc.tuple(column, operator, text),
+  fc.tuple(column, known('in', 'not.in'), list),
+  fc.tuple(column, known('is', 'not.is'), known('null', 'true', 'unknown')),
+);
+const filter = condition.map(([column, operator, value]) => [column, `${operator}.${value}`]);
+const group = fc
+  .tuple(known('or', 'and', 'not.or'), fc.array(condition, { minLength: 1, maxLength: 3 }))
+  .map(([join, parts]) => [join, `(${parts.map((part) => part.join('.')).join(',')})`]);
+const option = fc.oneof(
+  fc.tuple(fc.constantFrom('select', 'columns', 'on_conflict'), column),
+  fc.tuple(
+    fc.constant('order'),
+    fc.tuple(column, known('asc', 'desc.nullslast')).map((parts) => parts.join('.')),
+  ),
+  fc.tuple(fc.constantFrom('limit', 'offset'), known('0', '1', '5')),
+);
+const query = fc
+  .array(fc.oneof(filter, group, option), { maxLength: 3 })
+  .map((pairs) => new URLSearchParams(pairs as [string, string][]).toString());
+
+const row = fc.dictionary(
+  known('name', 'quantity', 'tags', 'details', 'p_name', 'p_minimum'),
+  fc.jsonValue({ maxDepth: 1 }),
+);
+const json = fc.oneof(
+  { weight: 4, arbitrary: row.map((row) => JSON.stringify(row)) },
+  { weight: 1, arbitrary: fc.array(row, { maxLength: 3 }).map((rows) => JSON.stringify(rows)) },
+  { weight: 1, arbitrary: fc.oneof(fc.json(), text) },
+);
+const prefer = fc.constantFrom(
+  '',
+  'return=representation',
+  'count=exact',
+  'resolution=merge-duplicates,return=representation',
+  'rubbish',
+);
+const accept = fc.constantFrom('*/*', 'application/vnd.pgrst.object+json', 'text/csv');
+
+const doors = fc.oneof(
+  fc.constantFrom(
+    '/rest/v1/goods',
+    '/rest/v1/ledger',
+    '/rest/v1/rpc/total_quantity',
+    '/rest/v1/rpc/goods_named',
+    '/rest/v1/rpc/describe_goods',
+  ),
+  fc.constantFrom(
+    '/auth/v1/signup',
+    '/auth/v1/token',
+    '/auth/v1/verify',
+    '/auth/v1/user',
+    '/auth/v1/recover',
+    '/auth/v1/resend',
+    '/auth/v1/authorize',
+    '/auth/v1/callback',
+    '/auth/v1/logout',
+  ),
+  fc.constantFrom(
+    '/storage/v1/object/avatars',
+    '/storage/v1/object/sign/avatars/a',
+    '/storage/v1/object/public/avatars/a',
+    '/storage/v1/object/avatars/..%2F..%2Fsecrets.json',
+  ),
+  fc.constantFrom('/realtime/v1/api/broadcast', '/functions/v1/jobs', '/mail', '/'),
+);
+const path = fc.oneof(
+  { weight: 8, arbitrary: doors },
+  { weight: 1, arbitrary: fc.tuple(doors, text).map(([door, more]) => `${door}/${encodeURIComponent(more)}`) },
+);
+
+test('rubbish is refused at every door, and brings nobody the rows of others', async () => {
+  const request = fc.record({
+    path,
+    query,
+    body: json,
+    prefer,
+    accept,
+    method: fc.constantFrom('GET', 'POST', 'PATCH', 'PUT', 'DELETE', 'HEAD'),
+    type: fc.constantFrom('application/json', 'multipart/form-data', 'multipart/form-data; boundary=x', 'text/plain'),
+  });
+  await fc.assert(
+    fc.asyncProperty(request, async ({ path, query, body, prefer, accept, method, type }) => {
+      const answer = await fetch(`${server.url}${path}?${query}`, {
+        method,
+        redirect: 'manual',
+        headers: { apikey: server.anonKey, authorization: `Bearer ${token}`, prefer, accept, 'content-type': type },
+        body: method === 'GET' || method === 'HEAD' ? undefined : body,
+      });
+      expect(answer.status).toBeLessThan(500);
+      expect(await answer.text()).not.toContain(SECRET);
+    }),
+    { numRuns: 1500 },
+  );
+}, 60_000);
+
+test.each([
+  ['no HTTP at all', '\x16\x03\x01\x00\xff'],
+  ['a half-sent row', `POST /rest/v1/goods HTTP/1.1\r\nHost: x\r\nContent-Length: 1000\r\n\r\n{"name":`],
+  ['a half-sent file', `POST /storage/v1/object/avatars/a.png HTTP/1.1\r\nHost: x\r\nContent-Length: 1000\r\n\r\nPNG`],
+  ['an endless header', `GET /rest/v1/goods HTTP/1.1\r\nHost: x\r\nX-Long: ${'x'.repeat(100_000)}`],
+  ['a broken address', 'GET //%zz/%%% HTTP/1.1\r\nHost: [\r\n\r\n'],
+])('the server survives %s', async (_, bytes) => {
+  const socket = connect(Number(new URL(server.url).port), 'localhost');
+  socket.on('error', () => {});
+  await new Promise<void>((resolve) => socket.write(bytes, 'latin1', () => setTimeout(resolve, 50)));
+  socket.destroy();
+  expect((await fetch(`${server.url}/rest/v1/goods`, { headers: { apikey: server.serviceKey } })).status).toBe(200);
+});
