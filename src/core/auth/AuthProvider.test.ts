@@ -1,25 +1,13 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { connectClient, startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { connectClient } from '../../../server/testing/testServer.ts';
 import { lastMail, newEmail, PASSWORD, signUp } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
+import { openServer } from '../testing/server.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
-let server: TestServer;
+const server = await openServer();
 let device: ReturnType<typeof createDevice>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-}, 60_000);
-afterAll(() => server.close());
 beforeEach(() => {
-  // The client reports every lost request, and every reload within this process.
-  vi.spyOn(console, 'error').mockReturnValue();
-  vi.spyOn(console, 'warn').mockReturnValue();
   device = createDevice(server);
-});
-afterEach(() => {
-  vi.unstubAllGlobals();
-  vi.useRealTimers();
 });
 
 /** Requests fail as they do without a network. */

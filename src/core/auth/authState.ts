@@ -1,17 +1,12 @@
-import type { Session, User } from '@supabase/supabase-js';
-import type { Profile } from './authContext.ts';
+import type { Session } from '@supabase/supabase-js';
+import type { AuthContextValue, Profile } from './authContext.ts';
 import { mergeNicknameChoice } from './loadProfile.ts';
 import { readCachedSession } from './restoreSession.ts';
 
-export interface AuthState {
-  session: Session | null;
-  user: User | null;
-  profile: Profile | null;
-  profileHydrated: boolean;
-  loading: boolean;
-  passwordRecovery: boolean;
-  emailLinkError: string | null;
-}
+export type AuthState = Pick<
+  AuthContextValue,
+  'session' | 'user' | 'profile' | 'profileHydrated' | 'loading' | 'passwordRecovery' | 'emailLinkError'
+>;
 
 const NOBODY = { session: null, user: null, profile: null, profileHydrated: false, passwordRecovery: false };
 

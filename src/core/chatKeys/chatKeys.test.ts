@@ -1,20 +1,9 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { expect, test, vi } from 'vitest';
 import { PASSWORD, signUp } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
+import { breakRequests, openServer } from '../testing/server.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
-let server: TestServer;
-
-beforeAll(async () => {
-  server = await startTestServer();
-}, 60_000);
-afterAll(() => server.close());
-beforeEach(() => {
-  // The client reports every reload within this process.
-  vi.spyOn(console, 'warn').mockReturnValue();
-});
-afterEach(() => void vi.unstubAllGlobals());
+const server = await openServer();
 
 /** The modules of the page that was opened last. */
 async function keysOfPage() {
@@ -40,14 +29,6 @@ async function readOne<Row>(sql: string, ...values: unknown[]): Promise<Row> {
 
 const publishedKey = (id: string) =>
   readOne<{ chat_pubkey: string }>('select chat_pubkey from profiles where id = $1', id);
-
-/** Requests to these addresses fail without an answer that means anything. */
-function breakRequests(address: string): void {
-  const realFetch = globalThis.fetch;
-  vi.stubGlobal('fetch', (input: string, init?: RequestInit) =>
-    String(input).includes(address) ? new Response('Bad gateway', { status: 502 }) : realFetch(input, init),
-  );
-}
 
 /** Anna invites Boris to a direct chat; her page stays open. */
 async function openDirectChat() {

@@ -1,10 +1,11 @@
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { expect, test } from 'vitest';
 import { signUp } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
+import { openServer } from '../testing/server.ts';
 import { attachmentStoragePath } from './attachmentPath.ts';
 import { fileExtension } from './uploadWorkspaceFile.ts';
 
+const server = await openServer();
 const STORED = 'https://files.example/storage/v1/object';
 
 test.each([
@@ -27,32 +28,22 @@ test.each([
   [`x.${'a'.repeat(40)}`, 'a'.repeat(32)],
 ])('%s keeps the ending %s', (name, extension) => expect(fileExtension(name)).toBe(extension));
 
-describe('with the running server', () => {
-  vi.setConfig({ testTimeout: 30_000 });
-  let server: TestServer;
-  beforeAll(async () => {
-    vi.spyOn(console, 'warn').mockReturnValue();
-    server = await startTestServer();
-  }, 60_000);
-  afterAll(() => server.close());
+test('A stored file is shown by a signed address and sent along whole', async () => {
+  const { page } = await signUp(server, createDevice(server));
+  const { data } = await page.supabase.from('workspaces').select('id').single();
+  const { uploadWorkspaceFile } = await import('./uploadWorkspaceFile.ts');
+  const { resolveAttachmentUrl } = await import('./signedUrl.ts');
+  const { attachmentAsDataUrl } = await import('./attachmentAsDataUrl.ts');
 
-  test('A stored file is shown by a signed address and sent along whole', async () => {
-    const { page } = await signUp(server, createDevice(server));
-    const { data } = await page.supabase.from('workspaces').select('id').single();
-    const { uploadWorkspaceFile } = await import('./uploadWorkspaceFile.ts');
-    const { resolveAttachmentUrl } = await import('./signedUrl.ts');
-    const { attachmentAsDataUrl } = await import('./attachmentAsDataUrl.ts');
+  const bytes = new TextEncoder().encode('Привет');
+  const stored = await uploadWorkspaceFile(bytes, '/chat/', 'письмо.txt', data!.id);
+  expect(stored.path).toMatch(new RegExp(`^${data!.id}/chat/\\d+-[a-z\\d]+\\.txt$`));
+  const url = await resolveAttachmentUrl(stored.path!);
+  expect(await (await fetch(url)).text()).toBe('Привет');
+  expect(await resolveAttachmentUrl(stored.path!)).toBe(url);
+  expect(await attachmentAsDataUrl(stored.path!)).toBe('data:application/octet-stream;base64,0J/RgNC40LLQtdGC');
 
-    const bytes = new TextEncoder().encode('Привет');
-    const stored = await uploadWorkspaceFile(bytes, '/chat/', 'письмо.txt', data!.id);
-    expect(stored.path).toMatch(new RegExp(`^${data!.id}/chat/\\d+-[a-z\\d]+\\.txt$`));
-    const url = await resolveAttachmentUrl(stored.path!);
-    expect(await (await fetch(url)).text()).toBe('Привет');
-    expect(await resolveAttachmentUrl(stored.path!)).toBe(url);
-    expect(await attachmentAsDataUrl(stored.path!)).toBe('data:application/octet-stream;base64,0J/RgNC40LLQtdGC');
-
-    expect(await uploadWorkspaceFile(bytes, 'chat')).toEqual({ error: 'Нет пространства для загрузки файла' });
-    expect(await resolveAttachmentUrl('javascript:alert(1)')).toBe('');
-    expect(await attachmentAsDataUrl(`${data!.id}/chat/missing.pdf`)).toBeNull();
-  });
+  expect(await uploadWorkspaceFile(bytes, 'chat')).toEqual({ error: 'Нет пространства для загрузки файла' });
+  expect(await resolveAttachmentUrl('javascript:alert(1)')).toBe('');
+  expect(await attachmentAsDataUrl(`${data!.id}/chat/missing.pdf`)).toBeNull();
 });

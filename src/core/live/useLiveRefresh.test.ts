@@ -1,15 +1,9 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { expect, test, vi } from 'vitest';
 import { signUp } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
+import { openServer } from '../testing/server.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
-let server: TestServer;
-beforeAll(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue();
-  server = await startTestServer();
-}, 60_000);
-afterAll(() => server.close());
+const server = await openServer();
 
 test('Two views with one channel name both hear of a change, also after one was mounted anew', async () => {
   const { page } = await signUp(server, createDevice(server));

@@ -1,22 +1,10 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { signUpUser, startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { expect, test, vi } from 'vitest';
+import { signUpUser } from '../../../server/testing/testServer.ts';
 import { signUp, signUpOn } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
+import { breakRequests, openServer } from '../testing/server.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-}, 60_000);
-afterAll(() => server.close());
-beforeEach(() => {
-  vi.spyOn(console, 'warn').mockReturnValue();
-  vi.spyOn(console, 'error').mockReturnValue();
-});
-afterEach(() => {
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-});
+const server = await openServer();
 
 /** A person on his device whom the owner of «Бригада» has invited. */
 async function invitedPerson() {
@@ -43,10 +31,7 @@ test('A space appears when its invitation is accepted, and stays when a later lo
   expect(page.spaces().currentWorkspace?.type).toBe('personal');
   page.spaces().setWorkspace(team);
 
-  const realFetch = globalThis.fetch;
-  vi.stubGlobal('fetch', (input: string, init?: RequestInit) =>
-    String(input).includes('/team_members?') ? new Response('Bad gateway', { status: 502 }) : realFetch(input, init),
-  );
+  breakRequests('/team_members?');
   await page.spaces().refresh();
   expect(names()).toEqual(['Личное', 'Бригада']);
 
