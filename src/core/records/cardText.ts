@@ -1,0 +1,197 @@
+import { stripTaskNoteVudo } from '../tasks/materials/taskNote.ts';
+import { trimText } from '../text/normalizeText.ts';
+import { INVENTORY_EVENT_LABELS, isIncomingEventType, isOutgoingEventType } from '../warehouse/stockVocabulary.ts';
+
+/**
+ * Cards travel inside messages as plain lines: a header («Операция · Выдача»), what happened, and on the last line a
+ * link that opens the record.
+ */
+const RECORD_LABELS = { task: 'Задача', problem: 'Проблема', memory: 'Память' } as const;
+
+export type RecordKind = keyof typeof RECORD_LABELS;
+export type CardKind = RecordKind | 'event';
+
+/** A line that begins any card. */
+export const CARD_HEADER_PATTERN = /^(?:Задача|Проблема|Память|Операция) · /;
+export const RECORD_CARD_HEADER = /^(Задача|Проблема|Память) · (.+)$/;
+export const OPERATION_CARD_HEADER = /^Операция · (.+)$/;
+export const OPEN_LINK_PATTERN = /\[\[open:(task|problem|memory|event):([^\]]+)\]\]/;
+
+const FAILURE_START = 'не вышло · ';
+const SAVING_LINE = 'записываю…';
+
+const linesOf = (text: string): string[] => text.trim().split(/\r?\n/);
+const joinLines = (lines: (string | false | null | undefined)[]): string => lines.filter(Boolean).join('\n');
+
+export interface EntityCardInput {
+  kind: RecordKind;
+  title?: string | null;
+  meta?: string | null;
+  error?: string | null;
+  /** The record is being saved. */
+  pending?: boolean;
+  id?: string | null;
+}
+
+export function formatEntityCard({ kind, title, meta, error, pending, id }: EntityCardInput): string {
+  return joinLines([
+    `${RECORD_LABELS[kind] ?? RECORD_LABELS.memory} · ${trimText(title) || 'без названия'}`,
+    trimText(meta),
+    trimText(error) ? FAILURE_START + trimText(error) : pending && !id && SAVING_LINE,
+    id && openLink(kind, id),
+  ]);
+}
+
+export interface OperationCardInput {
+  eventType: string;
+  quantity: number;
+  unit?: string | null;
+  assetName?: string | null;
+  source?: string | null;
+  target?: string | null;
+  note?: string | null;
+}
+
+export function formatOperationCard(card: Partial<OperationCardInput>): string {
+  const type = trimText(card.eventType);
+  const label = Object.hasOwn(INVENTORY_EVENT_LABELS, type)
+    ? INVENTORY_EVENT_LABELS[type as keyof typeof INVENTORY_EVENT_LABELS]
+    : type || 'Операция';
+  const sign = isOutgoingEventType(type) ? '−' : isIncomingEventType(type) ? '+' : '';
+  const amount = `${sign}${Math.abs(Number(card.quantity) || 0)} ${trimText(card.unit) || 'шт'}`;
+  return joinLines([
+    `Операция · ${label}`,
+    `${amount} · ${trimText(card.assetName) || 'позиция'}`.replace(/\s+/g, ' '),
+    formatEventRoute(type, card.source, card.target),
+    stripTaskNoteVudo(card.note),
+  ]);
+}
+
+export function operationCardFromEvent(event: object, unit?: string | null): OperationCardInput {
+  const row = event as Record<string, unknown>;
+  const text = (value: unknown) => (value === null || value === undefined ? null : String(value));
+  return {
+    eventType: text(row.event_type) ?? '',
+    quantity: Number(row.quantity_change) || 0,
+    unit: unit ?? text(row.unit),
+    assetName: text(row.asset_name),
+    source: text(row.source_location),
+    target: text(row.target_location),
+    note: text(row.note),
+  };
+}
+
+/** «Склад → Иванов»; a write-off has only a source. */
+export function formatEventRoute(
+  eventType: string,
+  source: string | null | undefined,
+  target: string | null | undefined,
+): string {
+  const places = eventType === 'written_off' ? [source] : [source, target];
+  return places.map(trimText).filter(Boolean).join(' → ');
+}
+
+export interface EntityCard {
+  kind: RecordKind;
+  typeLabel: string;
+  title: string;
+  meta: string;
+  id: string | null;
+  pending: boolean;
+  error: string | null;
+}
+
+/** The first task, problem or memory card of a message. */
+export function parseEntityCard(text: string): EntityCard | null {
+  const lines = linesOf(text);
+  const start = lines.findIndex((line) => RECORD_CARD_HEADER.test(line));
+  if (start < 0) return null;
+
+  const [, typeLabel, title] = lines[start].match(RECORD_CARD_HEADER) as RegExpMatchArray;
+  const kind = (Object.keys(RECORD_LABELS) as RecordKind[]).find((key) => RECORD_LABELS[key] === typeLabel) ?? 'memory';
+  const body = lines.slice(start + 1).map((line) => line.trim());
+  const failure = body.find((line) => line.startsWith(FAILURE_START));
+  const isMeta = (line: string) =>
+    line && line !== SAVING_LINE && !line.startsWith(FAILURE_START) && !OPEN_LINK_PATTERN.test(line);
+  const id = parseOpenLink(lines.slice(start).join('\n'))?.id ?? null;
+  return {
+    kind,
+    typeLabel,
+    title: title.trim(),
+    meta: body.find(isMeta) ?? '',
+    id,
+    pending: body.includes(SAVING_LINE) || /^(?:local|tmp)-/.test(id ?? ''),
+    error: failure ? failure.slice(FAILURE_START.length).trim() : null,
+  };
+}
+
+export interface OperationCard {
+  typeLabel: string;
+  qtyLine: string;
+  route: string;
+}
+
+export function parseOperationCard(text: string): OperationCard | null {
+  const lines = linesOf(text);
+  const start = lines.findIndex((line) => OPERATION_CARD_HEADER.test(line));
+  if (start < 0) return null;
+  const [header, qtyLine, route = ''] = lines
+    .slice(start)
+    .filter((line) => !OPEN_LINK_PATTERN.test(line) && !line.startsWith(FAILURE_START));
+  const typeLabel = header?.match(OPERATION_CARD_HEADER)?.[1].trim() ?? '';
+  return qtyLine === undefined ? null : { typeLabel, qtyLine, route: route.trim() };
+}
+
+/** A message's spoken part and the cards that follow it. */
+export function splitMessageCards(text: string): { say: string; cards: string[] } {
+  const say: string[] = [];
+  const cards: string[][] = [];
+  for (const line of text.split(/\r?\n/)) {
+    if (CARD_HEADER_PATTERN.test(line.trim())) cards.push([]);
+    (cards[cards.length - 1] ?? say).push(line);
+  }
+  return { say: say.join('\n').trim(), cards: cards.map((lines) => lines.join('\n').trim()) };
+}
+
+const openLink = (kind: CardKind, id: string): string => `[[open:${kind}:${id}]]`;
+
+export function parseOpenLink(text: string): { kind: CardKind; id: string } | null {
+  const match = text.match(OPEN_LINK_PATTERN);
+  return match && { kind: match[1] as CardKind, id: match[2].trim() };
+}
+
+export const stripOpenLink = (text: string): string =>
+  text
+    .replace(OPEN_LINK_PATTERN, '')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+
+export function withOpenLink(text: string, kind: CardKind, id: string | null | undefined): string {
+  const card = stripOpenLink(text);
+  return card && trimText(id) ? `${card}\n${openLink(kind, trimText(id))}` : card;
+}
+
+/** A record that was being saved has got its real id. */
+export function replaceOpenLinkId(text: string, oldId: string, newId: string): string {
+  const [from, to] = [oldId.trim(), newId.trim()];
+  return from && to ? text.replaceAll(`:${from}]]`, () => `:${to}]]`) : text;
+}
+
+/** A card that failed opens nothing. */
+export function appendFailureLine(text: string, reason?: string | null): string {
+  const card = stripOpenLink(text);
+  if (linesOf(card).some((line) => line.startsWith(FAILURE_START))) return card;
+  return `${card}\n${FAILURE_START}${trimText(reason) || 'не вышло'}`;
+}
+
+/** Gives a message's card its real id, or puts the new card in the place of the old one. */
+export function replaceCardInMessage(message: string, oldId: string, newId: string, newCard = ''): string {
+  if (oldId.trim() && newId.trim() && message.includes(oldId.trim())) {
+    return replaceOpenLinkId(message, oldId, newId).replaceAll(`\n${SAVING_LINE}`, '');
+  }
+  if (!newCard) return message;
+  const { say, cards } = splitMessageCards(message);
+  const id = parseOpenLink(newCard)?.id;
+  const others = cards.filter((card) => !id || parseOpenLink(card)?.id !== id);
+  return [say, ...others, newCard].filter(Boolean).join('\n\n');
+}

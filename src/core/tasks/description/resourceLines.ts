@@ -1,0 +1,112 @@
+import { toSelectOptions } from '../../text/selectOptions.ts';
+import { INVENTORY_EVENT_LABELS, type InventoryEventType } from '../../warehouse/stockVocabulary.ts';
+import { parsePrepareList, parseResourceLine } from '../materials/parseLines.ts';
+import { isResourceOp, RESOURCE_OPS, type ResourceLine } from '../materials/resourceLine.ts';
+import { formatMarker, readMarkers, removeMarkers, stripTaskMarkers } from './markers.ts';
+import { readTaskContext, writeTaskContext } from './taskContext.ts';
+
+const FAILURE_MAX = 200;
+
+export const RESOURCE_OP_OPTIONS = toSelectOptions(RESOURCE_OPS, INVENTORY_EVENT_LABELS);
+
+/** The planned materials of a task: those it keeps, else what its words say. */
+export function readTaskResourceLines(
+  title: string | null | undefined,
+  description: string | null | undefined,
+): ResourceLine[] {
+  const [content] = readMarkers(description, 'resources');
+  const kept = content ? parseEntries(content) : [];
+  if (kept.length > 0) return kept;
+
+  const text = `${title ?? ''}\n${stripTaskMarkers(description)}`;
+  const list = parsePrepareList(text)?.lines ?? [];
+  const single = list.length > 1 ? null : parseResourceLine(text);
+  return (list.length > 1 ? list : single ? [single] : []).map(plannedLine);
+}
+
+export const firstTaskResourceLine = (
+  title: string | null | undefined,
+  description: string | null | undefined,
+): ResourceLine | null => readTaskResourceLines(title, description)[0] ?? null;
+
+/** Replaces the planned materials; text, context and failure note stay. */
+export function writeTaskResourceLines(description: string | null | undefined, lines: readonly ResourceLine[]): string {
+  const entries = lines.filter(({ qty, assetName }) => qty > 0 && assetName.trim()).map(toEntry);
+  const content = entries.length > 1 ? { lines: entries } : entries[0];
+  const marker = content ? formatMarker('resources', toSafeJson(content)) : '';
+  const body = writeTaskContext(stripTaskMarkers(description) + marker, readTaskContext(description));
+  const failure = readResourceFailure(description);
+  return failure ? writeResourceFailure(body, failure) : body;
+}
+
+/** «2.5 × Кабель · Выдача», a line for each. */
+export const formatResourceLines = (lines: readonly ResourceLine[]): string =>
+  lines.map(({ qty, assetName, op }) => `${qty} × ${assetName} · ${INVENTORY_EVENT_LABELS[op] ?? op}`).join('\n');
+
+/** Why the task's stock could not be written; empty when it could. */
+export const readResourceFailure = (description: string | null | undefined): string =>
+  singleLine(readMarkers(description, 'failure')[0] ?? '');
+
+export function writeResourceFailure(description: string | null | undefined, text: string): string {
+  const rest = removeMarkers(description, ['failure']);
+  const note = singleLine(text.replaceAll('-->', '')).slice(0, FAILURE_MAX);
+  return note ? rest + formatMarker('failure', note) : rest;
+}
+
+const singleLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
+
+interface Entry {
+  op: InventoryEventType;
+  qty: number;
+  n: string;
+  id?: string;
+  s?: string;
+  t?: string;
+  r?: string;
+}
+
+const toEntry = ({ op, qty, assetName, assetId, source, target, reason }: ResourceLine): Entry => ({
+  op,
+  qty,
+  n: assetName.trim(),
+  ...(assetId && { id: assetId }),
+  ...(source && { s: source }),
+  ...(target && { t: target }),
+  ...(reason && { r: reason }),
+});
+
+/** A ">" in a name must not close the comment; written as a code it reads back unchanged. */
+const toSafeJson = (value: unknown): string => JSON.stringify(value).replaceAll('>', '\\u003e');
+
+function parseEntries(content: string): ResourceLine[] {
+  try {
+    const value = JSON.parse(content);
+    const entries: unknown[] = Array.isArray(value) ? value : Array.isArray(value?.lines) ? value.lines : [value];
+    return entries.map(toLine).filter(({ qty, assetName }) => qty > 0 && assetName);
+  } catch {
+    return [];
+  }
+}
+
+function toLine(entry: unknown): ResourceLine {
+  const { op, qty, n, id, s, t, r } = (entry ?? {}) as Record<string, unknown>;
+  return {
+    qty: Number(qty) || 0,
+    assetName: textOf(n),
+    assetId: textOf(id) || null,
+    op: isResourceOp(op) ? op : 'issued',
+    source: textOf(s),
+    target: textOf(t),
+    reason: textOf(r),
+  };
+}
+
+const textOf = (value: unknown): string => (value === null || value === undefined ? '' : String(value).trim());
+
+const plannedLine = (line: Pick<ResourceLine, 'qty' | 'assetName' | 'op'>): ResourceLine => ({
+  ...line,
+  assetId: null,
+  source: '',
+  target: '',
+  reason: '',
+});

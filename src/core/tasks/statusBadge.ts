@@ -1,0 +1,45 @@
+import { TASK_STATUS_LABELS, type TaskStatus } from './taskVocabulary.ts';
+
+export interface StatusBadge {
+  label: string;
+  tone: 'warning' | 'success' | 'muted' | 'accent';
+}
+
+export interface StatusBadgeInput {
+  status: TaskStatus | string;
+  /** A change of the task waits for confirmation. */
+  hold?: boolean;
+  /** An assignee reported a failure, or the task carries a failure note. */
+  failed?: boolean;
+  myStatus?: string | null;
+  myOutcome?: string | null;
+  assigneeStatuses?: readonly (string | null)[];
+  assigneeOutcomes?: readonly (string | null)[];
+}
+
+/** What a task's chip says; the first line that fits. */
+export function taskStatusBadge(task: StatusBadgeInput): StatusBadge {
+  const { status, assigneeStatuses = [], assigneeOutcomes = [] } = task;
+  const reported = assigneeOutcomes.filter(Boolean).length;
+  const total = assigneeStatuses.filter((answer) => answer !== 'declined').length;
+  const progress = total > 0 ? `${reported} из ${total}` : '';
+  const withProgress = (label: string) => (progress ? `${label} · ${progress}` : label);
+  const badge = (label: string, tone: StatusBadge['tone']): StatusBadge => ({ label, tone });
+
+  if (task.hold || status === 'awaiting_confirm') return badge('Ждёт подтверждения', 'warning');
+  if (status === 'done') {
+    if (task.failed && reported === 0) return badge('Не выполнено', 'muted');
+    return badge(progress ? withProgress('Завершено') : 'Выполнено', 'success');
+  }
+  if (status === 'blocked') return badge(reported > 0 ? withProgress('Не выполнено') : 'Отложено', 'warning');
+  if (status === 'review') return badge('Завершаем ресурсы', 'warning');
+  if (task.myStatus === 'pending') return badge('Ждёт ответа', 'warning');
+  if (task.myOutcome && reported < total) return badge(withProgress('Ваш ответ принят'), 'accent');
+  if (status === 'in_progress' || task.myStatus === 'accepted' || assigneeStatuses.includes('accepted')) {
+    return badge(reported > 0 ? withProgress('В работе') : 'В работе', 'accent');
+  }
+  if (assigneeStatuses.includes('pending')) return badge('Ждёт ответа', 'warning');
+  return badge(TASK_STATUS_LABELS.todo, 'muted');
+}
+
+export const finishTaskLabel = (): string => 'Завершить';
