@@ -19,6 +19,15 @@ export interface ImageBlock {
   kind: 'image';
   source: string;
   alt: string;
+  /** Loaded for the formats that embed pictures. */
+  picture?: DocumentPicture;
+}
+
+export interface DocumentPicture {
+  dataUrl: string;
+  kind: 'png' | 'jpg';
+  width: number;
+  height: number;
 }
 
 export interface TableBlock {

@@ -1,4 +1,4 @@
-import { dateLocaleFor } from '../../core/i18n/language.ts';
+import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import type { DocumentCell, TableBlock } from './documentBlocks.ts';
 
@@ -13,7 +13,7 @@ export const DOCUMENT_PALETTE = {
 } as const;
 
 export function documentStamp(now = new Date()): string {
-  const moment = now.toLocaleString(dateLocaleFor(), {
+  const moment = formatDate(now, {
     timeZone: 'Europe/Moscow',
     day: '2-digit',
     month: '2-digit',

@@ -1,56 +1,52 @@
 import { FORBIDDEN_IN_FILE_NAMES } from '../../core/files/downloadBlob.ts';
 import { tx } from '../../core/i18n/translate.ts';
-import { blockText, type DocumentBlock, documentFile, type GeneratedDocumentFile } from './documentBlocks.ts';
-import { htmlToDocumentBlocks } from './htmlToBlocks.ts';
+import { blockText, type DocumentBlock, type GeneratedDocumentFile } from './documentBlocks.ts';
+import { embedPictures } from './images.ts';
 import { removeControlCharacters } from './plainText.ts';
-import { prepareDocumentHtml } from './prepareHtml.ts';
+import { readDocumentContent } from './readContent.ts';
+import { writeBesidePage } from './writeBesidePage.ts';
+import { DOCUMENT_WRITERS } from './writers.ts';
 
-type Writer = (title: string, blocks: DocumentBlock[], storedContent: string) => Promise<GeneratedDocumentFile>;
-
-const writePdf: Writer = async (...document) => (await import('./pdf/writePdf.ts')).writePdfDocument(...document);
-const writeXlsx: Writer = async (...document) => (await import('./xlsx/writeXlsx.ts')).writeXlsxDocument(...document);
-const writeDocx: Writer = async (...document) => (await import('./writeDocx.ts')).writeDocxDocument(...document);
-
-const writeHtml: Writer = async (title, blocks, storedContent) => {
-  const { renderHtmlDocument } = await import('./renderHtmlDocument.ts');
-  return documentFile(renderHtmlDocument(title, blocks), title, 'html', 'text/html;charset=utf-8', storedContent);
-};
-
-const writeText: Writer = async (title, blocks, storedContent) => {
-  const { writePlainText } = await import('./writePlainText.ts');
-  return documentFile(writePlainText(title, blocks), title, 'txt', 'text/plain;charset=utf-8', storedContent);
-};
-
-const writeSeparated: Writer = async (title, blocks, storedContent) => {
-  const { writeCsv } = await import('./writePlainText.ts');
-  return documentFile(writeCsv(title, blocks), title, 'csv', 'text/csv;charset=utf-8', storedContent);
-};
-
-/** Each writer and its library load when a document of that format is first made. */
-const WRITERS = new Map<string, Writer>([
-  ['pdf', writePdf],
-  ['xlsx', writeXlsx],
-  ['xls', writeXlsx],
-  ['docx', writeDocx],
-  ['doc', writeDocx],
-  ['html', writeHtml],
-  ['txt', writeText],
-  ['csv', writeSeparated],
-]);
+export interface ExportOptions {
+  /** Called with the share of the work done, 0 to 1. */
+  onProgress?: (share: number) => void;
+  /** Ends the export; the promise then fails with the signal's reason. */
+  signal?: AbortSignal;
+}
 
 /** Report HTML, the assistant's HTML or plain text as a file of the wanted format. */
 export async function generateDocumentFile(
   title: string,
   format: string,
   content: string,
+  { onProgress, signal }: ExportOptions = {},
 ): Promise<GeneratedDocumentFile> {
-  const writer = WRITERS.get(format.toLowerCase().replace(/^\./, ''));
-  const storedContent = prepareDocumentHtml(content);
-  const blocks = htmlToDocumentBlocks(storedContent);
+  const extension = format.toLowerCase().replace(/^\./, '');
+  const { html, blocks } = await readDocumentContent(content, (share) => {
+    signal?.throwIfAborted();
+    onProgress?.(share * READING_SHARE);
+  });
   if (blocks.length === 0) throw new Error(tx('Документ пуст. Добавьте содержание и попробуйте снова.'));
-  if (!writer) throw new Error(tx('Этот формат выгрузки не поддерживается. Выберите PDF, Excel или Word.'));
-  return writer(cleanTitle(title), withoutOwnTitle(blocks, title), storedContent);
+  const write = DOCUMENT_WRITERS.get(extension);
+  if (!write) throw new Error(tx('Этот формат выгрузки не поддерживается. Выберите PDF, Excel или Word.'));
+
+  const document = await embedPictures(withoutOwnTitle(blocks, title), extension);
+  onProgress?.(READING_SHARE);
+  const file =
+    typeof Worker === 'undefined'
+      ? await write(cleanTitle(title), document, html)
+      : await writeBesidePage({
+          format: extension,
+          title: cleanTitle(title),
+          blocks: document,
+          storedContent: html,
+          signal,
+        });
+  onProgress?.(1);
+  return file;
 }
+
+const READING_SHARE = 0.4;
 
 function cleanTitle(title: string): string {
   const cleaned = removeControlCharacters(title)

@@ -1,39 +1,39 @@
 import { blobToDataUrl } from '../../core/files/downloadBlob.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import type { DocumentBlock, DocumentPicture } from './documentBlocks.ts';
 
 const LOAD_LIMIT_MS = 15_000;
 const LONGEST_SIDE = 1800;
-const READY_PICTURE = /^data:image\/(png|jpeg|jpg);base64,/i;
+const READY_PICTURE = /^data:image\/(png|jpe?g);base64,/i;
 const LOADABLE = /^(https?:|blob:|data:image\/|\/)/i;
 const SVG_DATA = 'data:image/svg+xml;charset=utf-8,';
+const FORMATS_WITH_PICTURES = ['pdf', 'xlsx', 'xls', 'docx', 'doc'];
 
-export interface DocumentPicture {
-  dataUrl: string;
-  kind: 'png' | 'jpg';
-  width: number;
-  height: number;
+/** Loads the pictures that a format embeds. The writers can't: they work where there is no page to draw on. */
+export async function embedPictures(blocks: DocumentBlock[], format: string): Promise<DocumentBlock[]> {
+  if (!FORMATS_WITH_PICTURES.includes(format)) return blocks;
+  return Promise.all(
+    blocks.map(async (block) => {
+      const drawnAsVector = block.kind === 'image' && format === 'pdf' && drawingMarkup(block.source) !== null;
+      if (block.kind !== 'image' || drawnAsVector) return block;
+      return { ...block, picture: await loadPicture(block.source) };
+    }),
+  );
+}
+
+async function loadPicture(source: string): Promise<DocumentPicture> {
+  const dataUrl = await loadDocumentImage(source);
+  const { naturalWidth: width, naturalHeight: height } = await decode(dataUrl);
+  return { dataUrl, kind: /^data:image\/jpe?g/i.test(dataUrl) ? 'jpg' : 'png', width, height };
 }
 
 /** A picture as PNG or JPEG data, small enough to be embedded. */
 export async function loadDocumentImage(source: string): Promise<string> {
   if (READY_PICTURE.test(source)) return source;
   if (!LOADABLE.test(source)) throw imageError();
-  let blob: Blob;
-  try {
-    const answer = await fetch(source, { signal: AbortSignal.timeout(LOAD_LIMIT_MS) });
-    if (!answer.ok) throw imageError();
-    blob = await answer.blob();
-  } catch {
-    throw imageError();
-  }
-  return drawAsPng(await decode(await blobToDataUrl(blob)));
-}
-
-/** The same with its size in pixels, for formats that place pictures by size. */
-export async function loadMeasuredImage(source: string): Promise<DocumentPicture> {
-  const dataUrl = await loadDocumentImage(source);
-  const { naturalWidth: width, naturalHeight: height } = await decode(dataUrl);
-  return { dataUrl, kind: /^data:image\/jpe?g/i.test(dataUrl) ? 'jpg' : 'png', width, height };
+  const answer = await fetch(source, { signal: AbortSignal.timeout(LOAD_LIMIT_MS) }).catch(() => null);
+  if (!answer?.ok) throw imageError();
+  return drawAsPng(await decode(await blobToDataUrl(await answer.blob())));
 }
 
 /** The markup of an embedded drawing, for formats that draw vectors themselves. */
@@ -62,6 +62,4 @@ function drawAsPng(image: HTMLImageElement): string {
   return canvas.toDataURL('image/png');
 }
 
-function imageError(): Error {
-  return new Error(tx('Не удалось загрузить изображение документа.'));
-}
+const imageError = () => new Error(tx('Не удалось загрузить изображение документа.'));

@@ -4,15 +4,14 @@ import { appDisplayName } from '../html/pieces.ts';
 import {
   type DocumentBlock,
   type DocumentCell,
+  type DocumentPicture,
   documentFile,
   type GeneratedDocumentFile,
-  type ImageBlock,
   needsLandscape,
   type TableBlock,
   type TextBlock,
 } from './documentBlocks.ts';
 import { cellFill, columnWeights, DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
-import { loadMeasuredImage } from './images.ts';
 
 const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const FOOTER_STYLE = 'DorozFooter';
@@ -36,7 +35,7 @@ export async function writeDocxDocument(
     plainParagraph(docx, title, { size: halfPoints(20), bold: true }, 7),
     plainParagraph(docx, documentStamp(), { size: halfPoints(9) }, 7),
   ];
-  for (const block of blocks) body.push(...(await writeBlock(docx, block)));
+  for (const block of blocks) body.push(...writeBlock(docx, block));
 
   const document = new docx.Document({
     creator: appDisplayName(),
@@ -91,9 +90,9 @@ function pageSetup(docx: Docx, landscape: boolean): Omit<ISectionOptions, 'child
   };
 }
 
-async function writeBlock(docx: Docx, block: DocumentBlock): Promise<(Paragraph | Table)[]> {
+function writeBlock(docx: Docx, block: DocumentBlock): (Paragraph | Table)[] {
   if (block.kind === 'text') return [textParagraph(docx, block)];
-  if (block.kind === 'image') return [await pictureParagraph(docx, block)];
+  if (block.kind === 'image') return block.picture ? [pictureParagraph(docx, block.alt, block.picture)] : [];
   return [wordTable(docx, block), new docx.Paragraph({ spacing: { after: twentieths(5) } })];
 }
 
@@ -119,16 +118,16 @@ function textParagraph(docx: Docx, block: TextBlock): Paragraph {
   });
 }
 
-async function pictureParagraph(docx: Docx, block: ImageBlock): Promise<Paragraph> {
-  const { dataUrl, kind, width, height } = await loadMeasuredImage(block.source);
+function pictureParagraph(docx: Docx, alt: string, picture: DocumentPicture): Paragraph {
+  const { dataUrl, kind, width, height } = picture;
   const scale = Math.min(1, 580 / width, 400 / height);
-  const picture = new docx.ImageRun({
+  const image = new docx.ImageRun({
     type: kind,
     data: Uint8Array.from(atob(dataUrl.slice(dataUrl.indexOf(',') + 1)), (byte) => byte.charCodeAt(0)),
     transformation: { width: width * scale, height: height * scale },
-    altText: { name: block.alt, title: block.alt, description: block.alt },
+    altText: { name: alt, title: alt, description: alt },
   });
-  return new docx.Paragraph({ children: [picture] });
+  return new docx.Paragraph({ children: [image] });
 }
 
 function wordTable(docx: Docx, table: TableBlock): Table {

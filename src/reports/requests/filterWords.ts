@@ -27,7 +27,7 @@ const REPORT_WORDS = russian`^(?:${`какие какой какая какое 
   сгенерир сделай создай создам скачай дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ
   формат задач склад excel xlsx xls a4 число приход поступлен списан расход перемещен выдач ушл остал бюджет прошл
   последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши пожалуйста плиз можно нужн надо
-  хочу`.split(/\s+/)}|${MONTHS}|${PERIOD_WORDS})`;
+  хочу раздел полк колонк блок полн лишь`.split(/\s+/)}|${MONTHS}|${PERIOD_WORDS})`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set([
@@ -76,6 +76,6 @@ export function parseSubjectFilter(text: unknown, jargon?: JargonMap | null): st
   const request = normalizeText(text);
   const word = SUBJECTS.flatMap((shape) => allMatches(request, shape))
     .map((match) => match.groups?.word ?? '')
-    .find((candidate) => !isReportStopWord(candidate));
+    .find(isItemWord);
   return word ? (jargonSynonyms(word, jargon)[0] ?? word) : null;
 }

@@ -1,7 +1,7 @@
 import { russian } from '../../core/text/russianPattern.ts';
 import { isBareDateFollowUp } from './dayTests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
-import { says } from './requestWords.ts';
+import { MONTHS, says } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [
@@ -26,6 +26,8 @@ const OPERATIONS = [
 ];
 const MOVED_GOODS = russian`ушл|выдач|пришл|поступ|списан|перемещ`;
 const WHEN = russian`сегодня|вчера|\<за (?:\d|день|сутки)`;
+/** «сегодня пришло 10 дрелей» reports a movement, «что пришло 10 марта» asks for them. */
+const TOLD_MOVEMENT = russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} \d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ))`;
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
 /** What came, went and was issued, answered in the chat as text. */
@@ -33,7 +35,7 @@ export function isOperationsReportRequest(text: unknown): boolean {
   if (wantsFileOutput(text) || isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
   if (isBareDateFollowUp(text) || OPERATIONS.some((wording) => says(text, wording))) return true;
-  return says(text, MOVED_GOODS) && says(text, WHEN) && !says(text, TO_PREPARE);
+  return says(text, MOVED_GOODS) && says(text, WHEN) && !says(text, TO_PREPARE) && !says(text, TOLD_MOVEMENT);
 }
 
 const STOCK_QUESTIONS = [

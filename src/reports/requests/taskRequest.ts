@@ -2,8 +2,8 @@ import { russian, textAfter } from '../../core/text/russianPattern.ts';
 
 const FILLERS = '(?:(?:мне|пожалуйста|новую|в личном пространстве|в текущем пространстве) ){0,5}';
 
-/** Words that may stand before "задачу". «из задачи», «по задаче», «список задач» speak of tasks that exist. */
-const WORDS = String.raw`(?:(?!(?:список|все|мои|наши)\>|(?:из|по|про|для|на) задач)[а-яё]{2,30} ){0,3}`;
+/** Words that may stand before "задачу". «по задаче», «срок задачи», «список задач» speak of tasks that exist. */
+const WORDS = String.raw`(?:(?!(?:список|все|мои|наши|срок|дедлайн|приоритет|описание|примечание|комментарий|название|статус)\>|(?:из|по|про|для|на) задач)[а-яё]{2,30} ){0,3}`;
 
 /** «создай Семёну задачу: …». With "дай" only one task can be meant: «дай задачи» asks to see them. */
 const TASK_REQUEST = [

@@ -13,7 +13,7 @@ import {
   type TextBlock,
 } from '../documentBlocks.ts';
 import { DOCUMENT_PALETTE, documentStamp } from '../exportStyles.ts';
-import { drawingMarkup, loadDocumentImage } from '../images.ts';
+import { drawingMarkup } from '../images.ts';
 import { hasEmoji, splitEmoji } from './pdfEmoji.ts';
 import { loadPdfFonts, type PdfFonts } from './pdfFonts.ts';
 import { type PdfPage, pdfTable } from './pdfTables.ts';
@@ -43,7 +43,7 @@ export async function writePdfDocument(
     content: [
       { text: splitEmoji({ text: title }), fontSize: 21, bold: true, color: `#${textColor}`, margin: [0, 4, 0, 8] },
       { text: documentStamp(), fontSize: 9, color: `#${muted}`, margin: [0, 0, 0, 18] },
-      ...(await pageContent(blocks, page)),
+      ...pageContent(blocks, page),
     ],
   };
   return documentFile(await render(definition, fonts), title, 'pdf', 'application/pdf', storedContent);
@@ -54,12 +54,12 @@ function textOf(block: DocumentBlock): string {
   return block.kind === 'table' ? block.rows.flatMap((row) => row.map((cell) => cell.text)).join(' ') : '';
 }
 
-async function pageContent(blocks: DocumentBlock[], page: PdfPage): Promise<Content[]> {
+function pageContent(blocks: DocumentBlock[], page: PdfPage): Content[] {
   const content: Content[] = [];
   for (const [index, block] of blocks.entries()) {
     const above = blocks[index - 1];
     if (block.kind === 'text') content.push(paragraph(block));
-    else if (block.kind === 'image') content.push(await picture(block, page.contentWidth));
+    else if (block.kind === 'image') content.push(picture(block, page.contentWidth));
     else {
       const headed = above?.kind === 'text' && above.level > 0;
       content.push(pdfTable(block, page, headed ? withoutHeadline(content.pop() as ContentText) : undefined));
@@ -84,10 +84,10 @@ function withoutHeadline({ headlineLevel: _, ...heading }: ContentText): Content
   return heading as ContentText;
 }
 
-async function picture(block: ImageBlock, width: number): Promise<Content> {
+function picture(block: ImageBlock, width: number): Content {
   const place = { fit: [width, 330] as [number, number], margin: [0, 8, 0, 12] as [number, number, number, number] };
   const svg = drawingMarkup(block.source);
-  return svg ? { svg, ...place } : { image: await loadDocumentImage(block.source), ...place };
+  return svg ? { svg, ...place } : { image: block.picture?.dataUrl ?? '', ...place };
 }
 
 function pageHeader(width: number): Content {

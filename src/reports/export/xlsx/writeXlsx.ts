@@ -11,7 +11,6 @@ import {
   type TableBlock,
 } from '../documentBlocks.ts';
 import { cellFill, DOCUMENT_PALETTE, documentStamp } from '../exportStyles.ts';
-import { loadMeasuredImage } from '../images.ts';
 import { coveredColumns, planSheet, type SheetPlan } from './sheetPlan.ts';
 import { xlsxCellValue } from './xlsxCellValue.ts';
 
@@ -58,10 +57,10 @@ export async function writeXlsxDocument(
   for (const block of blocks) {
     if (block.kind === 'text') writer.writeText(blockText(block), block.level > 0);
     else if (block.kind === 'table') writer.writeTable(block);
-    else {
-      const picture = await loadMeasuredImage(block.source);
-      const extension = picture.kind === 'jpg' ? 'jpeg' : 'png';
-      writer.placePicture(workbook.addImage({ base64: picture.dataUrl, extension }), picture);
+    else if (block.picture) {
+      const { dataUrl, kind } = block.picture;
+      const image = workbook.addImage({ base64: dataUrl, extension: kind === 'jpg' ? 'jpeg' : 'png' });
+      writer.placePicture(image, block.picture);
     }
   }
   writer.finish(blocks.filter(isTable).length === 1);

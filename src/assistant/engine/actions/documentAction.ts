@@ -1,0 +1,36 @@
+import { modifiersFromText } from '../../../reports/modifiers/fromText.ts';
+import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
+import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
+import { isStockBalancesRequest } from '../../../reports/requests/documentTests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileTests.ts';
+import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
+import type { ProposedAction } from './actionTypes.ts';
+
+/** The document that a message asks for, when the reply to it proposed none. */
+export function buildGenerateDocumentAction(message: string): ProposedAction {
+  const text = message.trim();
+  const title = documentTitle(text);
+  return {
+    type: 'GENERATE_DOCUMENT',
+    payload: {
+      title,
+      filename: title,
+      format: reportFormatFromText(text),
+      // The executor builds the report itself.
+      content: '',
+      handover: isShiftHandoverRequest(text),
+      extra_columns: modifiersFromText(text).extraColumns,
+      deliver_say: isStockBalancesRequest(text) ? 'Вот остатки склада.' : 'Готово.',
+    },
+    confidence: 'HIGH',
+    requires_human_confirmation: false,
+  };
+}
+
+function documentTitle(text: string): string {
+  const period = formatPeriodLabel(parseReportPeriod(text));
+  if (isShiftHandoverRequest(text)) return `Пересменка ${period}`;
+  if (isStockBalancesRequest(text)) return 'Остатки склада';
+  if (isPeriodReportRequest(text)) return `Аналитика ${period}`;
+  return text.slice(0, 80) || 'Документ';
+}

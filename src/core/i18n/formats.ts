@@ -1,0 +1,31 @@
+import { dateLocaleFor } from './language.ts';
+
+/** Making a formatter costs a hundred times more than using it, and lists and reports format thousands of values. */
+const formats = new Map<string, Intl.DateTimeFormat | Intl.NumberFormat>();
+
+export function formatDate(
+  moment: Date | number,
+  options: Intl.DateTimeFormatOptions,
+  locale: string = dateLocaleFor(),
+): string {
+  return remembered(`date ${locale}`, options, () => new Intl.DateTimeFormat(locale, options)).format(moment);
+}
+
+export function formatNumber(
+  value: number,
+  options: Intl.NumberFormatOptions = {},
+  locale: string = dateLocaleFor(),
+): string {
+  return remembered(`number ${locale}`, options, () => new Intl.NumberFormat(locale, options)).format(value);
+}
+
+function remembered<Format extends Intl.DateTimeFormat | Intl.NumberFormat>(
+  kind: string,
+  options: object,
+  make: () => Format,
+): Format {
+  const key = kind + JSON.stringify(options);
+  const format = (formats.get(key) as Format | undefined) ?? make();
+  formats.set(key, format);
+  return format;
+}

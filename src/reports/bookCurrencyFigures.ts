@@ -1,0 +1,27 @@
+import { convertCurrency, getBookCurrency } from '../core/money/bookCurrency.ts';
+import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
+import { type AssetIndex, isBudgetName, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
+
+/**
+ * Money is stored in roubles and shown in the currency of the workspace's books. Reports convert the rows before they
+ * add or print anything, to the cent, so that the printed lines add up to the printed totals.
+ */
+export function bookAmount(roubles: unknown, workspaceId?: string): number {
+  return Math.round(convertCurrency(Number(roubles), 'RUB', getBookCurrency(workspaceId)) * 100) / 100;
+}
+
+export function assetsInBookCurrency<Item extends ReportAsset>(assets: Item[], workspaceId?: string): Item[] {
+  const unit = moneyUnitFor(getBookCurrency(workspaceId));
+  return assets.map((asset) => {
+    const countsMoney = isMoneyUnit(asset.unit) || (!asset.unit?.trim() && isBudgetName(asset.name));
+    return countsMoney ? { ...asset, unit, quantity: bookAmount(asset.quantity, workspaceId) } : asset;
+  });
+}
+
+export function eventsInBookCurrency(events: ReportEvent[], index: AssetIndex, workspaceId?: string): ReportEvent[] {
+  return events.map((event) =>
+    isMoneyUnit(index.unitOf(event))
+      ? { ...event, quantity_change: bookAmount(event.quantity_change, workspaceId) }
+      : event,
+  );
+}

@@ -1,0 +1,52 @@
+import { formatNumber } from '../core/i18n/formats.ts';
+import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
+import { nameKey, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
+
+const TAKEN = ['issued', 'consumed', 'transferred'];
+const BROUGHT_OR_WRITTEN_OFF = ['received', 'incoming', 'check_in', 'returned', 'written_off'];
+
+/** What happened in the warehouse, as a chat message. */
+export function buildDailyOperationsReport(day: string, events: ReportEvent[], assets: ReportAsset[] = []): string {
+  if (events.length === 0) {
+    return `За ${yearMarked(day)} складских операций (выдач и поступлений) не зафиксировано.`;
+  }
+  const lines = [`📊 Оперативный отчёт за ${day}:`];
+  const addBlock = (title: string, block: string[]) => {
+    if (block.length > 0) lines.push('', title, ...block);
+  };
+  addBlock('📤 Выдано и перемещено:', events.filter((event) => TAKEN.includes(event.event_type)).map(movementLine));
+  addBlock(
+    '📥 Поступления / Списания:',
+    events
+      .filter((event) => BROUGHT_OR_WRITTEN_OFF.includes(event.event_type))
+      .map((event) => movementLine(event) + (event.event_type === 'written_off' ? ' · списание' : '')),
+  );
+  addBlock('📦 Актуальный срез по затронутым позициям:', touchedAssets(events, assets).map(assetLine));
+  return lines.join('\n');
+}
+
+function yearMarked(day: string): string {
+  const text = day.trim() || 'этот день';
+  return /\d{4}/.test(text) && !/ г\.?$/.test(text) ? `${text} г.` : text;
+}
+
+function touchedAssets(events: ReportEvent[], assets: ReportAsset[]): ReportAsset[] {
+  const ids = new Set(events.map(({ asset_id }) => asset_id));
+  const names = new Set(events.map(({ asset_name }) => nameKey(asset_name)).filter(Boolean));
+  return assets.filter((asset) => ids.has(asset.id) || names.has(nameKey(asset.name)));
+}
+
+function movementLine(event: ReportEvent): string {
+  return `${quantityLine(event.asset_name, event.quantity_change)}${route(event)}`;
+}
+
+const assetLine = (asset: ReportAsset): string => quantityLine(asset.name, asset.quantity);
+
+const quantityLine = (name: string | null, quantity: unknown): string =>
+  `• ${name || 'Позиция'} — ${formatNumber(absQuantity(quantity), { maximumFractionDigits: 3 }, 'ru-RU')} шт.`;
+
+function route({ source_location: source, target_location: target }: ReportEvent): string {
+  if (source && target) return ` (${source} → ${target})`;
+  if (source) return ` (${source})`;
+  return target ? ` (→ ${target})` : '';
+}

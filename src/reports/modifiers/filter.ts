@@ -1,0 +1,43 @@
+import { normalizeText } from '../../core/text/normalizeText.ts';
+import { expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
+import { isBudgetItem, type ReportAsset, type ReportSection } from '../warehouseRows.ts';
+import type { ReportModifiers } from './modifierRecord.ts';
+
+/** The longest first: a word loses the longest ending that it has. */
+const ENDINGS = 'ами ями ах ях ом ем ой ей ов ев ам ям а я у ю е ы и'.split(' ');
+
+export function nameMatchesToken(name: string, token: string | null | undefined, jargon?: JargonMap): boolean {
+  if (!token) return true;
+  const text = normalizeText(name);
+  return expandSearchTerm(token, jargon).some((variant) => {
+    if (variant.length < 2) return false;
+    if (text.includes(variant)) return true;
+    const ending = ENDINGS.find((candidate) => variant.endsWith(candidate)) ?? '';
+    const stem = variant.slice(0, variant.length - ending.length);
+    return stem.length >= 4 && text.includes(stem);
+  });
+}
+
+export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {
+  const { includeTokens, excludeTokens, shelfFilter, jargon } = modifiers;
+  const matches = (token: string) =>
+    nameMatchesToken(sectionName, token, jargon) || nameMatchesToken(itemName, token, jargon);
+  if (excludeTokens.some(matches)) return false;
+  const wanted = includeTokens.length > 0 ? includeTokens : shelfFilter ? [shelfFilter] : [];
+  return wanted.length === 0 || wanted.some(matches);
+}
+
+/** The items that a report may show. */
+export function filterReportAssets<Item extends ReportAsset>(
+  assets: Item[],
+  sections: ReportSection[],
+  modifiers: ReportModifiers,
+): Item[] {
+  const names = new Map(sections.map((section) => [section.id, section.name]));
+  return assets.filter(
+    (asset) =>
+      !asset.is_archived &&
+      passesReportFilter(names.get(asset.section_id ?? '') ?? 'Склад', asset.name, modifiers) &&
+      !(modifiers.hideBudget && isBudgetItem(asset, sections)),
+  );
+}

@@ -1,0 +1,102 @@
+import { normalizeText } from '../../core/text/normalizeText.ts';
+import { allMatches, replaceAllMatches, russian } from '../../core/text/russianPattern.ts';
+import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { isFullStockSheetRequest } from '../requests/documentTests.ts';
+import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
+import { PDF, says } from '../requests/requestWords.ts';
+import { mentionsShelfFilter } from '../requests/stockTests.ts';
+import { addColumnKey } from './columns.ts';
+import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
+
+export const ALL_PARTS_AGAIN = russian`верни все|\<все раздел|покажи все блок|полный лист`;
+export const BUDGET_AGAIN = russian`\<(?:с|верни|покажи) бюджет`;
+export const SHELF_RESET = russian`\<все (?:полк|раздел)|без фильтра полк|сбрось полк`;
+
+/** What one message asks for, on its own. */
+export function modifiersFromText(message: string): ReportModifiers {
+  const modifiers = defaultReportModifiers();
+  const text = normalizeText(message);
+  modifiers.extraColumns = namedColumns(text);
+  modifiers.onlySection = onlyPart(text);
+  modifiers.hideIn = says(text, HIDE_IN);
+  modifiers.hideOut = says(text, HIDE_OUT);
+  modifiers.hideLeft = says(text, HIDE_LEFT);
+  if (says(text, ALL_PARTS_AGAIN)) showAllParts(modifiers);
+
+  // The name of a new column is no name of an item.
+  const wishes = replaceAllMatches(text, ADD_COLUMN, ' ');
+  modifiers.excludeTokens = parseExcludeTokens(wishes);
+  modifiers.includeTokens = parseIncludeTokens(wishes);
+  modifiers.shelfFilter =
+    namedShelf(message) ?? parseSubjectFilter(wishes) ?? (modifiers.includeTokens.join(' ') || null);
+  widenForFullSheet(modifiers, message);
+
+  const narrowed = Boolean(modifiers.shelfFilter) || modifiers.includeTokens.length > 0;
+  modifiers.hideBudget = !says(text, BUDGET_AGAIN) && (says(text, HIDE_BUDGET) || (narrowed && !mentionsMoney(text)));
+  if (says(text, SHELF_RESET)) modifiers.shelfFilter = null;
+  modifiers.eventTypes = parseEventTypeFilter(text) ?? null;
+  return modifiers;
+}
+
+export function showAllParts(modifiers: ReportModifiers): void {
+  Object.assign(modifiers, { onlySection: null, hideIn: false, hideOut: false, hideLeft: false });
+}
+
+/** The full stock sheet covers everything, unless its request names a shelf or a subject. */
+export function widenForFullSheet(modifiers: ReportModifiers, message: string): void {
+  if (mentionsShelfFilter(message) || !isFullStockSheetRequest(message)) return;
+  modifiers.shelfFilter = null;
+  if (!parseSubjectFilter(message)) modifiers.includeTokens = [];
+}
+
+const SUPPLIER = russian`поставщик`;
+const COMMENT = russian`комментар|примечан`;
+const PLACE = russian`добавь.{0,24}мест|колонк.{0,12}мест`;
+const ADD_COLUMN = russian`добавь колонк[а-я]{0,6} (?<word>[\w./-]{2,24})`;
+
+function namedColumns(text: string): string[] {
+  const keys: string[] = [];
+  if (says(text, SUPPLIER)) addColumnKey(keys, 'поставщик');
+  if (says(text, COMMENT)) addColumnKey(keys, 'комментарий');
+  if (says(text, PLACE)) addColumnKey(keys, 'место');
+  for (const { groups } of allMatches(text, ADD_COLUMN)) addColumnKey(keys, groups?.word ?? '');
+  return keys;
+}
+
+const ONLY_OUT = russian`(?:только|лишь) ушло`;
+const ONLY_IN = russian`только (?:пришл|приход)`;
+const ASKS_IN = russian`(?:какие|что) .{0,48}пришл|приходы?(?![а-яa-z])`;
+const ONLY_LEFT = russian`только остал`;
+
+function onlyPart(text: string): ReportPart | null {
+  if (says(text, ONLY_OUT)) return 'out';
+  if (says(text, ONLY_IN) || (!text.includes('ушл') && says(text, ASKS_IN))) return 'in';
+  return says(text, ONLY_LEFT) ? 'left' : null;
+}
+
+const HIDE = '(?:убери|без|скрой) (?:раздел )?';
+const HIDE_IN = russian`${HIDE}пришл|без приход`;
+const HIDE_OUT = russian`${HIDE}ушл`;
+const HIDE_LEFT = russian`${HIDE}остал`;
+const HIDE_BUDGET = russian`\<без (?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?бюджет`;
+
+const NAME = '[«"]?(?<name>[\\w./ -]{2,32})[»"]?';
+const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;
+const SHELF = russian`(?:полк[ауие]|раздел[ае]?) ${NAME}`;
+/** A capital letter tells a shelf's name from the other things that follow "только". */
+const ONLY_NAME = /(?:^|\s)только\s+([А-ЯЁA-Z0-9][а-яёА-ЯЁa-zA-Z0-9./-]{0,24})/;
+const NO_SHELF = russian`^(?:${'ушло пришло приход поступлен остал бюджет день сегодня смен полк списан расход перемещен выдач'.split(' ')})`;
+const REPORT_PART = /^(?:пришл|ушл|остал|бюджет)/i;
+/** Where the request goes on after the name of a shelf. */
+const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|${PDF}))(?![\w]).{0,40}$`;
+
+function namedShelf(message: string): string | null {
+  const only = message.match(ONLY_SHELF)?.groups?.name;
+  if (only) return shelfName(only);
+  const capital = message.match(ONLY_NAME)?.[1];
+  if (capital && !says(capital, NO_SHELF)) return capital;
+  const named = message.match(SHELF)?.groups?.name;
+  return named && !REPORT_PART.test(named.trim()) ? shelfName(named) : null;
+}
+
+const shelfName = (name: string): string | null => name.replace(REST_OF_REQUEST, '').trim() || null;

@@ -1,0 +1,84 @@
+import { normalizeText } from '../../core/text/normalizeText.ts';
+import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { says } from '../requests/requestWords.ts';
+import { addColumnKey } from './columns.ts';
+import {
+  ALL_PARTS_AGAIN,
+  BUDGET_AGAIN,
+  modifiersFromText,
+  SHELF_RESET,
+  showAllParts,
+  widenForFullSheet,
+} from './fromText.ts';
+import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
+
+export type ReportPayload = Record<string, unknown>;
+
+/** The wishes of the last sheet, changed by what the message and an assistant's action ask for. */
+export function parseReportModifiers(
+  message: string,
+  payload: ReportPayload = {},
+  previous?: ReportModifiers | null,
+): ReportModifiers {
+  const merged = copyModifiers(previous ?? defaultReportModifiers());
+  mergeMessage(merged, message);
+  mergePayload(merged, payload);
+  return merged;
+}
+
+export function copyModifiers(modifiers: ReportModifiers): ReportModifiers {
+  return structuredClone(modifiers);
+}
+
+/** Flags are only set here; the words "верни" and "покажи" clear them. */
+function mergeMessage(merged: ReportModifiers, message: string): void {
+  const text = normalizeText(message);
+  const wished = modifiersFromText(message);
+  for (const key of wished.extraColumns) addColumnKey(merged.extraColumns, key);
+  merged.shelfFilter = wished.shelfFilter ?? merged.shelfFilter;
+  if (wished.includeTokens.length > 0) merged.includeTokens = wished.includeTokens;
+  widenForFullSheet(merged, message);
+  merged.excludeTokens = [...new Set([...merged.excludeTokens, ...wished.excludeTokens])];
+  if (says(text, SHELF_RESET)) merged.shelfFilter = null;
+
+  merged.onlySection = wished.onlySection ?? merged.onlySection;
+  merged.hideIn ||= wished.hideIn;
+  merged.hideOut ||= wished.hideOut;
+  merged.hideLeft ||= wished.hideLeft;
+  if (says(text, ALL_PARTS_AGAIN)) showAllParts(merged);
+  merged.hideBudget = !says(text, BUDGET_AGAIN) && (merged.hideBudget || wished.hideBudget);
+
+  const eventTypes = parseEventTypeFilter(text);
+  if (eventTypes !== undefined) merged.eventTypes = eventTypes;
+}
+
+/** Keys come in snake case and camel case; null means "clear". */
+function mergePayload(merged: ReportModifiers, payload: ReportPayload): void {
+  const columns = payload.extra_columns ?? payload.extraColumns;
+  const words = Array.isArray(columns) ? columns : typeof columns === 'string' ? columns.split(/[,;]/) : [];
+  for (const word of words) addColumnKey(merged.extraColumns, String(word));
+
+  const shelves = [payload.shelf_filter, payload.shelfFilter];
+  const shelf = shelves.find((value) => typeof value === 'string' && value.trim());
+  if (shelf) merged.shelfFilter = String(shelf).trim();
+  else if (shelves.includes(null)) merged.shelfFilter = null;
+
+  const part = payload.sections ?? payload.only_section ?? payload.onlySection;
+  if (isReportPart(part)) merged.onlySection = part;
+
+  const budget = [payload.hide_budget, payload.hideBudget];
+  if (budget.includes(true)) merged.hideBudget = true;
+  if (budget.includes(false)) merged.hideBudget = false;
+  if (payload.hide_in === true || payload.hideIn === true) merged.hideIn = true;
+  if (payload.hide_out === true || payload.hideOut === true) merged.hideOut = true;
+  if (payload.hide_left === true || payload.hideLeft === true) merged.hideLeft = true;
+
+  const types = [payload.event_types, payload.eventTypes];
+  const list = types.find(Array.isArray);
+  if (types.includes(null)) merged.eventTypes = null;
+  else if (list) merged.eventTypes = list.map(String);
+}
+
+function isReportPart(value: unknown): value is ReportPart {
+  return value === 'in' || value === 'out' || value === 'left';
+}

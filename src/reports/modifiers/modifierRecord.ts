@@ -1,0 +1,53 @@
+import type { JargonMap } from '../../core/text/searchTerms.ts';
+
+export type ReportPart = 'in' | 'out' | 'left';
+
+/** What a request wants of a report beyond its period: «без бюджета», «только ушло», «добавь колонку поставщик». */
+export interface ReportModifiers {
+  /** Keys of the columns added to the tables. */
+  extraColumns: string[];
+  /** The section, shelf or subject that the report is narrowed to. */
+  shelfFilter: string | null;
+  /** An item is shown when one of them matches its name or its section's. */
+  includeTokens: string[];
+  excludeTokens: string[];
+  onlySection: ReportPart | null;
+  hideBudget: boolean;
+  hideIn: boolean;
+  hideOut: boolean;
+  hideLeft: boolean;
+  /** The movement types shown; null for all. */
+  eventTypes: string[] | null;
+  /** The workspace's slang, set by the builders before they filter. */
+  jargon?: JargonMap;
+}
+
+export const REPORT_REBUILD_HINT = 'Могу пересобрать. Скажи как: без бюджета, только ушло, только полка.';
+
+export function defaultReportModifiers(): ReportModifiers {
+  return {
+    extraColumns: [],
+    shelfFilter: null,
+    includeTokens: [],
+    excludeTokens: [],
+    onlySection: null,
+    hideBudget: false,
+    hideIn: false,
+    hideOut: false,
+    hideLeft: false,
+    eventTypes: null,
+  };
+}
+
+export function hasReportModifiers(modifiers: ReportModifiers | null | undefined): boolean {
+  if (!modifiers) return false;
+  const { extraColumns, includeTokens, excludeTokens, eventTypes } = modifiers;
+  return (
+    [extraColumns, includeTokens, excludeTokens].some((list) => list.length > 0) ||
+    Boolean(modifiers.shelfFilter || modifiers.onlySection || eventTypes) ||
+    modifiers.hideBudget ||
+    modifiers.hideIn ||
+    modifiers.hideOut ||
+    modifiers.hideLeft
+  );
+}

@@ -1,0 +1,74 @@
+// @vitest-environment jsdom
+import { describe, expect, test } from 'vitest';
+import { addReportColumn, reportColumnKeys } from './columns.ts';
+import { modifiersFromText } from './fromText.ts';
+import { parseReportModifiers } from './merge.ts';
+import { defaultReportModifiers, type ReportModifiers } from './modifierRecord.ts';
+
+/** Only what differs from a report without wishes. */
+const wishes = (modifiers: ReportModifiers) => {
+  const plain = defaultReportModifiers();
+  return Object.fromEntries(
+    Object.entries(modifiers).filter(([key, value]) => {
+      return JSON.stringify(value) !== JSON.stringify(plain[key as keyof ReportModifiers]);
+    }),
+  );
+};
+
+test.each<[string, Partial<ReportModifiers>]>([
+  ['сводка за март', {}],
+  ['выгрузи приходы за неделю', { onlySection: 'in' }],
+  ['что пришло и что ушло', {}],
+  ['лишь ушло', { onlySection: 'out' }],
+  ['убери раздел пришло', { hideIn: true }],
+  ['верни все разделы', {}],
+  ['полный лист', {}],
+  ['добавь колонку локация', { extraColumns: ['место'] }],
+  ['добавь колонку вес', { extraColumns: ['вес'] }],
+  ['без бюджета', { hideBudget: true }],
+  ['только Дроны', { shelfFilter: 'Дроны', includeTokens: ['дроны'], hideBudget: true }],
+  ['только полку Касса', { shelfFilter: 'Касса', includeTokens: ['касса'] }],
+  [
+    'только полку «Инструменты» за вчера в пдф',
+    { shelfFilter: 'Инструменты', includeTokens: ['инструменты'], hideBudget: true },
+  ],
+  ['сводка по складу', {}],
+  [
+    'отчёт по дрелям кроме бит',
+    { shelfFilter: 'дрелям', includeTokens: ['дрелям'], excludeTokens: ['бит'], hideBudget: true },
+  ],
+  ['только списания за месяц', { eventTypes: ['written_off'] }],
+])('«%s»', (text, expected) => expect(wishes(modifiersFromText(text))).toEqual(expected));
+
+describe('an edit of the last sheet', () => {
+  const last = { ...defaultReportModifiers(), shelfFilter: 'Инструменты', hideIn: true, hideBudget: true };
+
+  test.each<[string, Record<string, unknown>, Partial<ReportModifiers>]>([
+    ['добавь колонку поставщик', {}, { ...wishes(last), extraColumns: ['поставщик'] }],
+    ['верни все разделы и покажи бюджет', {}, {}],
+    ['', { shelf_filter: null, hide_budget: false }, { hideIn: true }],
+    [
+      '',
+      { shelfFilter: 'Метизы', only_section: 'out' },
+      { ...wishes(last), shelfFilter: 'Метизы', onlySection: 'out' },
+    ],
+    [
+      '',
+      { extra_columns: 'вес; место', eventTypes: ['issued'] },
+      { ...wishes(last), extraColumns: ['вес', 'место'], eventTypes: ['issued'] },
+    ],
+  ])('«%s» with %j', (message, payload, expected) => {
+    expect(wishes(parseReportModifiers(message, payload, last))).toEqual(expected);
+  });
+});
+
+test('a column is added once to each table, below the heading of its section', () => {
+  const sheet =
+    '<table><thead><tr><th colspan="2">Склад</th></tr><tr><th>№</th><th style="color:red">Имя</th></tr></thead>' +
+    '<tbody><tr><td>1</td><td>Дрель</td></tr></tbody></table>';
+  const once = addReportColumn(sheet, 'Поставщик');
+  expect(once).toContain('<th data-col="поставщик" style="color:red">Поставщик</th></tr></thead>');
+  expect(once).toContain('<td>Дрель</td><td data-col="поставщик"></td></tr>');
+  expect(addReportColumn(once, 'поставщик')).toBe(once);
+  expect(reportColumnKeys(once)).toEqual(['поставщик']);
+});

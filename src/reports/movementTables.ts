@@ -1,0 +1,70 @@
+import { escapeHtml } from '../core/html/escape.ts';
+import { tx } from '../core/i18n/translate.ts';
+import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
+import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
+import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, TABLE_STYLE } from './html/styles.ts';
+import { columnLabel } from './modifiers/columns.ts';
+import { formatEventTime } from './period/periodLabels.ts';
+import { formatReportQuantity } from './quantities.ts';
+import { type AssetIndex, type ReportEvent, reportSignedQuantity } from './warehouseRows.ts';
+
+export interface MovementGroup {
+  /** Empty for a report without sections. */
+  name: string;
+  events: ReportEvent[];
+}
+
+/** One table a group, oldest movement first. */
+export function movementTablesHtml(
+  groups: MovementGroup[],
+  index: AssetIndex,
+  color: string,
+  extraColumns: string[],
+): string {
+  const columns: ReportColumn[] = [
+    { label: tx('Время') },
+    { label: tx('Наименование') },
+    { label: tx('Операция') },
+    { label: tx('Кол-во'), numeric: true },
+    { label: tx('Ед.') },
+    ...extraColumns.map((key) => ({ label: columnLabel(key), key })),
+  ];
+  const { ink, wash } = REPORT_COLORS.tableHead;
+  const head = `<thead><tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>`;
+  return groups
+    .map(({ name, events }) => {
+      const oldestFirst = [...events].sort((a, b) => Date.parse(a.created_at) - Date.parse(b.created_at));
+      const rows = oldestFirst.map((event) => movementRowHtml(event, index, color, extraColumns)).join('');
+      return (
+        groupTitleHtml(name) +
+        `<table style="${TABLE_STYLE}">${head}<tbody>${rows || mutedRowHtml(tx('За период движений нет.'), columns.length)}</tbody></table>`
+      );
+    })
+    .join('');
+}
+
+export const mutedRowHtml = (text: string, width: number): string =>
+  `<tr><td colspan="${width}" style="${MUTED_CELL}">${escapeHtml(text)}</td></tr>`;
+
+const groupTitleHtml = (name: string): string =>
+  name
+    ? `<p style="font-weight:700;color:${REPORT_COLORS.ink};font-size:10.5pt;margin:10px 0 0">${escapeHtml(name)}</p>`
+    : '';
+
+function movementRowHtml(event: ReportEvent, index: AssetIndex, color: string, extraColumns: string[]): string {
+  const sign = reportSignedQuantity(event.event_type, event.quantity_change) < 0 ? '−' : '+';
+  const cells = [
+    `<td style="${MUTED_CELL}">${escapeHtml(formatEventTime(event.created_at))}</td>`,
+    textCellHtml(event.asset_name || tx('Без названия')),
+    textCellHtml(eventTypeLabel(event.event_type) || tx('Операция')),
+    `<td style="${NUMBER_CELL};color:${color}">${sign}${formatReportQuantity(absQuantity(event.quantity_change))}</td>`,
+    textCellHtml(tx(index.unitOf(event))),
+    ...extraColumns.map((key) => textCellHtml(extraColumnText(event, key), key)),
+  ];
+  return `<tr>${cells.join('')}</tr>`;
+}
+
+function extraColumnText(event: ReportEvent, key: string): string {
+  if (key === 'комментарий') return event.note ?? '';
+  return key === 'место' ? event.target_location || event.source_location || '' : '';
+}

@@ -1,0 +1,44 @@
+import { formatNumber } from '../core/i18n/formats.ts';
+import { dateLocaleFor } from '../core/i18n/language.ts';
+import { tx } from '../core/i18n/translate.ts';
+import { UNITS } from '../core/warehouse/stockVocabulary.ts';
+
+export interface UnitTotal {
+  unit: string;
+  quantity: number;
+}
+
+export function formatReportQuantity(quantity: unknown): string {
+  const number = Number(quantity);
+  return formatNumber(Number.isFinite(number) ? number : 0, { maximumFractionDigits: 3 });
+}
+
+/** Known units in their order, then the others by name. */
+export function compareUnits(a: string, b: string): number {
+  const place = (unit: string) => {
+    const index = (UNITS as readonly string[]).indexOf(unit);
+    return index < 0 ? UNITS.length : index;
+  };
+  return place(a) - place(b) || a.localeCompare(b, dateLocaleFor());
+}
+
+export const unitOf = (item: { unit?: string | null }): string => item.unit?.trim() || 'шт';
+
+export function totalsByUnit(items: { unit?: string | null; quantity: unknown }[]): UnitTotal[] {
+  const sums = new Map<string, number>();
+  for (const item of items) sums.set(unitOf(item), (sums.get(unitOf(item)) ?? 0) + (Number(item.quantity) || 0));
+  return Array.from(sums, ([unit, quantity]) => ({ unit, quantity })).sort((a, b) => compareUnits(a.unit, b.unit));
+}
+
+/** «12 шт, 3,5 кг»; empty when every total is zero. */
+export function listUnitTotals(totals: UnitTotal[], unitText: (unit: string) => string = tx): string {
+  return totals
+    .filter(({ quantity }) => quantity !== 0)
+    .map(({ unit, quantity }) => `${formatReportQuantity(quantity)} ${unitText(unit)}`)
+    .join(', ');
+}
+
+/** «Итого: 12 шт, 3,5 кг» */
+export function formatUnitTotals(totals: UnitTotal[], label = 'Итого'): string {
+  return `${tx(label)}: ${listUnitTotals(totals) || '0'}`;
+}

@@ -1,0 +1,20 @@
+/** A report as its builder hands it to the export, the chat and the document library. */
+export interface ReportDocument {
+  title: string;
+  /** Report HTML. */
+  content: string;
+  /** Without extension; free of characters that file systems refuse. */
+  filename: string;
+  summary?: string;
+  /** A question back to the user; everything else is empty then. */
+  ask?: string;
+}
+
+export const askBack = (ask: string): ReportDocument => ({ title: '', content: '', filename: '', ask });
+
+/** A title as the base of a file name. */
+export const reportFilename = (title: string, fallback: string): string =>
+  title
+    .replace(/[<>:"|?*\\/]/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim() || fallback;

@@ -1,0 +1,158 @@
+// @vitest-environment happy-dom
+import { beforeEach, describe, expect, test } from 'vitest';
+import { bindBookCurrency } from '../core/money/bookCurrency.ts';
+import { buildFinancialReport } from './financialReport.ts';
+import { buildStockSheet } from './stockSheet.ts';
+import type { ReportAsset, ReportEvent, ReportWarehouse } from './warehouseRows.ts';
+import { buildWarehouseStatement } from './warehouseStatement.ts';
+
+beforeEach(() => {
+  localStorage.setItem('app_language', 'ru');
+  bindBookCurrency('w', 'RUB');
+});
+
+const item = (id: string, name: string, quantity: number, more: Partial<ReportAsset> = {}): ReportAsset => ({
+  id,
+  name,
+  quantity,
+  unit: 'шт',
+  category: '',
+  status: 'available',
+  section_id: null,
+  description: '',
+  created_at: '2026-01-01T09:00:00Z',
+  is_archived: false,
+  ...more,
+});
+
+const movement = (asset: string, type: string, quantity: number, at: string, note = ''): ReportEvent => ({
+  id: `${asset}-${at}`,
+  asset_id: asset,
+  asset_name: WAREHOUSE.assets.find(({ id }) => id === asset)?.name ?? asset,
+  event_type: type,
+  quantity_change: quantity,
+  created_at: at,
+  note,
+  target_location: '',
+  source_location: '',
+});
+
+const WAREHOUSE: ReportWarehouse = {
+  sections: [
+    { id: 's2', name: 'Расходники', sort_order: 2 },
+    { id: 's1', name: '1. Инструменты', sort_order: 1 },
+  ],
+  assets: [
+    item('drill', 'Дрель', 3, { section_id: 's1', description: 'SN-1' }),
+    item('glue', 'Клей <b>', 2.5, { section_id: 's2', unit: 'кг' }),
+    item('old', 'Пила', 0, { section_id: 's1' }),
+    item('rope', 'Канат', 4),
+    item('cash', 'Касса', 9150, { unit: '₽' }),
+    item('debt', 'Долг Семёнову', 1000, { unit: '₽' }),
+  ],
+  events: [],
+};
+
+const march = { from: '2026-03-01', to: '2026-03-31' };
+
+/** The text of a report's cells and paragraphs, as a reader sees it. */
+const textOf = (html: string) =>
+  html
+    .replace(/<[^>]+>/g, '|')
+    .replace(/\|+/g, '|')
+    .replace(/[\u00A0\u202F]/g, ' ');
+
+describe('the stock sheet', () => {
+  test('lists sections in their order, items without one, and money last', async () => {
+    const sheet = await buildStockSheet({ data: WAREHOUSE, message: 'остатки' });
+    expect(sheet?.summary).toBe('5 позиций · Инструменты, Расходники, Бюджет');
+    const text = textOf(sheet?.content ?? '');
+    const names = ['Инструменты', 'Дрель', 'Расходники', 'Клей &lt;b&gt;', 'Без раздела', 'Канат', 'Касса'];
+    expect(names.map((name) => text.indexOf(`|${name}|`))).toEqual(
+      names.map((name) => text.indexOf(`|${name}|`)).toSorted((a, b) => a - b),
+    );
+    expect(text).not.toContain('Пила');
+    expect(text).toContain('|1|Дрель|шт|3|—|SN-1|');
+  });
+
+  test('counts back to the end of a past day', async () => {
+    const events = [
+      movement('drill', 'issued', 2, '2026-03-31T21:00:00Z'),
+      movement('drill', 'received', 1, '2026-03-31T20:59:59Z'),
+      movement('drill', 'transferred', 1, '2026-04-02T10:00:00Z'),
+    ];
+    const sheet = await buildStockSheet({ data: { ...WAREHOUSE, events }, period: march });
+    expect(textOf(sheet?.content ?? '')).toContain('|1|Дрель|шт|5|');
+  });
+
+  test('shows money in the currency of the books', async () => {
+    bindBookCurrency('w', 'USD');
+    const sheet = await buildStockSheet({ data: WAREHOUSE, workspaceId: 'w', message: 'остатки' });
+    expect(textOf(sheet?.content ?? '')).toContain('|Касса|$|100|');
+  });
+
+  test('asks back for a shelf that the workspace does not have', async () => {
+    const sheet = await buildStockSheet({ data: WAREHOUSE, message: 'только полку Абракадабра' });
+    expect(sheet?.ask).toMatch(/^«Абракадабра» на полках нет\. Есть: .*Расходники/);
+  });
+});
+
+describe('the warehouse statement', () => {
+  const events = [
+    movement('rope', 'received', 10, '2026-03-05T09:00:00Z'),
+    movement('drill', 'issued', 1, '2026-03-06T09:00:00Z'),
+    movement('drill', 'transferred', 1, '2026-03-07T09:00:00Z'),
+    movement('glue', 'issued', 1, '2026-04-01T09:00:00Z'),
+  ];
+  const build = (message: string) =>
+    buildWarehouseStatement({ data: { ...WAREHOUSE, events }, period: march, message });
+
+  test('its tables add up to the figures on top, also for items without a section', async () => {
+    const text = textOf((await build('выписка'))?.content ?? '');
+    expect(text).toContain('|Поступления|+1 опер.|Выдачи / Списания|−2 опер.|');
+    expect(text).toMatch(/\|Без раздела\|.*\|Канат\|Приход\|\+10\|шт\|/);
+    expect(text.match(/\|Дрель\|(Выдача|Перемещение)\|−1\|/g)).toHaveLength(2);
+    expect(text).not.toContain('|Клей &lt;b&gt;|Выдача|');
+  });
+
+  test.each([
+    ['выписка только ушло', ['Ушло'], 'Выписка'],
+    ['выписка без бюджета, убери раздел ушло', ['Пришло', 'Осталось'], 'Выписка'],
+    ['сдаём смену', ['Пришло', 'Ушло', 'Осталось', 'Сдал смену (Ответственное лицо):'], 'Пересменка'],
+  ])('«%s» shows %j', async (message, parts, title) => {
+    const statement = await build(message);
+    const text = textOf(statement?.content ?? '');
+    const all = ['Пришло', 'Ушло', 'Осталось', 'Сдал смену (Ответственное лицо):'];
+    expect(all.filter((part) => text.includes(`|${part}|`))).toEqual(parts);
+    expect(statement?.title).toContain(title);
+  });
+});
+
+describe('the financial report', () => {
+  const events = [
+    movement('cash', 'received', 9150, '2026-03-05T09:00:00Z'),
+    movement('cash', 'issued', 300, '2026-03-06T09:00:00Z', '[Статья: Аренда] [Контрагент: ИП Петров] за март'),
+    movement('cash', 'issued', 100, '2026-03-06T10:00:00Z', '[Статья: Связь]'),
+    movement('cash', 'issued', 50, '2026-03-07T10:00:00Z', '[Перевод] в сейф'),
+    movement('debt', 'received', 1000, '2026-03-08T10:00:00Z'),
+  ];
+  const build = (workspaceId = 'w') =>
+    buildFinancialReport({ data: { ...WAREHOUSE, events }, period: march, workspaceId });
+
+  test('separates income, expenses by article, transfers and debts', async () => {
+    const report = await build();
+    const text = textOf(report.content);
+    expect(report.filename).toBe('financial_report_2026-03-01_2026-03-31');
+    expect(text).toContain('|Поступления / Доход|+9 150 ₽|Операционные расходы|−400 ₽|');
+    expect(text).toContain('|Чистая прибыль / Сальдо|+8 750 ₽|Остаток по счетам|9 150 ₽|');
+    expect(text).toContain('|Аренда|300 ₽|75%|Связь|100 ₽|25%|');
+    expect(text).toContain('|06.03.2026, 12:00|Касса|Выдача|−300 ₽|Аренда|ИП Петров|за март|');
+    expect(text).toContain('|Касса|Выдача|50 ₽|');
+    expect(text).not.toContain('Долг Семёнову');
+  });
+
+  test('converts every amount', async () => {
+    bindBookCurrency('w', 'USD');
+    expect(textOf((await build()).content)).toContain('|+100 $|');
+  });
+});

@@ -1,0 +1,8 @@
+import { russian } from '../../core/text/russianPattern.ts';
+import { PDF, says } from './requestWords.ts';
+
+const SPREADSHEET = russian`excel|\<xlsx?\>|таблиц`;
+const PAGE = russian`${PDF}|на лист|\<[aа]4\>`;
+
+export const reportFormatFromText = (message: string): 'xlsx' | 'pdf' =>
+  says(message, SPREADSHEET) && !says(message, PAGE) ? 'xlsx' : 'pdf';

@@ -1,0 +1,95 @@
+import { isMoneyUnit } from '../core/money/currencies.ts';
+import { isInReportPeriod, type ReportPeriod } from '../core/time/moscowDays.ts';
+import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
+import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
+import { arrangeStock } from './layoutFilter.ts';
+import { filterReportAssets, passesReportFilter } from './modifiers/filter.ts';
+import type { ReportModifiers } from './modifiers/modifierRecord.ts';
+import {
+  AssetIndex,
+  isBudgetName,
+  listedStockItems,
+  nameKey,
+  type ReportAsset,
+  type ReportEvent,
+  type ReportSection,
+  type ReportWarehouse,
+  reportSignedQuantity,
+  stockAsOf,
+} from './warehouseRows.ts';
+
+/** What a statement shows, with money in the currency of the books. */
+export interface StatementRows {
+  sections: ReportSection[];
+  index: AssetIndex;
+  arrivals: ReportEvent[];
+  departures: ReportEvent[];
+  /** The stock at the end of the period. */
+  left: ReportAsset[];
+  itemCount: number;
+  /** The types that layout and request agree on; null for all. */
+  eventTypes: string[] | null;
+}
+
+export interface StatementScope {
+  workspaceId?: string;
+  period: ReportPeriod;
+  /** The modifiers learn from the layout that the budget is hidden. */
+  modifiers: ReportModifiers;
+  layout?: AnalyticsLayout;
+}
+
+export function selectStatementRows(warehouse: ReportWarehouse, scope: StatementScope): StatementRows {
+  const { workspaceId, period, modifiers, layout } = scope;
+  const stock = layout
+    ? arrangeStock({ ...warehouse, hideBudget: modifiers.hideBudget }, layout)
+    : { ...warehouse, hideBudget: modifiers.hideBudget };
+  modifiers.hideBudget = stock.hideBudget;
+  const { assets, sections } = stock;
+  const index = new AssetIndex(assets, sections);
+  const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
+  const inScope = warehouse.events.filter(
+    (event) =>
+      isInReportPeriod(event.created_at, period) &&
+      (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
+      (!eventTypes || eventTypes.includes(event.event_type)),
+  );
+  const belongs = movementTest(assets, sections, index, modifiers);
+  const movements = eventsInBookCurrency(inScope.filter(belongs), index, workspaceId);
+  const direction = (event: ReportEvent) => Math.sign(reportSignedQuantity(event.event_type, event.quantity_change));
+  return {
+    sections,
+    index,
+    eventTypes,
+    arrivals: movements.filter((event) => direction(event) > 0),
+    departures: movements.filter((event) => direction(event) < 0),
+    left: assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId),
+    itemCount: listedStockItems(filterReportAssets(assets, sections, modifiers), sections).length,
+  };
+}
+
+function commonTypes(a: string[] | null | undefined, b: string[] | null): string[] | null {
+  return a && b ? a.filter((type) => b.includes(type)) : (a ?? b);
+}
+
+/** Whether a movement is one of the shown items; those of deleted items count by name or section. */
+function movementTest(
+  assets: ReportAsset[],
+  sections: ReportSection[],
+  index: AssetIndex,
+  modifiers: ReportModifiers,
+): (event: ReportEvent) => boolean {
+  const ids = new Set(assets.map(({ id }) => id));
+  const names = new Set(assets.map(({ name }) => nameKey(name)));
+  const shelves = new Set(sections.map(({ name }) => name));
+  const { shelfFilter, includeTokens, excludeTokens, hideBudget } = modifiers;
+  const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
+  return (event) => {
+    const section = index.sectionNameOf(event);
+    const itemName = event.asset_name ?? '';
+    const known = ids.has(event.asset_id ?? '') || names.has(nameKey(itemName)) || shelves.has(section);
+    if (ids.size > 0 && !known) return false;
+    if (narrowed && !passesReportFilter(section, itemName, modifiers)) return false;
+    return !(hideBudget && (isBudgetName(itemName) || isBudgetName(section) || isMoneyUnit(index.unitOf(event))));
+  };
+}

@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { bindBookCurrency } from '../core/money/bookCurrency.ts';
+import { answerStockQuestion } from './stockAnswers.ts';
+import type { ReportWarehouse } from './warehouseRows.ts';
+
+const NOW = new Date('2026-03-05T12:00:00Z');
+
+const item = (id: string, name: string, quantity: number, unit = 'шт', section_id: string | null = null) => ({
+  ...{ id, name, quantity, unit, section_id, category: '', status: 'available', description: '', is_archived: false },
+  created_at: '2026-01-01T00:00:00Z',
+});
+
+const moved = (asset_id: string, asset_name: string, event_type: string, quantity_change: number) => ({
+  ...{ id: `${asset_id}-${event_type}`, asset_id, asset_name, event_type, quantity_change, note: '' },
+  created_at: '2026-03-05T08:00:00Z',
+  source_location: 'Склад',
+  target_location: 'Объект 1',
+});
+
+const warehouse: ReportWarehouse = {
+  sections: [{ id: 's', name: 'Метизы', sort_order: 0 }],
+  assets: [
+    item('drill', 'Дрель', 3),
+    item('nails', 'Гвозди', 2, 'упак.', 's'),
+    item('screws', 'Саморезы', 40, 'шт', 's'),
+    item('cash', 'Касса', 9150, '₽'),
+    item('debt', 'Долг Семёнову', 915, '₽'),
+  ],
+  events: [moved('screws', 'Саморезы', 'issued', 10)],
+};
+
+vi.mock('./warehouseData.ts', () => ({ loadReportWarehouse: async () => warehouse }));
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date'] });
+  localStorage.setItem('app_language', 'ru');
+  bindBookCurrency('w', 'RUB');
+});
+
+test.each([
+  ['сколько дрелей осталось', 'Дрель: 3 шт.'],
+  ['сколько гвоздей осталось', 'Гвозди: 2 упак.'],
+  ['сколько абракадабры', '«абракадабры» в названиях нет. В учёте: Метизы. Что открыть?'],
+  ['какой у нас бюджет', 'Общий бюджет (остаток по счетам): 9 150 ₽. Долги / обязательства: 915 ₽.'],
+  ['выдачи по дрелям', 'По дрелям 5 марта 2026 ничего не уходило.'],
+  ['выдачи по метизам', 'По метизам 5 марта 2026: 10 шт.'],
+])('«%s»: %s', async (message, answer) => {
+  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
+});
+
+test('what happened today is told as a list with its route', async () => {
+  expect(await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' })).toBe(
+    '📊 Оперативный отчёт за 5 марта 2026:\n\n📤 Выдано и перемещено:\n• Саморезы — 10 шт. (Склад → Объект 1)\n\n' +
+      '📦 Актуальный срез по затронутым позициям:\n• Саморезы — 40 шт.',
+  );
+});
+
+test('the budget is told in the currency of the books', async () => {
+  bindBookCurrency('w', 'USD');
+  const text = await answerStockQuestion({ workspaceId: 'w', message: 'какой у нас бюджет' });
+  expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toContain('100 $. Долги / обязательства: 10 $.');
+});

@@ -1,0 +1,170 @@
+import { getBookCurrency } from '../core/money/bookCurrency.ts';
+import { isMoneyUnit } from '../core/money/currencies.ts';
+import { formatMoney } from '../core/money/formatMoney.ts';
+import { isDebt } from '../core/money/ledger.ts';
+import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
+import { russian } from '../core/text/russianPattern.ts';
+import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
+import { isInReportPeriod } from '../core/time/moscowDays.ts';
+import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
+import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
+import { buildDailyOperationsReport } from './dailyOperations.ts';
+import { nameMatchesToken } from './modifiers/filter.ts';
+import { resolveShelfFilter } from './modifiers/shelf.ts';
+import { parseReportPeriod } from './period/parsePeriod.ts';
+import { formatPeriodLabel } from './period/periodLabels.ts';
+import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import { isFullStockSheetRequest } from './requests/documentTests.ts';
+import { says } from './requests/requestWords.ts';
+import { isOperationsReportRequest, isStockListRequest } from './requests/stockTests.ts';
+import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.ts';
+import { loadReportWarehouse } from './warehouseData.ts';
+import {
+  AssetIndex,
+  isBudgetName,
+  nameKey,
+  type ReportAsset,
+  type ReportEvent,
+  type ReportSection,
+  reportSignedQuantity,
+} from './warehouseRows.ts';
+
+const SUBJECT = [russian`сколько (?<word>[\w./-]{3,32})`, russian`\<по (?<word>[\w./-]{2,32})`];
+const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число'.split(' ')})`;
+
+/** The item or shelf that a stock question is about. */
+export function stockQuestionSubject(message: string): string | null {
+  if (isFullStockSheetRequest(message)) return null;
+  const word = SUBJECT.map((shape) => message.match(shape)?.groups?.word).find(Boolean);
+  return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? word.trim() : null;
+}
+
+const ASKS_OUT = russian`ушл|уход|выдач`;
+const ASKS_IN = russian`пришл|приход|поступ`;
+const ASKS_BUDGET = russian`бюджет|баланс|кассы|счета|деньги|финансы`;
+const ASKS_MONEY = russian`бюджет|касс|счет|деньг|рубл|долг`;
+
+interface StockQuestion {
+  message: string;
+  /** The shelf or item asked about, as the records name it. */
+  shelf: string | null;
+  period: string;
+  assets: ReportAsset[];
+  sections: ReportSection[];
+  events: ReportEvent[];
+  index: AssetIndex;
+}
+
+/** Answers a question about stock in a line or a few; null without a warehouse at hand. */
+export async function answerStockQuestion(request: { workspaceId: string; message: string }): Promise<string | null> {
+  const { workspaceId, message } = request;
+  const warehouse = workspaceId ? await loadReportWarehouse(workspaceId) : null;
+  if (!warehouse) return null;
+  const period = parseReportPeriod(message);
+  const { sections } = warehouse;
+  const jargon = getWorkspaceJargon(workspaceId);
+  const subject = stockQuestionSubject(message);
+  const shelf = resolveShelfFilter(subject, sections, warehouse.assets, jargon);
+  if (subject && !shelf) return unknownSubject(subject, sections);
+
+  const index = new AssetIndex(warehouse.assets, sections);
+  const assets = assetsInBookCurrency(warehouse.assets, workspaceId);
+  const events = eventsInBookCurrency(warehouse.events, index, workspaceId).filter((event) =>
+    isInReportPeriod(event.created_at, period),
+  );
+  const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
+  if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
+  const question = { message, shelf, period: formatPeriodLabel(period), assets, sections, events, index };
+  return answer(shelf ? narrowToShelf(question, shelf, jargon) : question);
+}
+
+function unknownSubject(subject: string, sections: ReportSection[]): string {
+  const names = sections.map(({ name }) => name).filter(Boolean);
+  if (names.length === 0) return `«${subject}» в учёте нет.`;
+  return `«${subject}» в названиях нет. В учёте: ${names.slice(0, 8).join(', ')}. Что открыть?`;
+}
+
+function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
+  const debts = assets.filter((asset) => isDebt(asset.name));
+  const accounts = assets.filter(
+    (asset) => (isMoneyUnit(asset.unit) || isBudgetName(asset.name)) && !debts.includes(asset),
+  );
+  const total = (items: ReportAsset[]) =>
+    formatMoney(
+      items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
+      getBookCurrency(workspaceId),
+    );
+  const parts = [`Общий бюджет (остаток по счетам): ${total(accounts)}`];
+  if (debts.length > 0) parts.push(`Долги / обязательства: ${total(debts)}`);
+  return `${parts.join('. ')}.`;
+}
+
+function narrowToShelf(question: StockQuestion, shelf: string, jargon: JargonMap): StockQuestion {
+  const matches = (name: string | null) => nameMatchesToken(name ?? '', shelf, jargon);
+  const shelves = new Set(question.sections.filter(({ name }) => matches(name)).map(({ id }) => id));
+  const assets = question.assets.filter((asset) => shelves.has(asset.section_id ?? '') || matches(asset.name));
+  const ids = new Set(assets.map(({ id }) => id));
+  const names = new Set(assets.map(({ name }) => nameKey(name)));
+  const events = question.events.filter(
+    (event) =>
+      ids.has(event.asset_id ?? '') ||
+      names.has(nameKey(event.asset_name)) ||
+      matches(question.index.sectionNameOf(event)) ||
+      matches(event.asset_name),
+  );
+  return { ...question, assets, events };
+}
+
+/** The first case that applies answers. */
+function answer(question: StockQuestion): string {
+  const { message, shelf, period, assets, sections, events } = question;
+  const out = says(message, ASKS_OUT);
+  const came = says(message, ASKS_IN);
+  const howMuch = Boolean(shelf) && /сколько/i.test(message) && !out && !came;
+  const remaining = howMuch || /остал/i.test(message);
+  const lead = shelf ? `По ${shelf} ${period}` : period;
+
+  if (!howMuch && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, assets);
+  if (!howMuch && !out && !came && (remaining || isStockListRequest(message))) {
+    const list = stockListText(assets, sections);
+    if (!shelf) return list;
+    return list === EMPTY_STOCK ? `На полке «${shelf}» сейчас пусто.` : `По ${shelf}:\n${list}`;
+  }
+  const departed = movedTotals(question, -1);
+  const arrived = movedTotals(question, 1);
+  if (out && !came && !remaining) return departed ? `${lead}: ${departed}.` : `${lead} ничего не уходило.`;
+  if (came && !out) return arrived ? `${lead} пришло: ${arrived}.` : `${lead} ничего не приходило.`;
+  if (remaining) return remainingAnswer(question);
+
+  const left = formatStockTotals(remainingAssets(question));
+  const parts = [
+    arrived ? `пришло ${arrived}` : 'ничего не приходило',
+    departed ? `ушло ${departed}` : 'ничего не уходило',
+    left ? `осталось ${left}` : 'остатков нет',
+  ];
+  return `${lead}: ${parts.join(', ')}.`;
+}
+
+/** What came (1) or went (-1), per unit; empty for nothing. */
+function movedTotals({ events, index }: StockQuestion, direction: 1 | -1): string {
+  const moved = events
+    .filter((event) => reportSignedQuantity(event.event_type, event.quantity_change) * direction > 0)
+    .map((event) => ({ unit: index.unitOf(event), quantity: absQuantity(event.quantity_change) }));
+  return listUnitTotals(totalsByUnit(moved));
+}
+
+function remainingAssets({ message, shelf, assets }: StockQuestion): ReportAsset[] {
+  const countsMoney = says(message, ASKS_MONEY) || says(shelf, ASKS_MONEY);
+  return assets.filter((asset) => Number(asset.quantity) && (countsMoney || !isMoneyUnit(asset.unit)));
+}
+
+function remainingAnswer(question: StockQuestion): string {
+  const { shelf } = question;
+  const left = remainingAssets(question);
+  if (left.length === 0) return shelf ? `«${shelf}» сейчас нет на складе.` : EMPTY_STOCK;
+  if (left.length === 1) {
+    const text = `${left[0].name}: ${formatReportQuantity(left[0].quantity)} ${unitOf(left[0])}`;
+    return text.endsWith('.') ? text : `${text}.`;
+  }
+  return `${shelf ? `По ${shelf} осталось` : 'Осталось'}: ${formatStockTotals(left)}.`;
+}

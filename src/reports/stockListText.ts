@@ -1,0 +1,38 @@
+import { isMoneyUnit } from '../core/money/currencies.ts';
+import { groupBy } from '../core/records/groupBy.ts';
+import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import { inSheetOrder } from './stockTables.ts';
+import { isBudgetName, type ReportAsset, type ReportSection } from './warehouseRows.ts';
+
+export const EMPTY_STOCK = 'На складе пока пусто.';
+
+const STATUS_MARKS: Record<string, string> = { maintenance: ' (на обслуживании)', in_use: ' (используется)' };
+
+/** The stock as a chat message. */
+export function stockListText(assets: ReportAsset[], sections: ReportSection[]): string {
+  const listed = assets.filter(
+    (asset) =>
+      asset.status !== 'written_off' && (Number(asset.quantity) !== 0 || Object.hasOwn(STATUS_MARKS, asset.status)),
+  );
+  const groups = groupBy(listed, (asset) => groupName(asset, sections));
+  const order = ['Финансы', ...inSheetOrder(sections).map(({ name }) => name)];
+  const names = [...new Set([...order.filter((name) => groups.has(name)), ...groups.keys()])];
+  const texts = names.map((name) => [`${name}:`, ...largestFirst(groups.get(name) ?? []).map(itemLine)].join('\n'));
+  return texts.join('\n\n') || EMPTY_STOCK;
+}
+
+function groupName(asset: ReportAsset, sections: ReportSection[]): string {
+  if (isMoneyUnit(asset.unit) || isBudgetName(asset.name)) return 'Финансы';
+  const section = sections.find(({ id }) => id === asset.section_id);
+  return section?.name ?? (asset.category?.trim() || 'Без раздела');
+}
+
+const largestFirst = (assets: ReportAsset[]): ReportAsset[] =>
+  [...assets].sort((a, b) => b.quantity - a.quantity || a.name.localeCompare(b.name, 'ru'));
+
+const itemLine = (asset: ReportAsset): string =>
+  `• ${asset.name} — ${formatReportQuantity(asset.quantity)} ${unitOf(asset)}${STATUS_MARKS[asset.status] ?? ''}`;
+
+/** Quantities per unit in one line, the units as they are written in the records. */
+export const formatStockTotals = (assets: ReportAsset[]): string =>
+  listUnitTotals(totalsByUnit(assets), (unit) => unit);

@@ -1,0 +1,113 @@
+import { escapeHtml } from '../core/html/escape.ts';
+import { dateLocaleFor } from '../core/i18n/language.ts';
+import { tx } from '../core/i18n/translate.ts';
+import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
+import { NUMBER_CELL, REPORT_COLORS, TABLE_STYLE, TEXT_CELL } from './html/styles.ts';
+import { columnLabel } from './modifiers/columns.ts';
+import { filterReportAssets } from './modifiers/filter.ts';
+import type { ReportModifiers } from './modifiers/modifierRecord.ts';
+import { compareUnits, formatReportQuantity, formatUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import { isBudgetItem, listedStockItems, type ReportAsset, type ReportSection } from './warehouseRows.ts';
+
+const COLUMN_WIDTHS = [6, 38, 8, 14, 14, 20];
+
+interface StockGroup {
+  name: string;
+  assets: ReportAsset[];
+}
+
+/** The stock by section, budget items last; each table with its totals. */
+export function stockTablesHtml(assets: ReportAsset[], sections: ReportSection[], modifiers: ReportModifiers): string {
+  const shown = filterReportAssets(assets, sections, modifiers);
+  const tables = groupBySection(shown, sections)
+    .map((group) => ({ ...group, assets: sortForSheet(listedStockItems(group.assets, sections)) }))
+    .filter((group) => group.assets.length > 0)
+    .map((group) => groupTableHtml(group, modifiers.extraColumns));
+  return tables.join('') || `<p style="color:#7a6a5c">${tx('На складе пока пусто.')}</p>`;
+}
+
+/** «1. Инструменты» is shown as «Инструменты». */
+export const sectionDisplayName = (name: string): string => name.replace(/^\s*\d+\.\s*/, '').trim() || name;
+
+export const inSheetOrder = (sections: ReportSection[]): ReportSection[] =>
+  [...sections].sort((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0));
+
+function groupBySection(assets: ReportAsset[], sections: ReportSection[]): StockGroup[] {
+  const budget = assets.filter((asset) => isBudgetItem(asset, sections));
+  const goods = assets.filter((asset) => !isBudgetItem(asset, sections));
+  const known = new Set(sections.map(({ id }) => id));
+  const groups =
+    sections.length === 0
+      ? [{ name: tx('Склад'), assets: goods }]
+      : [
+          ...inSheetOrder(sections).map(({ id, name }) => ({
+            name: tx(sectionDisplayName(name)),
+            assets: goods.filter((asset) => asset.section_id === id),
+          })),
+          { name: tx('Без раздела'), assets: goods.filter((asset) => !known.has(asset.section_id ?? '')) },
+        ];
+  return [...groups, { name: tx('Бюджет'), assets: budget }];
+}
+
+function sortForSheet(assets: ReportAsset[]): ReportAsset[] {
+  return [...assets].sort(
+    (a, b) => compareUnits(unitOf(a), unitOf(b)) || a.name.localeCompare(b.name, dateLocaleFor()),
+  );
+}
+
+function groupTableHtml({ name, assets }: StockGroup, extraColumns: string[]): string {
+  const { ink, wash } = REPORT_COLORS.tableHead;
+  const columns: ReportColumn[] = [
+    { label: tx('№'), numeric: true },
+    { label: tx('Наименование ТМЦ / Статья') },
+    { label: tx('Ед. изм.') },
+    { label: tx('Кол-во'), numeric: true },
+    { label: tx('Ответственный') },
+    { label: tx('Примечание/Серийный номер') },
+    ...extraColumns.map((key) => ({ label: columnLabel(key), key })),
+  ];
+  const widths = extraColumns.length > 0 ? '' : columnGroupHtml();
+  const title =
+    `<tr><th colspan="${columns.length}" style="${TEXT_CELL};background:#f0f7f6;color:${REPORT_COLORS.ink};` +
+    `font-weight:700;font-size:10.5pt">${escapeHtml(name)}</th></tr>`;
+  const foot =
+    `<tr><td colspan="${columns.length - 1}" style="${TEXT_CELL};font-weight:700">${tx('ИТОГО ПО ВЕДОМОСТИ')}</td>` +
+    `<td class="num" style="${NUMBER_CELL}">${escapeHtml(formatUnitTotals(totalsByUnit(assets)))}</td></tr>`;
+  return (
+    `<table style="${TABLE_STYLE}">${widths}` +
+    `<thead>${title}<tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>` +
+    `<tbody>${stockRowsHtml(assets, extraColumns, columns.length)}</tbody><tfoot>${foot}</tfoot></table>`
+  );
+}
+
+const columnGroupHtml = (): string =>
+  `<colgroup>${COLUMN_WIDTHS.map((width) => `<col style="width:${width}%">`).join('')}</colgroup>`;
+
+/** A table with several units gets a row before each of them. */
+function stockRowsHtml(assets: ReportAsset[], extraColumns: string[], width: number): string {
+  const severalUnits = new Set(assets.map(unitOf)).size > 1;
+  return assets
+    .map((asset, index) => {
+      const unitBegins = severalUnits && (index === 0 || unitOf(asset) !== unitOf(assets[index - 1]));
+      return (unitBegins ? unitRowHtml(unitOf(asset), width) : '') + stockRowHtml(asset, index + 1, extraColumns);
+    })
+    .join('');
+}
+
+const unitRowHtml = (unit: string, width: number): string =>
+  `<tr><td colspan="${width}" style="${TEXT_CELL};background:#f8fafa;color:#64748b;font-weight:700">` +
+  `${escapeHtml(tx(unit))}</td></tr>`;
+
+function stockRowHtml(asset: ReportAsset, number: number, extraColumns: string[]): string {
+  const description = asset.description?.trim() ?? '';
+  const cells = [
+    `<td class="num" style="${NUMBER_CELL}">${number}</td>`,
+    textCellHtml(asset.name || tx('Без названия')),
+    textCellHtml(tx(unitOf(asset))),
+    `<td class="num" style="${NUMBER_CELL}">${formatReportQuantity(asset.quantity)}</td>`,
+    textCellHtml('—'),
+    textCellHtml(description || '—'),
+    ...extraColumns.map((key) => textCellHtml(key === 'комментарий' ? description : '', key)),
+  ];
+  return `<tr>${cells.join('')}</tr>`;
+}

@@ -1,0 +1,107 @@
+import { getBookCurrency } from '../core/money/bookCurrency.ts';
+import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
+import { normalizeText } from '../core/text/normalizeText.ts';
+import { moscowDayEnd } from '../core/time/moscowDays.ts';
+import { absQuantity, signedQuantity, stockChange } from '../core/warehouse/stockVocabulary.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../core/warehouse/warehouseTypes.ts';
+
+/** The columns that reports read. */
+export type ReportAsset = Pick<
+  Asset,
+  | 'id'
+  | 'name'
+  | 'quantity'
+  | 'unit'
+  | 'category'
+  | 'status'
+  | 'section_id'
+  | 'description'
+  | 'created_at'
+  | 'is_archived'
+>;
+export type ReportSection = Pick<AssetSection, 'id' | 'name' | 'sort_order'>;
+export type ReportEvent = Pick<
+  InventoryEvent,
+  | 'id'
+  | 'asset_id'
+  | 'asset_name'
+  | 'event_type'
+  | 'quantity_change'
+  | 'created_at'
+  | 'note'
+  | 'target_location'
+  | 'source_location'
+>;
+
+export interface ReportWarehouse {
+  assets: ReportAsset[];
+  sections: ReportSection[];
+  /** Newest first. */
+  events: ReportEvent[];
+}
+
+/** Items with their quantities at the end of a past Moscow day; items made later are left out. */
+export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: ReportEvent[], day?: string): Item[] {
+  const cutOff = day ? moscowDayEnd(day).getTime() : Number.NaN;
+  if (Number.isNaN(cutOff)) return assets;
+  const since = new Map<string, number>();
+  for (const event of events) {
+    if (!event.asset_id || !(Date.parse(event.created_at) > cutOff)) continue;
+    const change = stockChange(event.event_type, event.quantity_change);
+    since.set(event.asset_id, (since.get(event.asset_id) ?? 0) + change);
+  }
+  return assets
+    .filter((asset) => !(Date.parse(asset.created_at) > cutOff))
+    .map((asset) => ({ ...asset, quantity: (Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0) }));
+}
+
+const BUDGET_NAME = /бюджет|задолжен|долги?(?![а-я])/;
+
+/** The reports' own test for money: names count too, since older accounts have no money unit. */
+export const isBudgetName = (name: string | null | undefined): boolean => BUDGET_NAME.test(normalizeText(name));
+
+export function isBudgetItem(asset: ReportAsset, sections: ReportSection[]): boolean {
+  const section = sections.find(({ id }) => id === asset.section_id);
+  return isMoneyUnit(asset.unit) || isBudgetName(asset.name) || isBudgetName(section?.name);
+}
+
+/** What a report lists: items in stock, and money always. */
+export function listedStockItems<Item extends ReportAsset>(assets: Item[], sections: ReportSection[]): Item[] {
+  return assets.filter((asset) => isBudgetItem(asset, sections) || Boolean(Number(asset.quantity)));
+}
+
+/** Positive for an arrival, negative for a departure. In reports a transfer departs, although it moves no stock. */
+export function reportSignedQuantity(eventType: string, quantityChange: unknown): number {
+  return eventType === 'transferred' ? -absQuantity(quantityChange) : signedQuantity(eventType, quantityChange);
+}
+
+/** Finds the item of a movement: by its id, else by the name that the movement kept. */
+export class AssetIndex {
+  private readonly byId: Map<string, ReportAsset>;
+  private readonly byName: Map<string, ReportAsset>;
+  private readonly sectionNames: Map<string, string>;
+
+  constructor(assets: ReportAsset[], sections: ReportSection[]) {
+    this.byId = new Map(assets.map((asset) => [asset.id, asset]));
+    this.byName = new Map(assets.filter(({ name }) => nameKey(name)).map((asset) => [nameKey(asset.name), asset]));
+    this.sectionNames = new Map(sections.map((section) => [section.id, section.name]));
+  }
+
+  assetOf(event: ReportEvent): ReportAsset | undefined {
+    return this.byId.get(event.asset_id ?? '') ?? this.byName.get(nameKey(event.asset_name));
+  }
+
+  unitOf(event: ReportEvent): string {
+    const asset = this.assetOf(event);
+    if (asset) return asset.unit?.trim() || 'шт';
+    return isBudgetName(event.asset_name) ? moneyUnitFor(getBookCurrency()) : 'шт';
+  }
+
+  /** The section of the movement's item, else the item's category. */
+  sectionNameOf(event: ReportEvent): string {
+    const asset = this.assetOf(event);
+    return this.sectionNames.get(asset?.section_id ?? '') ?? asset?.category?.trim() ?? '';
+  }
+}
+
+export const nameKey = (name: string | null | undefined): string => (name ?? '').trim().toLowerCase();
