@@ -83,3 +83,15 @@ test('A member sees the sections that the owner has opened, and the same without
   const offline = look();
   await vi.waitFor(() => expect(offline.current).toMatchObject({ visibleTabs: ['tasks'], mayEdit: true }));
 });
+
+test('Leaving a space takes it off the list; leaving it again is no success', async () => {
+  const { page, team, id, names, acceptTeamInvite } = await invitedPerson();
+  await acceptTeamInvite(team);
+  await vi.waitFor(() => expect(names()).toContain('Бригада'), 5000);
+  const { data: row } = await page.supabase.from('team_members').select('id').eq('member_id', id).single();
+  const { leaveTeam } = await import('./membership.ts');
+  await leaveTeam(row!.id);
+  await page.spaces().refresh();
+  await vi.waitFor(() => expect(names()).toEqual(['Личное']));
+  await expect(leaveTeam(row!.id)).rejects.toThrow(/не сохранилось/);
+});
