@@ -50,10 +50,12 @@ export function setLanguage(code: LanguageCode): void {
   if (code === 'en' && !hasEnglishTexts()) void prepareLanguage().then(() => announce(getLanguage()));
 }
 
-/** Fetches the texts of the current language. Awaited before the first screen is drawn, it saves that from Russian. */
+/** Makes the current language ready; awaited before the first screen is drawn, which would else begin in Russian. */
 export async function prepareLanguage(): Promise<void> {
-  // Without them the interface stays Russian; the next start or change tries again.
-  if (getLanguage() === 'en') await loadEnglishTexts().catch(() => undefined);
+  const code = getLanguage();
+  document.documentElement.lang = code;
+  // Without the texts the interface stays Russian; the next start or change tries again.
+  if (code === 'en') await loadEnglishTexts().catch(() => undefined);
 }
 
 function announce(code: LanguageCode): void {

@@ -4,10 +4,12 @@ import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
 import { EN_TASKS } from './en/tasks.ts';
 import { EN_UI } from './en/ui.ts';
+import { EN_VOCABULARY } from './en/vocabulary.ts';
 
 /** English by the whole Russian text, exactly as it is passed to `tx`. */
 export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_CORE,
+  ...EN_VOCABULARY,
   ...EN_UI,
   ...EN_SHELL,
   ...EN_ASSISTANT,
