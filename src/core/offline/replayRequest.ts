@@ -16,8 +16,14 @@ interface Query<Data> extends PromiseLike<PostgrestSingleResponse<Data>> {
 
 /** The data that the backend answers with. A refusal is thrown with its message and code. */
 export async function answerOf<Data>(query: Query<Data>): Promise<Data> {
-  const { data, error } = await query.retry(false).abortSignal(AbortSignal.timeout(REQUEST_LIMIT_MS));
-  if (!error) return data;
-  const refusal = HOPELESS_CODES.test(error.code) ? new FinalRefusal(error.message) : new Error(error.message);
-  throw Object.assign(refusal, { code: error.code });
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), REQUEST_LIMIT_MS);
+  try {
+    const { data, error } = await query.retry(false).abortSignal(limit.signal);
+    if (!error) return data;
+    const refusal = HOPELESS_CODES.test(error.code) ? new FinalRefusal(error.message) : new Error(error.message);
+    throw Object.assign(refusal, { code: error.code });
+  } finally {
+    clearTimeout(timer);
+  }
 }

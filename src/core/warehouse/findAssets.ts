@@ -20,18 +20,21 @@ export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hin
   const exact = hits((name) => name.text === wanted || name.text === whole);
   if (exact.length > 0) return exact;
 
-  const stems = stemsOf(wanted);
+  const stems = ` ${stemsOf(wanted)} `;
   const sameWords = hits((name) => name.stems === stems);
   if (sameWords.length > 0) return sameWords;
 
   const stem = roughStem(wanted);
-  const wantedStems = stems.split(' ');
+  const wantedStems = stems
+    .trim()
+    .split(' ')
+    .map((word) => ` ${word} `);
   const partial = hits(
     (name) =>
       hasWordBeginning(name.text, wanted) ||
       isFollowedByPlace(wanted, name.text) ||
       (stem.length >= 3 && hasWordBeginning(name.text, stem)) ||
-      (stems !== '' && wantedStems.every((word) => ` ${name.stems} `.includes(` ${word} `))),
+      wantedStems.every((word) => name.stems.includes(word)),
   );
   return partial.length > 0 ? partial : matchByName(assets, wanted, (card) => card.name);
 }
@@ -67,6 +70,7 @@ export function sectionNameById(sections: readonly NamedSection[], id: string | 
 interface ComparableName {
   name: string;
   text: string;
+  /** The words without their endings, each between blanks. */
   stems: string;
 }
 
@@ -76,7 +80,7 @@ const comparableNames = new WeakMap<object, ComparableName>();
 function comparableName(card: NamedAsset): ComparableName {
   const known = comparableNames.get(card);
   if (known?.name === card.name) return known;
-  const fresh = { name: card.name, text: normalizeText(card.name), stems: stemsOf(card.name) };
+  const fresh = { name: card.name, text: normalizeText(card.name), stems: ` ${stemsOf(card.name)} ` };
   comparableNames.set(card, fresh);
   return fresh;
 }
