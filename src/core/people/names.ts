@@ -1,3 +1,5 @@
+import { tx } from '../i18n/translate.ts';
+
 /** Longest nickname in characters. */
 export const NICKNAME_MAX = 40;
 
@@ -22,7 +24,7 @@ const COMMON_FIRST_NAMES = new Set(
 );
 
 /** How a person is written everywhere: the chosen nickname, else the surname with initials («Петров С. И.»). */
-export function personDisplayName(person: PersonName | null | undefined, fallback = 'Участник'): string {
+export function personDisplayName(person: PersonName | null | undefined, fallback = tx('Участник')): string {
   return chosenNickname(person) || formatDisplayName(person?.full_name?.trim()) || fallback;
 }
 

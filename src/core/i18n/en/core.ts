@@ -68,6 +68,7 @@ export const EN_CORE: Record<string, string> = {
 
   'Нужно изображение': 'An image is needed',
   'Файл больше 3 МБ': 'The file is larger than 3 MB',
+  Участник: 'Member',
   '{n} участник': '{n} member',
   '{n} участников': '{n} members',
   '{name} в сети': '{name} is online',
