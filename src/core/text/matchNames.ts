@@ -8,26 +8,51 @@ export function matchByName<Item>(items: readonly Item[], query: string, nameOf:
   const wanted = normalizeForMatch(query);
   if (!wanted) return [];
 
-  const names = items.map((item) => normalizeForMatch(nameOf(item)));
-  const exact = items.filter((_, index) => names[index] === wanted);
+  const names = items.map((item) => comparableName(item, nameOf(item)));
+  const exact = items.filter((_, index) => names[index].text === wanted);
   if (exact.length > 0) return exact;
 
   const wantedWords = wanted.split(' ');
   return items.filter((_, index) => {
-    const words = names[index].split(' ');
-    return wantedWords.every((wantedWord) => words.some((word) => isFuzzyWordMatch(wantedWord, word)));
+    const { words } = names[index];
+    return wantedWords.every(
+      (wantedWord) =>
+        words.includes(wantedWord) ||
+        (wantedWord.length >= SHORTEST_FUZZY_WORD && words.some((word) => isFuzzyWordMatch(wantedWord, word))),
+    );
   });
+}
+
+interface ComparableName {
+  name: string;
+  text: string;
+  words: string[];
+}
+
+/** The same thousands of records are compared with every sentence, and their names change rarely. */
+const comparableNames = new WeakMap<object, ComparableName>();
+
+function comparableName(item: unknown, name: string): ComparableName {
+  const known = typeof item === 'object' && item !== null ? comparableNames.get(item) : undefined;
+  if (known?.name === name) return known;
+  const text = normalizeForMatch(name);
+  const fresh = { name, text, words: text.split(' ') };
+  if (typeof item === 'object' && item !== null) comparableNames.set(item, fresh);
+  return fresh;
 }
 
 /** Whether two normalised words are one word in two grammatical cases, or one typo apart. */
 export function isFuzzyWordMatch(a: string, b: string): boolean {
   if (a === b) return true;
-  if (Math.min(a.length, b.length) < 5 || Math.abs(a.length - b.length) > LONGEST_ENDING) return false;
-  if (/\d/.test(a) || /\d/.test(b)) return false;
+  const lengthsApart = Math.abs(a.length - b.length);
+  if (Math.min(a.length, b.length) < SHORTEST_FUZZY_WORD || lengthsApart > LONGEST_ENDING) return false;
+  // Words with one stem begin alike; everything else can only be one edit away.
+  const mayShareStem = a.startsWith(b.slice(0, 4));
+  if ((!mayShareStem && lengthsApart > 1) || /\d/.test(a) || /\d/.test(b)) return false;
 
-  const stem = withoutEnding(a, CASE_ENDINGS);
+  const stem = mayShareStem ? withoutEnding(a, CASE_ENDINGS) : '';
   if (stem.length >= 4 && stem === withoutEnding(b, CASE_ENDINGS)) return true;
-  return Math.abs(a.length - b.length) <= 1 && isOneEditApart(a, b);
+  return lengthsApart <= 1 && isOneEditApart(a, b);
 }
 
 /** «штук гвоздей» → «гвоздей» */
@@ -63,6 +88,8 @@ const NOUN_ENDINGS =
     ' ',
   );
 const LONGEST_ENDING = 4;
+/** In a shorter word one letter makes another word: «болт» and «бинт». */
+const SHORTEST_FUZZY_WORD = 5;
 
 function withoutEnding(word: string, endings: readonly string[]): string {
   const ending = endings.find((candidate) => word.endsWith(candidate));

@@ -4,7 +4,7 @@ import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isStockBalancesRequest } from '../../../reports/requests/documentTests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileTests.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
-import type { ProposedAction } from './actionTypes.ts';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
 /** The document that a message asks for, when the reply to it proposed none. */
 export function buildGenerateDocumentAction(message: string): ProposedAction {

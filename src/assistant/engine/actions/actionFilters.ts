@@ -1,0 +1,47 @@
+import { trimText } from '../../../core/text/normalizeText.ts';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import { isProblemAction, isTaskActionOnProblemText } from '../requests/problems.ts';
+import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
+import type { PendingAction } from './chatRecords.ts';
+import { runsWithoutConfirmation } from './confirmation.ts';
+
+export interface ActionFilterOptions {
+  contextType?: 'main' | 'card';
+  actionMode?: 'create' | 'discuss';
+  adultTopic?: boolean;
+  /** The user's text behind the proposals. */
+  message?: string;
+}
+
+/** The proposals of a reply that may go on to the gate. */
+export function filterProposedActions<Action extends ProposedAction>(
+  actions: readonly Action[] | null | undefined,
+  { contextType, actionMode, adultTopic, message = '' }: ActionFilterOptions = {},
+): Action[] {
+  if (!Array.isArray(actions)) return [];
+  const fits = (action: Action) => {
+    if (contextType === 'card') return CARD_ACTION_TYPES.has(action.type);
+    return (actionMode !== 'discuss' && !adultTopic) || action.type === 'GENERATE_IMAGE';
+  };
+  return actions
+    .filter((action) => !isProblemAction(action) && !isTaskActionOnProblemText(message, action) && fits(action))
+    .slice(0, PROPOSED_ACTIONS_MAX);
+}
+
+/** The stored proposals that still wait for the user. */
+export function pendingActionsToConfirm(actions: readonly PendingAction[] | null | undefined): PendingAction[] {
+  if (!Array.isArray(actions)) return [];
+  return actions.filter(
+    (action: PendingAction) =>
+      action.status === 'pending' &&
+      !isProblemAction(action) &&
+      !isTaskActionOnProblemText(action.message, action) &&
+      (action.result?.awaiting_client === true ||
+        !action.type ||
+        !runsWithoutConfirmation(action.type, action.payload)),
+  );
+}
+
+/** The new item of the same reply that an action waits for. */
+export const dependsOnAssetId = ({ payload }: Pick<ProposedAction, 'payload'>): string | null =>
+  trimText(payload?._depends_on_asset_id) || null;

@@ -1,0 +1,24 @@
+import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
+import { isAutoRunnableType } from './actionTypes.ts';
+import { inventoryToolName, toolSpecForAction } from './toolName.ts';
+
+const ALWAYS_ASKED = new Set([
+  'ARCHIVE_TASKS_BATCH',
+  'DELETE_INVENTORY_EVENT_DRAFT',
+  'UPDATE_ASSETS_BATCH',
+  'UPDATE_DOCUMENTS_BATCH',
+]);
+const ASKED_MOVEMENTS = new Set(['inventory.write_off', 'money.transfer']);
+
+/** Whether an action waits for the user before it runs. */
+export function needsConfirmation({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): boolean {
+  if (ALWAYS_ASKED.has(type)) return true;
+  if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return ASKED_MOVEMENTS.has(inventoryToolName(payload ?? {}));
+  if (type === 'UPDATE_DOCUMENT_DRAFT') return Boolean(payload?.archive || payload?.is_archived);
+  return toolSpecForAction(type, payload)?.needsConfirm ?? false;
+}
+
+/** Whether an action runs at once with the reply; types that nobody knows wait for the user. */
+export function runsWithoutConfirmation(type: string, payload: ActionPayload = {}): boolean {
+  return type === 'QUERY_WORKSPACE' || (isAutoRunnableType(type) && !needsConfirmation({ type, payload }));
+}

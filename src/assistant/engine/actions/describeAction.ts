@@ -1,0 +1,94 @@
+import { isMoneyUnit } from '../../../core/money/currencies.ts';
+import { isDebt } from '../../../core/money/ledger.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
+
+type Described = Pick<ProposedAction, 'type' | 'payload'> & Partial<Pick<ProposedAction, 'result'>>;
+
+/** Whether an action concerns a debt, a money account or neither. */
+export function moneyAssetKind(payload: ActionPayload): 'debt' | 'cash' | null {
+  if (payload.asset_kind === 'debt' || payload.asset_kind === 'cash') return payload.asset_kind;
+  const name = firstText(payload, 'asset_name', 'name_match', 'current_name', 'name');
+  const category = trimText(payload.category);
+  if (isDebt({ name, category })) return 'debt';
+  return isMoneyUnit(payload.unit) || /касс|бюджет|обязательств/i.test(category) ? 'cash' : null;
+}
+
+const RECORD_WORDS = { debt: 'долг', cash: 'счёт', goods: 'ресурс' };
+const MOVEMENT_WORDS: Record<'debt' | 'cash' | 'goods', Record<string, string>> = {
+  goods: { received: 'приход', issued: 'выдача', transferred: 'перемещение', written_off: 'списание' },
+  debt: { received: 'долг', issued: 'погашение', transferred: 'перевод', written_off: 'списание' },
+  cash: { received: 'приход', issued: 'расход', transferred: 'перевод', written_off: 'списание' },
+};
+
+const DESCRIPTIONS: Record<string, (payload: ActionPayload) => string> = {
+  REMEMBER_FACT: ({ title }) => `заметка «${trimText(title)}»`,
+  FORGET_FACT: () => 'удаление заметки из памяти',
+  PAY_DEBT: ({ quantity_change }) => `выплата долга: ${trimText(quantity_change)} руб.`,
+  TRANSFER_MONEY: (payload) =>
+    `перевод ${trimText(payload.quantity_change)} ${trimText(payload.unit) || '₽'}: ${trimText(payload.source_location)} → ${trimText(payload.target_location)}`,
+  CREATE_ASSET_DRAFT: (payload) =>
+    `${RECORD_WORDS[moneyAssetKind(payload) ?? 'goods']} «${trimText(payload.name) || 'без названия'}»`,
+  UPDATE_ASSET_DRAFT: (payload) =>
+    `${RECORD_WORDS[moneyAssetKind(payload) ?? 'goods']} «${firstText(payload, 'name_match', 'current_name', 'name') || 'указанный'}»`,
+  CREATE_INVENTORY_EVENT_DRAFT: describeMovement,
+  CREATE_TASK_DRAFT: ({ title }) => `задача «${trimText(title) || 'без названия'}»`,
+  UPDATE_TASK_DRAFT: (payload) =>
+    `задача «${firstText(payload, 'title_match', 'current_title', 'old_title', 'title') || 'указанная'}»`,
+  CREATE_ASSET_SECTION_DRAFT: ({ name }) => `раздел «${trimText(name) || 'без названия'}»`,
+  UPDATE_PROFILE_DRAFT: () => 'профиль',
+  UPDATE_ASSET_SECTION_DRAFT: () => 'раздел',
+  UPDATE_ASSETS_BATCH: () => 'позиции склада',
+  UPDATE_DOCUMENT_DRAFT: () => 'документ',
+  UPDATE_DOCUMENTS_BATCH: () => 'документы',
+  UPDATE_INVENTORY_EVENT_DRAFT: () => 'операция',
+  DELETE_INVENTORY_EVENT_DRAFT: () => 'отмена операции',
+  ARCHIVE_TASKS_BATCH: () => 'архивация задач',
+  OPEN_APP_VIEW: () => 'открытие раздела',
+  CREATE_TEAM_INVITE: () => 'приглашение в команду',
+  PROPOSE_STATUS_CHANGE: () => 'статус задачи',
+};
+
+/** One action as a short phrase: «выдача 5 шт «Болты» → Объект». */
+export function describeAction({ type, payload }: Described): string {
+  return Object.hasOwn(DESCRIPTIONS, type) ? DESCRIPTIONS[type](payload ?? {}) : 'действие';
+}
+
+function describeMovement(payload: ActionPayload): string {
+  const kind = moneyAssetKind(payload);
+  const quantity = Number(payload.quantity_change);
+  const amount =
+    Number.isFinite(quantity) && quantity > 0 ? `${quantity} ${trimText(payload.unit) || (kind ? '₽' : 'шт')}` : '';
+  const name = trimText(payload.asset_name) || (kind ? 'счёт' : 'позиция');
+  const target = trimText(payload.target_location);
+  const words = MOVEMENT_WORDS[kind ?? 'goods'];
+  const word = words[trimText(payload.event_type)] ?? 'операция';
+  return [word, amount, `«${name}»`, target && `→ «${target}»`].filter(Boolean).join(' ');
+}
+
+/** Types whose executor tells itself what it did. */
+const SELF_DESCRIBING = new Set([
+  'PAY_DEBT',
+  'QUERY_WORKSPACE',
+  'ADD_TASK_COMMENT',
+  'UPDATE_TASK_RESOURCES',
+  'UPDATE_TASK_ASSIGNEES',
+  'UPDATE_TEAM_ACCESS',
+]);
+
+const DONE_WORDS: Record<string, string> = {
+  CREATE_ASSET_DRAFT: 'создан',
+  CREATE_ASSET_SECTION_DRAFT: 'создан',
+  CREATE_TASK_DRAFT: 'создана',
+  CREATE_INVENTORY_EVENT_DRAFT: 'проведена',
+};
+
+export function actionSuccessSummary(action: Described): string {
+  const told = SELF_DESCRIBING.has(action.type) ? trimText(action.result?.summary) : '';
+  const done = DONE_WORDS[action.type] ?? (action.type.startsWith('UPDATE_') ? 'обновлена' : 'выполнено');
+  return told || `${describeAction(action)} ${done}`;
+}
+
+function firstText(payload: ActionPayload, ...keys: string[]): string {
+  return keys.map((key) => trimText(payload[key])).find(Boolean) ?? '';
+}

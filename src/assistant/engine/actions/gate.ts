@@ -1,0 +1,98 @@
+import { ERROR_CODE_MESSAGES, type ErrorCode, TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
+import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import type { RequestClassification } from '../requests/classifyRequest.ts';
+import type { OperationResult } from './operationResult.ts';
+import { type AreaSection, TOOLS_BY_NAME } from './toolCatalog.ts';
+import { toolNameForAction, toolSpecForAction } from './toolName.ts';
+
+export const NO_ACCESS_MESSAGE = ERROR_CODE_MESSAGES.permission_denied;
+
+/** What the current user may do in the current workspace. */
+export interface ActionGateContext {
+  userId: string | null;
+  workspaceId: string | null;
+  /** A shared workspace, a team's or a family's. */
+  isTeam: boolean;
+  isOwner: boolean;
+  canEdit: boolean;
+  /** The sections a member may see; null means all of them. */
+  visibleTabs: readonly string[] | null;
+}
+
+export const isTabVisible = (visibleTabs: readonly string[] | null, tab: string | null): boolean =>
+  !tab || !visibleTabs || visibleTabs.includes(tab);
+
+export function gateDenied(operation: string, code: ErrorCode, message: string): OperationResult {
+  return { ok: false, operation, error_code: code, user_message: message };
+}
+
+/** The section that a query reads. */
+export const QUERY_SECTIONS: Readonly<Record<string, AreaSection>> = {
+  tasks: 'tasks',
+  assets: 'resources',
+  inventory_events: 'resources',
+  documents: 'documents',
+  comments: 'tasks',
+};
+
+/** Actions of another section that also read or change the stock. */
+function needsStock({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): boolean {
+  if (type === 'UPDATE_TASK_RESOURCES') return true;
+  return type === 'PROPOSE_STATUS_CHANGE' && /^assets?$/.test(normalizeText(payload?.entity_type));
+}
+
+/**
+ * Refuses what the user may not do here; null lets the action pass. This spares him a failed write and protects
+ * nothing: the backend's own access rules do.
+ */
+export function checkActionAllowed(
+  action: Pick<ProposedAction, 'type' | 'payload'>,
+  context: ActionGateContext,
+): OperationResult | null {
+  const payload = action.payload ?? {};
+  const operation = toolNameForAction(action.type, payload) ?? action.type;
+  const noAccess = () => gateDenied(operation, 'permission_denied', NO_ACCESS_MESSAGE);
+  const noTeamAccess = () => gateDenied(operation, 'permission_denied', TEAM_ACCESS_DENIED_TEXT);
+  const isMember = context.isTeam && !context.isOwner;
+  const sees = (tab: string | null) => !isMember || isTabVisible(context.visibleTabs, tab);
+
+  if (!context.userId) return noAccess();
+  if (!context.workspaceId) return gateDenied(operation, 'not_found', ERROR_CODE_MESSAGES.not_found);
+  if (action.type === 'UPDATE_TEAM_ACCESS' && !context.isOwner) {
+    return gateDenied(operation, 'permission_denied', 'Права участников меняет только владелец команды.');
+  }
+  if (action.type === 'QUERY_WORKSPACE') {
+    const entity = trimText(payload.entity);
+    if (!Object.hasOwn(QUERY_SECTIONS, entity)) {
+      return gateDenied(operation, 'not_found', 'Уточните раздел для поиска.');
+    }
+    if (!sees(QUERY_SECTIONS[entity])) return noTeamAccess();
+  }
+  if (needsStock({ type: action.type, payload }) && !sees('resources')) return noTeamAccess();
+
+  const spec = toolSpecForAction(action.type, payload);
+  const isPicture = action.type === 'GENERATE_IMAGE';
+  const namedWorkspace = trimText(payload.workspace_id);
+  if ((!spec && !isPicture) || (namedWorkspace && namedWorkspace !== context.workspaceId)) return noAccess();
+
+  const needsEdit = isPicture || spec?.canEdit;
+  if (isMember && needsEdit && !context.canEdit) return noTeamAccess();
+  return sees(spec?.tab ?? null) ? null : noTeamAccess();
+}
+
+/** Payloads under which a shared action type stands for the tool in question. */
+const PROBE_PAYLOADS: Record<string, Record<string, string>> = {
+  'inventory.write_off': { event_type: 'written_off' },
+  'money.transfer': { note: '[Перевод]' },
+};
+
+/** The same refusal before anything is prepared, from what kind of request the text is. */
+export function checkRequestAllowed(
+  request: RequestClassification,
+  context: ActionGateContext,
+): OperationResult | null {
+  if ((request.kind !== 'operate' && request.kind !== 'confirm') || !request.tool) return null;
+  const type = TOOLS_BY_NAME.get(request.tool)?.actionType;
+  return type ? checkActionAllowed({ type, payload: PROBE_PAYLOADS[request.tool] ?? {} }, context) : null;
+}

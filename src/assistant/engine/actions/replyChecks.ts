@@ -1,0 +1,60 @@
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
+import { says } from '../../../reports/requests/requestWords.ts';
+
+export const ACTION_NOT_PREPARED_MESSAGE = 'Не удалось подготовить действие. Данные не изменены.';
+export const MODEL_NO_REPLY_MESSAGE = 'Модель не ответила. Повтори ещё раз.';
+
+/** Stems of verbs whose past («создала») and passive («создана») forms say that something was written. */
+const DONE_STEMS = [
+  'созда',
+  'добави',
+  'зафиксирова',
+  'оформи',
+  'обнови',
+  'записа',
+  'списа',
+  'переименова',
+  'подписа',
+  'сформирова',
+  'отправи',
+  'нарисова',
+  'сгенерирова',
+  'прикрепи',
+  'выгрузи',
+  'удали',
+  'измени',
+  'сохрани',
+];
+const PAST = `(?:${DONE_STEMS.join('|')})л[аои]?|(?:внес|занес|разнес|перенес|прове)л[аои]?`;
+const PASSIVE =
+  '(?:созда|добавле|зафиксирова|оформле|обновле|записа|списа|переименова|подписа|сформирова|отправле|нарисова|сгенерирова|прикрепле|выгруже|удале|измене|сохране|выставле|внесе|занесе|разнесе|перенесе|проведе)н[аоы]?';
+const PRESENT =
+  'создаю|создаем|добавляю|внесу|занесу|зафиксирую|оформляю|провожу|проведу|обновляю|переношу|перенесу|записываю|списываю|спишу|переименовываю|подписываю|сформирую|отправляю|нарисую|сгенерирую|прикрепляю|выгружаю|изменяю|удаляю';
+
+/** A reply claims finished or begun work. Whole words only: «удалось», «готовое» and «создание» claim nothing. */
+export const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готово)\>|\<отчет готов\>`;
+
+const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смог|получилось|удалось|была?|были|было) )?(?:${PAST}|${PASSIVE}|${PRESENT})\>`;
+
+/** Texts that sound like finished work and only report it. */
+export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0,9}📊|оперативный отчет|выдано и перемещено|поступления ?/ ?списания`;
+
+/** Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. */
+export const replyClaimsWrite = (text: unknown): boolean =>
+  says(replaceAllMatches(String(text ?? ''), NOT_DONE, ' '), DONE_CLAIM_PATTERN);
+
+export const ACTION_JSON_PATTERN =
+  /proposed_actions|CREATE_TASK_DRAFT|CREATE_ASSET_DRAFT|CREATE_INVENTORY_EVENT_DRAFT|"payload"\s{0,20}:/;
+
+/** A reply that shows the user raw action data. */
+export function looksLikeActionJson(text: unknown): boolean {
+  const reply = trimText(text);
+  if (ACTION_JSON_PATTERN.test(reply) && /[{[]/.test(reply)) return true;
+  return reply.startsWith('{') && /"(?:type|payload|proposed_actions)"/.test(reply);
+}
+
+/** What is shown: the processed text, nothing when all of it was taken out, or the word that the model was silent. */
+export function finalReplyText(raw: unknown, processed: unknown): string {
+  return trimText(processed) || (trimText(raw) ? '' : MODEL_NO_REPLY_MESSAGE);
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import { finalReplyText } from './replyChecks.ts';
+import { sanitizeAssistantReply } from './sanitizeReply.ts';
+
+const task: ProposedAction = { type: 'CREATE_TASK_DRAFT', payload: {} };
+const movement: ProposedAction = { type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: {} };
+const picture: ProposedAction = { type: 'GENERATE_IMAGE', payload: {} };
+const NOT_PREPARED = 'Не удалось подготовить действие. Данные не изменены.';
+
+test.each([
+  ['Задача создана.', [], 'auto', 'Не записывала задачу в дела.'],
+  ['Задача создана.', [task], 'auto', 'Записываю задачу в дела…'],
+  ['Задача создана.', [task], 'confirm', 'Я подготовила изменение. Проверьте детали и подтвердите.'],
+  ['Списала 5 штук', [movement], 'auto', 'Записываю в учёт…'],
+  ['Нарисовала!', [picture], 'auto', NOT_PREPARED],
+  ['Отчёт готов', [], 'auto', NOT_PREPARED],
+  ['{"proposed_actions": []}', [], 'auto', NOT_PREPARED],
+] as const)('«%s» beside %j (%s) gives way', (text, actions, mode, shown) => {
+  expect(sanitizeAssistantReply(text, actions, mode)).toBe(shown);
+});
+
+/** What the assistant may say as it is: honest answers, and the server's own when it has no language model. */
+test.each([
+  'Не смогла создать запись, уточните название.',
+  'Ничего не записала: не хватает количества.',
+  '📊 За день списано 5 позиций',
+  'Мне удалось найти три дрели.',
+  'Готовое блюдо подают горячим, удалите косточки.',
+  'Для создания отчёта нужен период, отправляйте даты.',
+  'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Прямые поручения я понимаю и без неё, например: «создай задачу: купить цемент на завтра» или «выдай 2 дрели со склада на объект».',
+  'Фото, голосовые и файлы разбирает языковая модель, а на сервере она не настроена. Напишите поручение текстом.',
+  'Эту задачу я могу изменить и без неё, например: «закрой задачу» или «отложи задачу».',
+  '',
+])('«%s» stays', (text) => expect(sanitizeAssistantReply(text, [])).toBe(text));
+
+test('a silent model is named, a reply that was all actions is not', () => {
+  expect(finalReplyText(' ', '')).toBe('Модель не ответила. Повтори ещё раз.');
+  expect(finalReplyText('GENERATE_IMAGE()', '')).toBe('');
+});

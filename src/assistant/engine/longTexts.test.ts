@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { isStockBalancesRequest } from '../../reports/requests/documentTests.ts';
+import { isReportEditRequest } from '../../reports/requests/sheetEditTests.ts';
+import { sanitizeAssistantReply } from './actions/sanitizeReply.ts';
+import { stripIssueListLines } from './drafts/issueLines.ts';
+import { parseIssueList } from './drafts/issueList.ts';
+import { unwrapAssistantText } from './orchestrator/replyText.ts';
+import { parseLocalIntent } from './parser/parseLocalIntent.ts';
+import { classifyRequest } from './requests/classifyRequest.ts';
+import { isNotifyTeamRequest } from './requests/notifyTeam.ts';
+import { extractImageSubject, isSelfPictureRequest } from './requests/personaPicture.ts';
+
+const LENGTH = 20_000;
+/** A message that takes longer would be felt in the page. An open repeat in one pattern takes seconds. */
+const LIMIT_MS = 400;
+
+/** What makes patterns go back and forth: beginnings of phrases that never end, and runs of what they skip. */
+const PIECES = [
+  ' ',
+  '\n',
+  'а',
+  '1',
+  '1 000 ',
+  '«',
+  '"',
+  'с ',
+  'из на ',
+  'в ',
+  'выдай 5 ',
+  'спиши 1 с ',
+  'пришло 10 кабель ',
+  'задача ',
+  'создай задачу ',
+  'переименуй задачу в ',
+  'назови раздел на ',
+  'в задаче комментарий ',
+  'срок задачи через ',
+  'поставь остаток ',
+  'поставь задачу высокий ',
+  'добавь позицию 5 шт ',
+  'создай раздел и ',
+  'серийник ab-1 ',
+  'описание для ',
+  'переведи 5 с ',
+  'внеси на кассу ',
+  'внеси 5 на счет ',
+  'подготовь 5 штук и ',
+  'Иванов — Дрон: ',
+  'от кому для ',
+  'пожалуйста ',
+  'duroz ',
+  'не смогла создать ',
+  'скинь мне фото ',
+  'запомни ',
+  'за 5 ',
+  '12.03.',
+];
+
+const READERS: [string, (text: string) => unknown][] = [
+  ['the parser', (text) => parseLocalIntent(text, { workspaceId: 'ws', assets: [], sections: [], events: [] })],
+  ['the classification', classifyRequest],
+  ['report requests', (text) => [isStockBalancesRequest(text), isReportEditRequest(text)]],
+  ['small tests', (text) => [isNotifyTeamRequest(text), isSelfPictureRequest(text), extractImageSubject(text)]],
+  [
+    'checks of a reply',
+    (text) => [
+      sanitizeAssistantReply(text, []),
+      stripIssueListLines(text),
+      parseIssueList(text),
+      unwrapAssistantText(text),
+    ],
+  ],
+];
+
+test.each(READERS)(
+  '%s read a long message of any content in a moment',
+  (_, read) => {
+    const slow = PIECES.map((piece) => {
+      const text = piece.repeat(LENGTH / piece.length);
+      const started = performance.now();
+      read(text);
+      return { piece, ms: Math.round(performance.now() - started) };
+    }).filter(({ ms }) => ms > LIMIT_MS);
+    expect(slow).toEqual([]);
+  },
+  120_000,
+);

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { TOOL_CATALOG } from '../actions/toolCatalog.ts';
+import { modelTools, readModelAction } from './modelTools.ts';
+import { TOOL_SCHEMAS } from './toolSchemas.ts';
+
+const OWNER = { userId: 'u', workspaceId: 'w', isTeam: true, isOwner: true, canEdit: true, visibleTabs: null };
+const names = (tools: ReturnType<typeof modelTools>) => tools.map((tool) => tool.function.name);
+
+test('every action of the catalogue can be proposed', () => {
+  const types = TOOL_CATALOG.map(({ actionType }) => actionType).filter((type) => type !== null);
+  expect(types.filter((type) => !Object.hasOwn(TOOL_SCHEMAS, type))).toEqual([]);
+  expect(names(modelTools(OWNER))).toEqual(Object.keys(TOOL_SCHEMAS));
+});
+
+test('the model is offered only what the user may do and the client can carry out', () => {
+  const reader = { ...OWNER, isOwner: false, canEdit: false, visibleTabs: ['tasks'] };
+  const tools = modelTools(reader);
+  expect(names(tools)).toEqual([
+    'QUERY_WORKSPACE',
+    'REMEMBER_FACT',
+    'FORGET_FACT',
+    'OPEN_APP_VIEW',
+    'UPDATE_PROFILE_DRAFT',
+  ]);
+  expect(tools[0].function.parameters.properties?.entity.enum).toEqual(['tasks', 'comments']);
+  expect(names(modelTools(OWNER, { contextType: 'card' }))).toEqual(['UPDATE_TASK_DRAFT', 'PROPOSE_STATUS_CHANGE']);
+  expect(names(modelTools(OWNER, { actionMode: 'discuss' }))).toEqual(['GENERATE_IMAGE']);
+  expect(names(modelTools(OWNER, { capabilities: [] }))).not.toContain('PAY_DEBT');
+  expect(names(modelTools({ ...OWNER, isTeam: false }))).not.toContain('UPDATE_TEAM_ACCESS');
+});
+
+test.each([
+  [
+    'UPDATE_TASK_DRAFT',
+    { title_match: 'Отчёт', status: 'done', workspace_id: 'x', extra: 1 },
+    { title_match: 'Отчёт', status: 'done' },
+    [],
+  ],
+  ['CREATE_TASK_DRAFT', { title: '' }, { title: '' }, ['CREATE_TASK_DRAFT: missing title']],
+  [
+    'QUERY_WORKSPACE',
+    { entity: 'tasks', overdue: true },
+    { entity: 'tasks' },
+    ['QUERY_WORKSPACE: unknown field overdue'],
+  ],
+  [
+    'OPEN_APP_VIEW',
+    { view: 'moon' },
+    { view: 'moon' },
+    [expect.stringContaining('OPEN_APP_VIEW: view must be one of chat')],
+  ],
+  [
+    'PAY_DEBT',
+    { quantity_change: '5', debt_name: 'А', cash_name: 'Б' },
+    expect.anything(),
+    ['PAY_DEBT: quantity_change must be number'],
+  ],
+  ['DROP_TABLE', {}, undefined, ['DROP_TABLE: no such tool']],
+  ['REMEMBER_FACT', 'текст', undefined, ['REMEMBER_FACT: the arguments must be an object']],
+])('the call %s %j', (type, given, payload, problems) => {
+  const read = readModelAction(type, given, modelTools(OWNER));
+  expect(read.action?.payload).toEqual(payload);
+  expect(read.problems).toEqual(problems);
+});

@@ -1,0 +1,121 @@
+import { ACTION_TYPE_LABELS } from '../../../core/records/actionLabels.ts';
+import { CARD_ACTION_TYPES } from '../actions/actionTypes.ts';
+import { needsConfirmation } from '../actions/confirmation.ts';
+import { type ActionGateContext, checkActionAllowed, isTabVisible, QUERY_SECTIONS } from '../actions/gate.ts';
+import { type ActionPayload, CLIENT_CAPABILITIES, type ProposedAction } from './requestTypes.ts';
+import { type FieldSchema, TOOL_SCHEMAS } from './toolSchemas.ts';
+
+/** A function in the form that services compatible with OpenAI's take. */
+export interface ModelTool {
+  type: 'function';
+  function: { name: string; description: string; parameters: FieldSchema };
+}
+
+export interface OfferOptions {
+  /** `client_capabilities` of the request: an older client can't carry out every type. */
+  capabilities?: readonly string[];
+  contextType?: 'main' | 'card';
+  actionMode?: 'create' | 'discuss';
+}
+
+/** The tools that the language model is offered: what this user may do here and this client can carry out. */
+export function modelTools(gate: ActionGateContext, options: OfferOptions = {}): ModelTool[] {
+  return Object.keys(TOOL_SCHEMAS)
+    .filter((type) => isOffered(type, gate, options))
+    .map((type) => ({ type: 'function', function: describeTool(type, gate) }));
+}
+
+function isOffered(type: string, gate: ActionGateContext, options: OfferOptions): boolean {
+  const { capabilities = CLIENT_CAPABILITIES, contextType = 'main', actionMode = 'create' } = options;
+  if (contextType === 'card' && !CARD_ACTION_TYPES.has(type)) return false;
+  if (contextType === 'main' && actionMode === 'discuss' && type !== 'GENERATE_IMAGE') return false;
+  if (CLIENT_CAPABILITIES.includes(type) && !capabilities.includes(type)) return false;
+  if (type === 'UPDATE_TEAM_ACCESS' && !gate.isTeam) return false;
+  if (type === 'QUERY_WORKSPACE') return visibleEntities(gate).length > 0;
+  return !checkActionAllowed({ type, payload: {} }, gate);
+}
+
+const visibleEntities = (gate: ActionGateContext): string[] =>
+  Object.keys(QUERY_SECTIONS).filter((entity) =>
+    isTabVisible(gate.isTeam && !gate.isOwner ? gate.visibleTabs : null, QUERY_SECTIONS[entity]),
+  );
+
+function describeTool(type: string, gate: ActionGateContext): ModelTool['function'] {
+  const { description, fields, needs } = TOOL_SCHEMAS[type];
+  const label = Object.hasOwn(ACTION_TYPE_LABELS, type)
+    ? `${ACTION_TYPE_LABELS[type as keyof typeof ACTION_TYPE_LABELS]}. `
+    : '';
+  const choices = needs.filter((group) => group.length > 1).map((group) => ` Give ${group.join(' or ')}.`);
+  const properties =
+    type === 'QUERY_WORKSPACE' ? { ...fields, entity: { ...fields.entity, enum: visibleEntities(gate) } } : fields;
+  return {
+    name: type,
+    description: label + description + choices.join(''),
+    parameters: {
+      type: 'object',
+      properties,
+      required: needs.filter((group) => group.length === 1).flat(),
+      additionalProperties: false,
+    },
+  };
+}
+
+export interface ReadModelAction {
+  /** Null for a type that was not offered. */
+  action: ProposedAction | null;
+  /** What the model has to mend, in its own terms; empty when the action is complete. */
+  problems: string[];
+}
+
+/**
+ * A call of the model as a proposed action. Fields that the tool lacks are dropped, except in a query: there each one
+ * narrows the answer, and a dropped filter would make a wrong number.
+ */
+export function readModelAction(type: string, given: unknown, offered: readonly ModelTool[]): ReadModelAction {
+  const tool = offered.find(({ function: { name } }) => name === type)?.function;
+  if (!tool) return { action: null, problems: [`${type}: no such tool`] };
+  if (given === null || typeof given !== 'object' || Array.isArray(given)) {
+    return { action: null, problems: [`${type}: the arguments must be an object`] };
+  }
+  const known = tool.parameters.properties ?? {};
+  const fields = Object.entries(given).filter(([, value]) => value !== null && value !== undefined);
+  const payload: ActionPayload = Object.fromEntries(fields.filter(([key]) => Object.hasOwn(known, key)));
+  const unknown = fields.map(([key]) => key).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
+  const missing = TOOL_SCHEMAS[type].needs.filter((group) => !group.some((key) => isGiven(payload[key])));
+  const misfits = Object.keys(payload).filter((key) => !fits(payload[key], known[key]));
+  const problems = [
+    ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => `${type}: unknown field ${key}`) : []),
+    ...missing.map((group) => `${type}: missing ${group.join(' or ')}`),
+    ...misfits.map((key) => `${type}: ${key} must be ${describeField(known[key])}`),
+  ];
+  const isNamedById = Object.entries(payload).some(([key, value]) => /(?:^|_)ids?$/.test(key) && isGiven(value));
+  return {
+    action: {
+      type,
+      payload,
+      confidence: isNamedById ? 'HIGH' : 'MEDIUM',
+      requires_human_confirmation: needsConfirmation({ type, payload }),
+    },
+    problems,
+  };
+}
+
+const isGiven = (value: unknown): boolean =>
+  value !== undefined && value !== '' && value !== false && !(Array.isArray(value) && value.length === 0);
+
+const describeField = ({ type, enum: codes }: FieldSchema): string => (codes ? `one of ${codes.join(', ')}` : type);
+
+function fits(value: unknown, schema: FieldSchema): boolean {
+  switch (schema.type) {
+    case 'array':
+      return Array.isArray(value) && value.every((item) => !schema.items || fits(item, schema.items));
+    case 'object':
+      return typeof value === 'object' && value !== null && !Array.isArray(value);
+    case 'boolean':
+      return typeof value === 'boolean';
+    case 'string':
+      return typeof value === 'string' && (!schema.enum || value === '' || schema.enum.includes(value));
+    default:
+      return typeof value === 'number' && Number.isFinite(value);
+  }
+}

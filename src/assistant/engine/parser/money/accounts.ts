@@ -1,0 +1,96 @@
+import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
+import { formatMoney } from '../../../../core/money/formatMoney.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { matchByName } from '../../../../core/text/matchNames.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { named, shortName } from '../namePattern.ts';
+
+export type MoneyKind = 'cash' | 'debt';
+
+/** The currency mark behind an amount, as a piece for `russian` patterns. */
+export const CURRENCY_MARK = String.raw`(?: ?(?:руб(?:лей|ля|ль|\.)?|₽|р\>\.?))?`;
+
+export const bookUnit = ({ currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string =>
+  moneyUnitFor(currency);
+
+export const cashAccounts = (assets: readonly Asset[], sections: readonly AssetSection[]): Asset[] =>
+  assets.filter((card) => isMoneyAccount(card, sectionNameById(sections, card.section_id)) && !isDebt(card));
+
+export const debtAccounts = (assets: readonly Asset[]): Asset[] => assets.filter((card) => isDebt(card));
+
+const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
+const FILLER = russian`^(?:мне|пожалуйста) `;
+
+/** The account that a name means, or the reply that asks for it. */
+export function findMoneyAccount(
+  assets: readonly Asset[],
+  sections: readonly AssetSection[],
+  name: string,
+  kind: MoneyKind,
+): Asset | IntentResult {
+  const isDebtWanted = kind === 'debt';
+  const pool = isDebtWanted ? debtAccounts(assets) : cashAccounts(assets, sections);
+  const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
+  const found = wanted ? accountsNamed(pool, wanted) : pool;
+  if (found.length === 1) return found[0];
+
+  const names = found.map((card) => card.name).join(', ');
+  if (found.length > 1) {
+    if (isDebtWanted) return ask(`Какой долг: ${names}?`);
+    return ask(wanted ? `Какой кассу: ${names}?` : `На какой счёт: ${names}?`);
+  }
+  if (wanted) {
+    return ask(
+      isDebtWanted
+        ? `Не вижу долг «${name}». Сначала: «добавь в долги ${name}».`
+        : `Не вижу кассу «${name}». Сначала: «добавь кассу ${name}».`,
+    );
+  }
+  return ask(
+    isDebtWanted ? 'Долгов ещё нет. Скажи «добавь в долги 5000».' : 'Кассы ещё нет. Скажи «добавь кассу Основная».',
+  );
+}
+
+function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
+  const exact = pool.filter((card) => normalizeText(card.name) === wanted);
+  if (exact.length > 0) return exact;
+  const partial = pool.filter((card) => {
+    const name = normalizeText(card.name);
+    return name !== '' && (name.includes(wanted) || wanted.includes(name));
+  });
+  return partial.length > 0 ? partial : matchByName(pool, wanted, (card) => card.name);
+}
+
+export const findCashAccount = (
+  assets: readonly Asset[],
+  sections: readonly AssetSection[],
+  name: string,
+): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash');
+
+export const isAccountReply = (found: Asset | IntentResult): found is IntentResult => 'handled' in found;
+
+const NEW_ACCOUNT = russian`(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?: ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
+
+/** «создай кассу Основная 5000», «заведи долг Семёнов» */
+export const createMoneyAccount: ParserStep = ({ text }, context) => {
+  const match = text.match(NEW_ACCOUNT);
+  if (!match?.groups) return PASS;
+  const name = named(match, 'name');
+  const quantity = readMoney(match.groups.amount) ?? 0;
+  const balance = formatMoney(quantity, context.currency ?? DEFAULT_CURRENCY);
+  return act(`Создаю финансовый счёт «${name}» с балансом ${balance}.`, text, context, [
+    'CREATE_ASSET_DRAFT',
+    {
+      name,
+      quantity,
+      unit: bookUnit(context),
+      category: match.groups.what.toLowerCase() === 'долг' ? 'Обязательство' : 'Касса',
+      status: 'available',
+    },
+  ]);
+};

@@ -1,0 +1,153 @@
+import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
+import { formatMoney } from '../../../../core/money/formatMoney.ts';
+import { newUuid } from '../../../../core/records/ids.ts';
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { capitalize } from '../../../../core/text/normalizeText.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { named, shortName } from '../namePattern.ts';
+import { bookUnit, CURRENCY_MARK, findMoneyAccount, isAccountReply, type MoneyKind } from './accounts.ts';
+import { parseMoneyTransfer } from './transfer.ts';
+
+type MoneyEventType = 'received' | 'issued';
+
+const ACCOUNT_WORDS: Record<MoneyKind, string> = {
+  cash: String.raw`(?:бюджет|касс[уыае]|счет[аеу]?)\>`,
+  debt: String.raw`долг[иаеу]?\>`,
+};
+const SUM = `${AMOUNT}${CURRENCY_MARK}`;
+/** A name in front of an amount holds no digits, one behind it runs to the end of the sentence. */
+const NAME_BEFORE = shortName('name', 1, 40, String.raw`[^»"«\d]`);
+const NAME_AFTER =
+  '(?:[«"](?<nameQuoted>[^»"]{2,80})[»"]|(?<name>[^»"«.,!?]{0,80}?)(?= (?:от|на|для|кому|за) |[.,!?]|$))';
+const INCOME = '(?:добав|пополн|закинь|полож|внеси|зачисл|начисл|запиш)[а-яё]{0,6}';
+
+interface MoneyWording {
+  type: MoneyEventType;
+  pattern: RegExp;
+}
+
+/** The first wording that a text holds decides. */
+function moneyWordings(kind: MoneyKind): MoneyWording[] {
+  const account = ACCOUNT_WORDS[kind];
+  const spent =
+    kind === 'cash'
+      ? russian`(?:расход|выплати|оплати|сними) ${SUM}(?: (?:со?|из|на) ?(?:${account})? ?${NAME_AFTER})?`
+      : russian`(?:погас|спиш|закрой)[а-яё]{0,5} (?:долг[ауие]? )?${SUM}(?: (?:со?|из|по) ${NAME_AFTER})?`;
+  return [
+    { type: 'received', pattern: russian`${INCOME}.{0,24}? (?:в|на) ${account}(?: ${NAME_BEFORE})? ${SUM}` },
+    { type: 'received', pattern: russian`${INCOME} (?:(?:мне|пожалуйста) )?${SUM} (?:в|на) ${account} ?${NAME_AFTER}` },
+    {
+      type: 'received',
+      pattern: russian`(?:приход|поступлен|оприходуй|зачисли|положи|внеси|пополн|закинь|начисл)[а-яё]{0,5} ${SUM}(?: (?:на|в) ?(?:${account})? ?${NAME_AFTER})?`,
+    },
+    { type: 'issued', pattern: spent },
+  ];
+}
+
+const WORDINGS: Record<MoneyKind, MoneyWording[]> = { cash: moneyWordings('cash'), debt: moneyWordings('debt') };
+
+const GOODS = russian`задач|склад|позици|товар|материал|инструмент`;
+const CASH_WORD = russian`касс|бюджет|счет`;
+const MONEY_WORD = russian`касс|счет|бюджет|руб|₽|приход|расход`;
+const DEBT_WORD = russian`долг`;
+
+function speaksOf(kind: MoneyKind, text: string): boolean {
+  if (kind === 'debt') return says(text, DEBT_WORD);
+  return says(text, MONEY_WORD) && (!says(text, DEBT_WORD) || says(text, CASH_WORD));
+}
+
+/** Income or expense of an account, income or repayment of a debt. */
+export function parseMoneyMovement(text: string, context: IntentContext, kind: MoneyKind): IntentResult | null {
+  if (says(text, GOODS) || !speaksOf(kind, text)) return null;
+  const found = WORDINGS[kind]
+    .map(({ type, pattern }) => ({ type, match: text.match(pattern) }))
+    .find(({ match }) => match);
+  const amount = readMoney(found?.match?.groups?.amount);
+  if (!found || !amount) return null;
+
+  const name = named(found.match, 'name');
+  const account = findMoneyAccount(context.assets, context.sections, name, kind);
+  if (!isAccountReply(account)) return moneyEventIntent(text, context, amount, found.type, account, kind);
+  const isMissingDebt = kind === 'debt' && found.type === 'received' && !account.say.startsWith('Какой долг');
+  return isMissingDebt ? newDebtIntent(text, context, amount, name) : account;
+}
+
+export const parseCashMovement = (text: string, context: IntentContext) => parseMoneyMovement(text, context, 'cash');
+export const parseDebtMovement = (text: string, context: IntentContext) => parseMoneyMovement(text, context, 'debt');
+
+function newDebtIntent(text: string, context: IntentContext, amount: number, given: string): IntentResult {
+  const name = newDebtAccountName(given, 'Долги');
+  const ref = `new-debt-${newUuid()}`;
+  const unit = bookUnit(context);
+  return act(
+    `Завожу долг «${name}» на ${formatMoney(amount, context.currency ?? DEFAULT_CURRENCY)}.`,
+    text,
+    context,
+    [
+      'CREATE_ASSET_DRAFT',
+      { client_ref: ref, name, quantity: 0, unit, category: 'Обязательство', status: 'available' },
+    ],
+    [
+      'CREATE_INVENTORY_EVENT_DRAFT',
+      {
+        asset_ref: ref,
+        asset_name: name,
+        event_type: 'received',
+        quantity_change: amount,
+        unit,
+        asset_kind: 'debt',
+        source_location: '',
+        target_location: name,
+      },
+    ],
+  );
+}
+
+export function newDebtAccountName(text: string, fallback: string): string {
+  const name = text
+    .replace(/[«»"]/g, '')
+    .trim()
+    .replace(/^(?:мне|пожалуйста)\s+/i, '');
+  return capitalize(name || fallback);
+}
+
+const PARTY = '[«"]?(?<party>[^»",.!?]{2,40}?)(?= (?:на|в|за|для|кому|по) |[»",.!?]|$)';
+const PAYER = russian`\<от (?:кого )?${PARTY}`;
+const RECIPIENT = russian` (?:кому|для) ${PARTY}`;
+
+/** One money movement on a known account, or the question about its places. */
+export function moneyEventIntent(
+  text: string,
+  context: IntentContext,
+  amount: number,
+  type: MoneyEventType,
+  card: Asset,
+  kind: MoneyKind,
+): IntentResult {
+  const payer = text.match(PAYER)?.groups?.party.trim() ?? '';
+  const purpose = type === 'issued' ? (kind === 'debt' ? 'погашение' : 'расход') : '';
+  const recipient = text.match(RECIPIENT)?.groups?.party.trim() ?? purpose;
+  const [source, target] = type === 'received' ? [payer, card.name] : [card.name, recipient];
+  const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
+  const event = {
+    event_type: type,
+    quantity_change: amount,
+    asset_id: card.id,
+    asset_name: card.name,
+    unit: card.unit || bookUnit(context),
+    asset_kind: kind,
+    source_location: route.source,
+    target_location: route.target,
+    note: type === 'received' ? payer : recipient,
+  };
+  const question = checkEventRoute(event);
+  if (question) return ask(question);
+  return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+}
+
+export const recordMoney: ParserStep = ({ text }, context) =>
+  parseMoneyTransfer(text, context) ?? parseDebtMovement(text, context) ?? parseCashMovement(text, context) ?? PASS;

@@ -1,0 +1,35 @@
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
+import { longName, named, shortName } from '../namePattern.ts';
+import { bookUnit, CURRENCY_MARK, findCashAccount, isAccountReply } from './accounts.ts';
+
+const ACCOUNT = '(?:(?:касс[уыае]|счет[аеу]?) )?';
+const TRANSFER = russian`(?:переведи|переведь|перевод|перекинь) ${AMOUNT}${CURRENCY_MARK} (?:со?|из) ${ACCOUNT}${shortName('from')} (?:на|в) ${ACCOUNT}${longName('to')}`;
+const GOODS = russian`склад|позици|товар|материал|инструмент|\<шт\>`;
+
+/** «переведи 500 с кассы Основная на счёт Сбер» */
+export function parseMoneyTransfer(text: string, context: IntentContext): IntentResult | null {
+  const match = text.match(TRANSFER);
+  const amount = readMoney(match?.groups?.amount);
+  if (!match || !amount || says(text, GOODS)) return null;
+
+  const { assets, sections } = context;
+  const from = findCashAccount(assets, sections, named(match, 'from'));
+  if (isAccountReply(from)) return from;
+  const to = findCashAccount(assets, sections, named(match, 'to').replace(/[.!]+$/, ''));
+  if (isAccountReply(to)) return to;
+  if (from.id === to.id) return ask('Это один и тот же счёт.');
+  return act(`Перевод ${amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [
+    'TRANSFER_MONEY',
+    {
+      from_asset_id: from.id,
+      to_asset_id: to.id,
+      source_location: from.name,
+      target_location: to.name,
+      quantity_change: amount,
+      unit: bookUnit(context),
+    },
+  ]);
+}

@@ -1,0 +1,24 @@
+/**
+ * Names inside a command: «…» and "…" hold exactly what stands between the quotes; without quotes a name is a run of
+ * words that ends where the rest of the phrase begins. Both are pieces for `russian` patterns, read with `named`.
+ */
+export function shortName(group: string, min = 2, max = 80, letters = String.raw`[^«»"“”\r\n]`): string {
+  return `(?:${quotedName(group, min, max)}|(?<${group}>${letters}{${min},${max}}?))`;
+}
+
+/** As `shortName`, with the longest run that leaves room for the rest of the phrase. */
+export function longName(group: string, min = 2, max = 80, letters = String.raw`[^«»"“”\r\n]`): string {
+  return `(?:${quotedName(group, min, max)}|(?<${group}>${letters}{${min},${max}}))`;
+}
+
+export function quotedName(group: string, min = 2, max = 80): string {
+  return `[«"“](?<${group}Quoted>[^»"”]{${min},${max}})[»"”]`;
+}
+
+/** The name that a match found, trimmed; empty when the phrase has none. */
+export function named(match: RegExpMatchArray | null, group: string): string {
+  return (match?.groups?.[`${group}Quoted`] ?? match?.groups?.[group] ?? '').trim();
+}
+
+/** A text without the quotes that hold the whole of it. */
+export const unquoted = (text: string): string => text.trim().replace(/^[«"“]([^»"”]*)[»"”]$/, '$1');

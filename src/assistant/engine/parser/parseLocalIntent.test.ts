@@ -1,0 +1,238 @@
+import { describe, expect, test } from 'vitest';
+import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import type { IntentContext } from './intentTypes.ts';
+import { parseLocalIntent } from './parseLocalIntent.ts';
+
+const card = (id: string, name: string, unit = 'шт', more: Partial<Asset> = {}) =>
+  ({ id, name, unit, category: 'material', status: 'available', section_id: null, ...more }) as Asset;
+const section = (id: string, name: string) => ({ id, name, sort_order: 0 }) as AssetSection;
+
+const SHOP: IntentContext = {
+  workspaceId: 'ws',
+  threadId: 'doroz',
+  now: new Date('2026-03-09T07:00:00Z'),
+  timeZone: 'Europe/Moscow',
+  openQuestions: new Map(),
+  sections: [section('s1', 'Склад'), section('s2', 'Инструмент'), section('s3', 'Полка Б')],
+  assets: [
+    card('a1', 'Цемент М500', 'упак.', { section_id: 's1' }),
+    card('a2', 'Кабель ВВГ', 'м'),
+    card('a3', 'Кабель UTP', 'м'),
+    card('a4', 'Дрель', 'шт', { section_id: 's2' }),
+    card('a5', 'Саморезы', 'шт'),
+    card('a6', 'Гвозди', 'кг'),
+    card('m1', 'Касса Основная', '₽', { category: 'Касса' }),
+    card('m2', 'Сбер', '₽', { category: 'Касса' }),
+    card('d1', 'Долг Семёнов', '₽', { category: 'Обязательство' }),
+  ],
+  events: [{ id: 'e1', event_type: 'issued', quantity_change: 2, asset_name: 'Дрель' } as InventoryEvent],
+};
+
+/** What a request comes to: the reply alone, or the types of its actions with the payload of the first one asked for. */
+function outcome(text: string, context: Partial<IntentContext> = {}) {
+  const result = parseLocalIntent(text, { ...SHOP, openQuestions: new Map(), ...context });
+  if (!result) return null;
+  return result.actions.length > 0 ? result.actions.map(({ type, payload }) => ({ type, ...payload })) : result.say;
+}
+
+const movement = (
+  event_type: string,
+  quantity_change: number,
+  asset_id: string,
+  from: string,
+  to: string,
+  note?: string,
+) => [
+  expect.objectContaining({
+    type: 'CREATE_INVENTORY_EVENT_DRAFT',
+    event_type,
+    quantity_change,
+    asset_id,
+    source_location: from,
+    target_location: to,
+    ...(note !== undefined && { note }),
+  }),
+];
+
+describe('goods', () => {
+  test.each([
+    [
+      'Спиши 3 мешка цемента на объект Лесная',
+      movement('written_off', 3, 'a1', 'Склад', 'объект Лесная', 'на объект Лесная'),
+    ],
+    ['спиши 3 упаковки цемента, намокли', movement('written_off', 3, 'a1', 'Склад', '', 'намокли')],
+    ['спиши 2 дрели со склада, сгорели', movement('written_off', 2, 'a4', 'Склад', '', 'сгорели')],
+    ['Duroz, выдай 2 дрели со склада на объект', movement('issued', 2, 'a4', 'Склад', 'объект')],
+    ['выдай 2 дрели Иванову', movement('issued', 2, 'a4', 'Инструмент', 'Иванову')],
+    ['выдай Иванову 2 дрели', movement('issued', 2, 'a4', 'Инструмент', 'Иванову')],
+    ['выдай 1 000 шт саморезов со склада на объект', movement('issued', 1000, 'a5', 'Склад', 'объект')],
+    ['пришло 10 дрелей от Петрова на склад', movement('received', 10, 'a4', 'Петрова', 'Склад')],
+    ['сегодня пришло 10 дрелей', movement('received', 10, 'a4', '', 'Инструмент')],
+    ['перекинь 3 дрели с Основного на Объект 5', movement('transferred', 3, 'a4', 'Основного', 'Объект 5')],
+    ['выдай 5 м кабеля на объект', 'Какая позиция: Кабель ВВГ, Кабель UTP?'],
+    ['спиши 3 мешка гвоздей на объект', '«Гвозди» ведём в кг. Сколько это в кг?'],
+    ['выдай 5 саморезов', 'Откуда выдаём «Саморезы» и куда/кому передаём?'],
+    ['выдай 5 дрелей', 'Куда или кому выдать «Дрель»?'],
+    ['выдай 5 роз на объект', expect.stringMatching(/^Позиции «роз» пока нет на складе\. В какой раздел/)],
+    ['выдай 1 0000 саморезов на объект', null],
+    ['отправь отчёт по 5 объектам', null],
+    ['сколько дрелей на складе', null],
+    ['покажи остатки по складу', null],
+  ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
+});
+
+describe('cards and sections', () => {
+  const newCard = (name: string, quantity: number, unit: string, section_id: string | null) => [
+    expect.objectContaining({ type: 'CREATE_ASSET_DRAFT', name, quantity, unit, section_id }),
+  ];
+  const change = (id: string, fields: object) => [
+    expect.objectContaining({ type: 'UPDATE_ASSET_DRAFT', id, ...fields }),
+  ];
+  test.each([
+    ['добавь позицию «Молоток» 5 шт в раздел «Инструмент»', newCard('Молоток', 5, 'шт', 's2')],
+    ['добавь позицию Молоток 5 шт', newCard('Молоток', 5, 'шт', null)],
+    ['добавь товар Труба 20', newCard('Труба 20', 0, 'шт', null)],
+    ['заведи материал Краска белая 12,5 кг на полку Б', newCard('Краска белая', 12.5, 'кг', 's3')],
+    [
+      'серийник дрели AB-1234, AB-1235',
+      change('a4', { serial_numbers: ['AB-1234', 'AB-1235'], serial_number: 'AB-1234' }),
+    ],
+    ['у дрели серийник AB1', change('a4', { serial_numbers: ['AB1'] })],
+    ['описание для дрели: синяя, 18 вольт', change('a4', { description: 'синяя, 18 вольт' })],
+    ['описание для пилы: новая', 'Не вижу «пилы» на складе.'],
+    ['переименуй позицию Дрель в Дрель ударная', change('a4', { name: 'Дрель ударная' })],
+    ['переименуй кабель в провод', 'Какая позиция: Кабель ВВГ, Кабель UTP?'],
+    ['поставь остаток саморезы 1 500', change('a5', { quantity: 1500, unit: 'шт' })],
+    ['баланс кассы Основная: 5000', change('m1', { quantity: 5000, asset_kind: 'cash' })],
+    [
+      'положи дрель на полку Б',
+      [expect.objectContaining({ items: [expect.objectContaining({ id: 'a4', section_id: 's3' })] })],
+    ],
+    ['создай раздел Инструмент', 'Раздел «Инструмент» уже есть.'],
+    ['создай раздел Списание', [{ type: 'CREATE_ASSET_SECTION_DRAFT', name: 'Списание' }]],
+    [
+      'переименуй раздел Инструмент в Ручной инструмент',
+      [expect.objectContaining({ id: 's2', name: 'Ручной инструмент' })],
+    ],
+  ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
+
+  test('a section with its items', () => {
+    const result = parseLocalIntent('создай раздел Крепёж и добавь 5 шт молотков, 3 шт отвёрток', SHOP);
+    expect(result?.say).toBe('Создаю раздел «Крепёж»: «молотков» × 5, «отвёрток» × 3.');
+    expect(result?.actions.map(({ type }) => type)).toEqual([
+      'CREATE_ASSET_SECTION_DRAFT',
+      'CREATE_ASSET_DRAFT',
+      'CREATE_ASSET_DRAFT',
+    ]);
+  });
+
+  test.each([
+    ['создай позицию «Фитинг 20» и выдай 4 со склада на объект', 'Выполняю создание позиции и операцию по порядку.'],
+    ['создай позицию «Фитинг» и выдай', 'Сколько единиц «Фитинг» провести?'],
+    ['создай позицию «Фитинг» и спиши 2 со склада', 'Укажи причину списания «Фитинг».'],
+    [
+      'создай позицию «Фитинг» в раздел «Нет такого» и выдай 1',
+      'Не вижу раздел «Нет такого». Уточни название как в списке.',
+    ],
+  ])('%s', (text, say) => expect(parseLocalIntent(text, SHOP)?.say).toBe(say));
+});
+
+describe('money', () => {
+  const money = (event_type: string, quantity_change: number, asset_id: string) => [
+    expect.objectContaining({ type: 'CREATE_INVENTORY_EVENT_DRAFT', event_type, quantity_change, asset_id }),
+  ];
+  test.each([
+    ['внеси на кассу Основная 10 000 руб', money('received', 10_000, 'm1')],
+    ['внеси 10.000 руб на кассу Основная от Петрова', money('received', 10_000, 'm1')],
+    ['расход 300 с кассы Основная на бензин', money('issued', 300, 'm1')],
+    ['закинь 500 на кассу Основная', money('received', 500, 'm1')],
+    ['приход 500 в кассу', 'На какой счёт: Касса Основная, Сбер?'],
+    ['погаси долг 10 000 по Семёнову', money('issued', 10_000, 'd1')],
+    [
+      'переведи 500 с кассы Основная на счёт Сбер',
+      [expect.objectContaining({ from_asset_id: 'm1', to_asset_id: 'm2', quantity_change: 500 })],
+    ],
+    ['переведи 500 с кассы Основная на кассу Основная', 'Это один и тот же счёт.'],
+    [
+      'создай счёт Тинькофф 10 000',
+      [expect.objectContaining({ name: 'Тинькофф', quantity: 10_000, category: 'Касса' })],
+    ],
+    ['заведи долг Орлов', [expect.objectContaining({ name: 'Орлов', quantity: 0, category: 'Обязательство' })]],
+    [
+      'внеси 5000 в долги Орлов',
+      [expect.objectContaining({ name: 'Орлов' }), expect.objectContaining({ quantity_change: 5000 })],
+    ],
+  ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
+});
+
+describe('tasks', () => {
+  const task = (title: string, fields: object = {}) => [
+    expect.objectContaining({ type: 'CREATE_TASK_DRAFT', title, ...fields }),
+  ];
+  test.each([
+    [
+      'создай задачу: купить цемент на завтра, приоритет высокий',
+      task('Купить цемент', { due_date: '2026-03-10T15:00:00.000Z', priority: 'high', assignee_name: null }),
+    ],
+    ['создай задачу купить молоко', task('Купить молоко', { assignee_name: null })],
+    ['создай задачу с названием «Пересчёт склада»', task('Пересчёт склада')],
+    ['создай задачу', task('Новая задача')],
+    ['создай задачу: составить акт', task('Составить акт')],
+    ['создай задачу: поменять срок у поставщика', task('Поменять срок у поставщика')],
+    ['позвони Семёну завтра', task('Позвони Семёну завтра', { assignee_name: 'Семёну' })],
+    ['Не забудь купить воду', task('Купить воду')],
+    ['купи бумагу для принтера', task('Купи бумагу для принтера')],
+    ['закрой задачу «Отчёт»', [expect.objectContaining({ title_match: 'Отчёт', status: 'done' })]],
+    [
+      'у нас проблема: не работает сканер',
+      'Могу оформить это задачей «сканер». Скажи «создай задачу …» — пока не пишу.',
+    ],
+    ['поменяй срок задачи', null],
+    ['Не надо ничего менять', null],
+    ['Где ключи от склада', null],
+    ['Ок!', null],
+    ['', null],
+  ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
+});
+
+describe('other commands', () => {
+  test.each([
+    [
+      'Duroz, запомни что поставщик приезжает по вторникам',
+      [{ type: 'REMEMBER_FACT', title: 'поставщик приезжает по вторникам' }],
+    ],
+    ['запомни пароль от почты и логин', null],
+    ['Duroz, переключи язык на английский', [{ type: 'UPDATE_PROFILE_DRAFT', language: 'en' }]],
+    ['переключи на английский и создай задачу', [expect.objectContaining({ type: 'CREATE_TASK_DRAFT' })]],
+    ['добавь меня в команду по коду ab12cd', [{ type: 'CREATE_TEAM_INVITE', invite_code: 'AB12CD' }]],
+    ['код приглашения: XK42PL', [{ type: 'CREATE_TEAM_INVITE', invite_code: 'XK42PL' }]],
+    ['открой команду', [{ type: 'OPEN_APP_VIEW', view: 'profile' }]],
+    ['зайди в аналитику', [{ type: 'OPEN_APP_VIEW', view: 'analytics' }]],
+    ['создай задачу: открой кассу в 9 утра', [expect.objectContaining({ type: 'CREATE_TASK_DRAFT' })]],
+    [
+      'исправь последнюю выдачу, количество 5',
+      [{ type: 'UPDATE_INVENTORY_EVENT_DRAFT', id: 'e1', quantity_change: 5 }],
+    ],
+  ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
+
+  test('without a network, what only the server can do is said at once', () => {
+    const offline = { offline: true };
+    const limit = 'Без сети вижу только кэш: склад, выдачу, накладную. Это — в онлайне.';
+    expect(outcome('запомни, что склад закрыт в субботу', offline)).toBe(limit);
+    expect(outcome('переведи 500 с кассы Основная на счёт Сбер', offline)).toBe(limit);
+    expect(outcome('выдай 2 дрели Иванову', offline)).toEqual(outcome('выдай 2 дрели Иванову'));
+  });
+});
+
+test('the issue list of the last answer is recorded as a whole', () => {
+  const context = {
+    lastAssistant: 'Выдаю:\nСемёнов — дрель: 5 шт\nОрлова — саморезы: 3 шт',
+    recentUser: 'с Основного ушло',
+  };
+  expect(outcome('всё', context)).toEqual([
+    ...movement('issued', 5, 'a4', 'Основного', 'Семёнов'),
+    ...movement('issued', 3, 'a5', 'Основного', 'Орлова'),
+  ]);
+  expect(outcome('всё', { ...context, recentUser: '' })).toBe('Откуда выдаём «Саморезы»?');
+  expect(outcome('всё', { lastAssistant: 'Привет' })).toBe('Не вижу список выдач выше. Напиши позиции ещё раз.');
+});

@@ -1,0 +1,98 @@
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { worksOffline } from '../actions/offlineActions.ts';
+import { offlineLimitText } from '../actions/progressText.ts';
+import { parseAppCommand } from './appCommands.ts';
+import {
+  ask,
+  type IntentContext,
+  type IntentResult,
+  PASS,
+  type ParserStep,
+  STOP,
+  type UserRequest,
+} from './intentTypes.ts';
+import { createMoneyAccount } from './money/accounts.ts';
+import { recordMoney } from './money/movements.ts';
+import { stripPersonaAddress } from './personaAddress.ts';
+import { rememberFact } from './rememberFact.ts';
+import { leaveLookUps, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
+import { correctMovement } from './stock/correctMovement.ts';
+import { createCard } from './stock/createAsset.ts';
+import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
+import { commitIssueList } from './stock/issueListCommit.ts';
+import { recordSpokenMovement, recordStockMove, recordTransfer } from './stock/movements.ts';
+import { parseNewPositionWithOperation } from './stock/newItemWithOperation.ts';
+import { createSection, createSectionWithItems, parseSectionRename } from './stock/sections.ts';
+import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
+import { problemSuggestion } from './tasks/problemOffer.ts';
+import { parseTaskEditByTitle } from './tasks/taskEdits.ts';
+import { answerWhichCard, createTaskWithResources } from './tasks/taskWithResources.ts';
+import { clarificationKey } from './tasks/whichCard.ts';
+
+/** The first step that recognises a text decides, so a narrow wording stands before a wide one. */
+const STEPS: readonly ParserStep[] = [
+  leaveTalk,
+  leaveLookUps,
+  rememberFact,
+  ({ text }, { workspaceId }) => (isTaskCreationRequest(text) ? null : parseAppCommand(text, workspaceId)) ?? PASS,
+  commitIssueList,
+  ({ text }, context) => parseNewPositionWithOperation(text, context) ?? PASS,
+  ({ text }, context) => parseTaskEditByTitle(text, context.workspaceId, context) ?? PASS,
+  leaveTaskEdits,
+  ({ text }, { sections, workspaceId }) => parseSectionRename(text, sections, workspaceId) ?? PASS,
+  leaveReports,
+  correctMovement,
+  // An open question is answered before its words can be taken for a new order.
+  answerWhichCard,
+  createTaskWithResources,
+  createOrderedTask,
+  createSectionWithItems,
+  createSection,
+  // Accounts before goods: «добавь кассу» makes no stock card.
+  createMoneyAccount,
+  createCard,
+  writeSerialNumbers,
+  describeCard,
+  renameCard,
+  setQuantity,
+  moveCard,
+  recordMoney,
+  // Sentences with both places before those that leave one out.
+  recordStockMove,
+  recordSpokenMovement,
+  recordTransfer,
+  ({ text }) => problemSuggestion(text) ?? PASS,
+  createDescribedTask,
+];
+
+/**
+ * Turns a Russian request into actions on the workspace's records, or into a question; without a network and without a
+ * language model. Null means that the text is not for the parser.
+ */
+export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
+  const request = readRequest(text, context);
+  if (!request.text) return null;
+  for (const step of STEPS) {
+    const outcome = step(request, context);
+    if (outcome === STOP) return null;
+    if (outcome !== PASS) return context.offline ? withinReach(outcome) : outcome;
+  }
+  return null;
+}
+
+const PLEASE = /^пожалуйста[\s,]*/i;
+
+function readRequest(message: string, context: IntentContext): UserRequest {
+  const text = message.trim();
+  const addressed = stripPersonaAddress(text);
+  return {
+    text,
+    addressed,
+    order: addressed.replace(PLEASE, ''),
+    hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
+  };
+}
+
+/** Without a network: what only the server can do is said at once. */
+const withinReach = (result: IntentResult): IntentResult =>
+  result.actions.every(worksOffline) ? result : ask(offlineLimitText());

@@ -1,0 +1,16 @@
+import { russian } from '../../../core/text/russianPattern.ts';
+import { says } from '../../../reports/requests/requestWords.ts';
+import { act, PASS, type ParserStep } from './intentTypes.ts';
+
+const REMEMBER = russian`^запомни(?: ?,? ?что)? ?[:,—-]?\s{1,9}(?<fact>[^\r\n]{3,1000})$`;
+const SECRET = russian`парол|password|api.?key|токен|секретный ключ`;
+
+/** «запомни, что поставщик приезжает по вторникам». Passwords and keys are never kept. */
+export const rememberFact: ParserStep = ({ text, addressed }, context) => {
+  const fact = addressed.match(REMEMBER)?.groups?.fact.trim();
+  if (!fact || says(fact, SECRET)) return PASS;
+  return act('Сохраняю заметку для следующих разговоров в этом пространстве.', text, context, [
+    'REMEMBER_FACT',
+    { title: fact },
+  ]);
+};

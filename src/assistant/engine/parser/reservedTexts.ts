@@ -1,0 +1,53 @@
+import { russian } from '../../../core/text/russianPattern.ts';
+import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
+import {
+  isDocumentRequest,
+  isFinanceReportRequest,
+  isWarehouseDocumentRequest,
+} from '../../../reports/requests/documentTests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileTests.ts';
+import { says } from '../../../reports/requests/requestWords.ts';
+import { isStockQuestion } from '../../../reports/requests/stockTests.ts';
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { isSmallTalk } from '../requests/smallTalk.ts';
+import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
+import { PASS, type ParserStep, STOP } from './intentTypes.ts';
+import { isTaskEditRequest } from './tasks/taskEdits.ts';
+
+/** Texts that are no order to the parser; whoever asked it goes on with other answers. */
+
+const NEGATION = russian`^не\s(?!забудь(?:\s|$)|забывай(?:\s|$))`;
+const TALK = russian`^(?:как|зачем|почему|объясни|расскажи|если|допустим|представь)\s`;
+const TRANSLATION = russian`^переведи (?:на )?(?:английский|русский)`;
+
+export const leaveTalk: ParserStep = ({ text, order }) =>
+  isSmallTalk(text) || [NEGATION, TALK, TRANSLATION].some((wording) => says(order, wording)) ? STOP : PASS;
+
+const LOOK_UP = russian`^(?:покажи|найди|посчитай|сколько|проверь)\s`;
+const LOOKED_UP = russian`остат|баланс|сумм|комментари|создан|по заказу|за (?:вчера|сегодня|период|недел)`;
+
+export const leaveLookUps: ParserStep = ({ order }) => (says(order, LOOK_UP) && says(order, LOOKED_UP) ? STOP : PASS);
+
+/** A change of a task that no wording could read must not become a new task. */
+export const leaveTaskEdits: ParserStep = ({ text }) =>
+  isTaskEditRequest(text) && !isTaskCreationRequest(text) ? STOP : PASS;
+
+const STOCK_CHANGE = russian`создай|добавь|серийн|описан|переимен|задач|проблем|остаток|примечан`;
+const ERRAND = russian`^(?:купи|купить|закажи|заказать|позвони|позвонить|забери|забрать|встреть|встретить|принеси|принести)\s`;
+
+/** Reports, documents and questions about the stock. A task may be about any of them: «создай задачу составить акт». */
+export const leaveReports: ParserStep = ({ text, order }) => {
+  if (isTaskCreationRequest(text) || says(order, ERRAND)) return PASS;
+  const asksForReport =
+    isStockInfoRequest(text) ||
+    (isStockQuestion(text) && !says(text, STOCK_CHANGE)) ||
+    isAnalyticsLayoutCommand(text) ||
+    [
+      isPeriodReportRequest,
+      isWarehouseDocumentRequest,
+      isDocumentRequest,
+      isFinanceReportRequest,
+      isShiftHandoverRequest,
+    ].some((isRequest) => isRequest(text));
+  return asksForReport ? STOP : PASS;
+};

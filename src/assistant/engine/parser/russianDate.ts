@@ -1,0 +1,98 @@
+import { russian } from '../../../core/text/russianPattern.ts';
+import { validCalendarDate } from '../../../core/time/moscowDays.ts';
+import { says } from '../../../reports/requests/requestWords.ts';
+import type { UserClock } from './intentTypes.ts';
+import { addDays, momentOf, type WallTime, wallTimeAt, weekdayOf } from './localTime.ts';
+
+const END_OF_WORKDAY = 18;
+const MINUTE_MS = 60_000;
+
+const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
+
+const FROM_NOW = russian`через (?:(?<count>\d{1,5}) ?)?(?<unit>полчаса|час|минут)`;
+const TIME = russian`(?:^|\s)(?:в|к|до) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
+const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;
+const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:кг|г|л|м|мм|см|т|шт|тыс\w{0,4}|руб\w{0,4}|литр\w{0,3}|метр\w{0,3}|тонн\w{0,3})\>| ?[₽%])`;
+const NAMED_DATE = russian`(?<day>\d{1,2}) (?<month>${MONTHS})(?: ?(?<year>\d{4}))?`;
+
+const AFTER_TOMORROW = russian`послезавтра`;
+const TOMORROW = russian`завтра`;
+const TODAY = russian`сегодня|вечер|конца дня`;
+
+/** By the numbers of the calendar, Sunday first. */
+const WEEKDAY_NAMES = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
+const WEEKDAYS = WEEKDAY_NAMES.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}`);
+
+const DAY_PHRASE = String.raw`(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра|сегодня|конца дня|вечера?|${WEEKDAY_NAMES.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})(?: \d{4})?)[а-яё]{0,3}(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|недел|час|минут)[а-яё]{0,3}`;
+const TIME_PHRASE = String.raw`(?:в|к|до) \d{1,2}(?::\d{2})?(?: ?час(?:ов|ам?)?)?(?: (?:утра|дня|вечера))?`;
+
+/** A piece for `russian` patterns: words that only say when. */
+export const DEADLINE_PHRASE = `(?:(?:${DAY_PHRASE})(?: (?:${TIME_PHRASE}))?|(?:${TIME_PHRASE})(?: (?:${DAY_PHRASE}))?)`;
+
+/**
+ * The moment that a Russian text names: «через 2 часа», «завтра в 9:30», «к 5 марта», «в пятницу». A day without a time
+ * means the end of the working day. Null when the text names neither, or something impossible.
+ */
+export function parseRussianDateTime(text: string, clock: Date | UserClock = {}): string | null {
+  const { now = new Date(), timeZone } = clock instanceof Date ? { now: clock } : clock;
+  const soon = momentFromNow(text, now);
+  if (soon) return soon.toISOString();
+
+  const today = wallTimeAt(now, timeZone);
+  const time = timeOfDay(text);
+  const day = dayOf(text, today);
+  if (!day || time === 'impossible' || (!time && day === 'none')) return null;
+
+  const date = day === 'none' ? today : day;
+  return momentOf({ ...date, ...(time ?? { hour: END_OF_WORKDAY, minute: 0 }) }, timeZone).toISOString();
+}
+
+function momentFromNow(text: string, now: Date): Date | null {
+  const match = text.match(FROM_NOW)?.groups;
+  if (!match) return null;
+  const minutes = { полчаса: 30, час: 60, минут: 1 }[match.unit.toLowerCase()] ?? 0;
+  return new Date(now.getTime() + Number(match.count ?? 1) * minutes * MINUTE_MS);
+}
+
+function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
+  const match = text.match(TIME)?.groups;
+  if (!match) return null;
+  const spoken = Number(match.hour);
+  const hour = match.half && spoken < 12 ? spoken + 12 : spoken;
+  const minute = Number(match.minute ?? 0);
+  return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
+}
+
+/** The day a text names, "none" when it names none, null for one that the calendar lacks. */
+function dayOf(text: string, today: WallTime): WallTime | 'none' | null {
+  const date = text.match(NUMERIC_DATE)?.groups ?? text.match(NAMED_DATE)?.groups;
+  if (date) return calendarDay(date, today);
+
+  const days = text.match(DAYS_AHEAD)?.groups?.days;
+  if (days) return addDays(today, Number(days));
+  const weeks = text.match(WEEKS_AHEAD)?.groups;
+  if (weeks) return addDays(today, 7 * Number(weeks.weeks ?? 1));
+  if (says(text, AFTER_TOMORROW)) return addDays(today, 2);
+  if (says(text, TOMORROW)) return addDays(today, 1);
+  if (says(text, TODAY)) return today;
+
+  const weekday = WEEKDAYS.findIndex((name) => says(text, name));
+  return weekday < 0 ? 'none' : addDays(today, (weekday - weekdayOf(today) + 7) % 7 || 7);
+}
+
+const HALF_A_YEAR_DAYS = 183;
+
+function calendarDay(date: Record<string, string>, today: WallTime): WallTime | null {
+  const named = MONTHS.indexOf(date.month.toLowerCase());
+  const month = named < 0 ? Number(date.month) - 1 : named;
+  const day = Number(date.day);
+  const year = date.year ? Number(date.year) : nearestYear(month, day, today);
+  return validCalendarDate(year, month, day) ? { ...today, year, month, day } : null;
+}
+
+/** «до 10 января», said in December, means the January that comes. */
+function nearestYear(month: number, day: number, { year, month: thisMonth, day: thisDay }: WallTime): number {
+  const daysAgo = (Date.UTC(year, thisMonth, thisDay) - Date.UTC(year, month, day)) / 86_400_000;
+  return daysAgo > HALF_A_YEAR_DAYS ? year + 1 : year;
+}

@@ -1,0 +1,73 @@
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { act, PASS, type ParserStep } from '../intentTypes.ts';
+import { longName, named, quotedName } from '../namePattern.ts';
+import { UNIT_WORD, unitOfWord } from './units.ts';
+
+const VERB = '(?:создай|добавь|заведи)';
+const NEW_CARD = [
+  russian`${VERB} (?:нов[а-яё]{2} )?(?:актив|позицию|товар|материал|инструмент|ресурс) (?<card>.{2,400})$`,
+  russian`${VERB} на склад (?<card>.{2,400})$`,
+];
+const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
+
+const SHELF = 'раздел[ае]?|полк[ауие]?';
+const IN_SECTION = [
+  russian` (?:в|на) (?:${SHELF}) ${longName('section', 2, 40)}[.!]?$`,
+  russian` (?:в|на) ${longName('section', 2, 40)}[.!]?$`,
+  russian`\<полк[ауие] ${longName('section', 2, 40)}[.!]?$`,
+];
+const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
+
+const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
+const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;
+const NAMED_CARDS = [
+  russian`^${quotedName('name', 2, 60)}(?: ?×? ?${AMOUNT})?(?: ?(?<unit>${UNIT_WORD}))?`,
+  russian`^(?<name>.{2,60}?)(?: × ?| )${AMOUNT} ?(?<unit>${UNIT_WORD})$`,
+  russian`^(?<name>.{2,60})$`,
+];
+
+/**
+ * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
+ * unit makes it a quantity.
+ */
+export const createCard: ParserStep = ({ text }, context) => {
+  const order = NEW_CARD.map((wording) => text.match(wording)?.groups?.card).find(Boolean);
+  if (!order || says(order, OTHER_WORK)) return PASS;
+
+  const { rest, section } = splitSection(order, context.sections);
+  const quantity = rest.match(QUANTITY);
+  const unit = rest.match(UNIT);
+  const words = rest.replace(QUANTITY, '').replace(UNIT, '').trim();
+  const match = NAMED_CARDS.map((wording) => words.match(wording)).find(Boolean) ?? null;
+  const name = named(match, 'name').replace(/[.!,;]+$/, '');
+  if (name.length < 2) return PASS;
+
+  const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
+  const place = section ? ` в раздел «${section.name}»` : '';
+  return act(`Добавляю «${name}» × ${amount}${place}.`, text, context, [
+    'CREATE_ASSET_DRAFT',
+    {
+      name,
+      quantity: amount,
+      unit: unitOfWord(unit?.groups?.unit ?? match?.groups?.unit) ?? 'шт',
+      category: 'equipment',
+      status: 'available',
+      section_id: section?.id ?? null,
+      section_name: section?.name ?? null,
+    },
+  ]);
+};
+
+/** The order without the section it names. A place without the word "раздел" counts only when there is such a section. */
+function splitSection(order: string, sections: readonly AssetSection[]) {
+  for (const wording of IN_SECTION) {
+    const match = order.match(wording);
+    const section = match && findSection(sections, named(match, 'section'));
+    if (match && (section || says(match[0], NAMES_SHELF))) return { rest: order.slice(0, match.index), section };
+  }
+  return { rest: order, section: null };
+}

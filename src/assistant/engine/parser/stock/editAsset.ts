@@ -1,0 +1,151 @@
+import { DEFAULT_CURRENCY, isMoneyUnit, moneyUnitFor } from '../../../../core/money/currencies.ts';
+import { formatMoney } from '../../../../core/money/formatMoney.ts';
+import { isDebt } from '../../../../core/money/ledger.ts';
+import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
+import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
+import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { isStockMoveRequest } from '../../requests/stockMove.ts';
+import { assetNotFoundReply } from '../assetNotFound.ts';
+import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep, STOP } from '../intentTypes.ts';
+import { longName, named, shortName, unquoted } from '../namePattern.ts';
+import { UNIT_WORD, unitQuestion } from './units.ts';
+
+/** The one card of that name, or the question which of several is meant; null when there is none. */
+function findCard(hint: string, { assets }: IntentContext): Asset | IntentResult | null {
+  const cards = findAssets(assets, hint);
+  return cards.length > 1 ? assetNotFoundReply(hint, cards) : (cards[0] ?? null);
+}
+
+const isReply = (found: Asset | IntentResult): found is IntentResult => 'handled' in found;
+
+const MONEY_WORD = russian`счет|касс|долг|бюджет`;
+
+const cardNotSeen = (name: string, text: string): IntentResult =>
+  ask(`Не вижу «${name}» ${says(text, MONEY_WORD) ? 'в кассе и счетах' : 'на складе'}.`);
+
+/** A serial number is Latin and holds a digit; the shortest card name leaves the whole list to it. */
+const SERIAL = String.raw`(?=[a-z_/.-]{0,30}\d)[a-z0-9_/.-]{2,40}`;
+const SERIALS = `(?<serials>${SERIAL}(?: ?[,;] ?${SERIAL}){0,30})[.!]?$`;
+const SERIAL_ORDERS = [
+  russian`\<(?:серийн[а-яё]{0,6}|sn|s/n) (?:для )?${shortName('card', 2, 50)}(?: ?[:=] ?| )${SERIALS}`,
+  russian`\<(?:у|для) ${shortName('card', 2, 50)} серийн[а-яё]{0,6} ?[:=]? ?${SERIALS}`,
+];
+
+/** «серийник дрели AB-1234, AB-1235» */
+export const writeSerialNumbers: ParserStep = ({ text }, context) => {
+  const match = SERIAL_ORDERS.map((wording) => text.match(wording)).find(Boolean);
+  if (!match) return PASS;
+  const card = findCard(named(match, 'card'), context);
+  if (!card) return STOP;
+  if (isReply(card)) return card;
+  const serials = (match.groups?.serials ?? '').split(/[,;]/).map((serial) => serial.trim());
+  return act(`Пишу серийники для «${card.name}».`, text, context, [
+    'UPDATE_ASSET_DRAFT',
+    { id: card.id, name_match: card.name, serial_numbers: serials, serial_number: serials[0] ?? null },
+  ]);
+};
+
+const DESCRIPTION_ORDERS = [
+  russian`(?:описан|примечан|комментар|пометк)[а-яё]{0,5} (?:(?:для|к|у|на) )?${shortName('card', 2, 50)} ?[:=] ?(?=\S)`,
+  russian`\<(?:у|для|к) ${shortName('card', 2, 50)} (?:описан|примечан|комментар)[а-яё]{0,5} ?[:=]? ?(?=\S)`,
+];
+const TASK = russian`задач`;
+
+/** «описание для дрели: синяя, 18 вольт» */
+export const describeCard: ParserStep = ({ text }, context) => {
+  const match = DESCRIPTION_ORDERS.map((wording) => text.match(wording)).find(Boolean);
+  if (!match || says(match[0], TASK)) return PASS;
+  const description = unquoted(textAfter(match));
+  const name = named(match, 'card');
+  const card = findCard(name, context);
+  if (!card) return cardNotSeen(name, text);
+  if (isReply(card)) return card;
+  return act(`Обновляю описание «${card.name}».`, text, context, [
+    'UPDATE_ASSET_DRAFT',
+    { id: card.id, name_match: card.name, description },
+  ]);
+};
+
+const RENAME = russian`(?:переименуй|назови) (?:(?:позицию|позиция|товар|актив|счет|кассу|кассы|кассе|касса|долг) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
+
+export const renameCard: ParserStep = ({ text }, context) => {
+  const match = text.match(RENAME);
+  if (!match) return PASS;
+  const card = findCard(named(match, 'card'), context);
+  if (!card) return STOP;
+  if (isReply(card)) return card;
+  const name = named(match, 'name');
+  return act(`Переименовываю «${card.name}» → «${name}».`, text, context, [
+    'UPDATE_ASSET_DRAFT',
+    { id: card.id, name_match: card.name, name },
+  ]);
+};
+
+const BALANCE = '(?:остаток|количество|qty|баланс|долг)';
+const ACCOUNT = '(?:(?:касс[уе]|счет[аеу]?|долг[аеу]?) )?';
+const CARD = shortName('card', 2, 50);
+const COUNT = String.raw`${AMOUNT} ?(?:${UNIT_WORD}|руб(?:лей|ля|ль|\.)?|₽|р\.?)?[.!]?$`;
+const BALANCE_ORDERS = [
+  russian`(?:поставь|установи|сделай|смени) ${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD}(?: ?[:=] ?| )${COUNT}`,
+  russian`${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ?[:=] ?${COUNT}`,
+  russian`на (?:складе|касс[уе]|счете|счету) ${CARD} (?:теперь|стало|=) ?${COUNT}`,
+];
+const QUOTED_BALANCE = russian`[«"](?<card>[^»"]{2,50})[»"] (?:теперь|стало) ?${AMOUNT}`;
+
+export const mentionsStockMovement = (text: string): boolean => isStockMoveRequest(text);
+
+/** «поставь остаток гвозди 150», «баланс кассы Основная: 5000» */
+export const setQuantity: ParserStep = ({ text }, context) => {
+  if (mentionsStockMovement(text)) return PASS;
+  const ordered = BALANCE_ORDERS.map((wording) => text.match(wording)).find(Boolean);
+  const match = ordered ?? text.match(QUOTED_BALANCE);
+  if (!match) return PASS;
+
+  const name = named(match, 'card');
+  const card = findCard(name, context);
+  if (!card) return ordered ? cardNotSeen(name, text) : PASS;
+  if (isReply(card)) return card;
+  return quantityIntent(card, match.groups?.amount ?? '', text, context);
+};
+
+function quantityIntent(card: Asset, written: string, text: string, context: IntentContext): IntentResult {
+  const currency = context.currency ?? DEFAULT_CURRENCY;
+  const isOwed = isDebt(card);
+  const isMoney = isOwed || isMoneyUnit(card.unit);
+  const question = isMoney ? null : unitQuestion(text, card);
+  if (question) return ask(question);
+
+  const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;
+  const shown = isMoney ? formatMoney(amount, currency) : `${amount} ${card.unit || 'шт'}`;
+  const what = isOwed ? 'долг' : isMoney ? 'баланс' : 'остаток';
+  const unit = card.unit || (isMoney ? moneyUnitFor(currency) : '');
+  return act(`Ставлю ${what} «${card.name}» = ${shown}.`, text, context, [
+    'UPDATE_ASSET_DRAFT',
+    {
+      id: card.id,
+      name_match: card.name,
+      quantity: amount,
+      ...(unit && { unit }),
+      ...(card.category && { category: card.category }),
+      ...(isMoney && { asset_kind: isOwed ? 'debt' : 'cash' }),
+    },
+  ]);
+}
+
+const MOVE = russian`(?:перенеси?|перемести?|положи|кинь) ${longName('card', 2, 50)} (?:в|на) (?:(?:раздел|полк[уеа]?) )?${longName('section', 2, 40)}[.!]?$`;
+
+/** «положи дрель на полку Инструмент»: the whole card moves. Money and counted goods are for the steps that follow. */
+export const moveCard: ParserStep = ({ text }, context) => {
+  const match = text.match(MOVE);
+  if (/^\d/.test(named(match, 'card'))) return PASS;
+  const section = match && findSection(context.sections, named(match, 'section'));
+  const card = section && findCard(named(match, 'card'), context);
+  if (!card) return PASS;
+  if (isReply(card)) return card;
+  return act(`Переношу «${card.name}» → «${section.name}».`, text, context, [
+    'UPDATE_ASSETS_BATCH',
+    { items: [{ id: card.id, name_match: card.name, section_id: section.id, section_name: section.name }] },
+  ]);
+};

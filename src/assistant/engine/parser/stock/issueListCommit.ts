@@ -1,0 +1,59 @@
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { checkEventRoute, fillRouteFromSection } from '../../../../core/warehouse/eventRoute.ts';
+import { findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { isCommitIssueListPhrase, parseIssueList } from '../../drafts/issueList.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { extractIssueSource } from '../../requests/textExtractors.ts';
+import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+
+const ADAPTER = russian`переходник`;
+const LEAVE_OUT = russian`не учитыв|без переход|исключ`;
+
+/** Whether the user said to leave the adapters of the list out. */
+export function excludesAdapters(text: string, recentUser = ''): boolean {
+  const said = `${text}\n${recentUser}`;
+  return says(said, ADAPTER) && says(said, LEAVE_OUT);
+}
+
+/** Records the issues that the assistant listed in its last message: all of them, or none while one is unclear. */
+export function recordIssueList(text: string, context: IntentContext): IntentResult {
+  const { assets, sections, lastAssistant = '', recentUser = '' } = context;
+  const source = [text, recentUser, lastAssistant].map(extractIssueSource).find(Boolean) ?? '';
+  const withoutAdapters = excludesAdapters(text, recentUser);
+  const entries = parseIssueList(lastAssistant).filter(
+    ({ assetHint }) => !withoutAdapters || !says(assetHint, ADAPTER),
+  );
+  if (entries.length === 0) return ask('Не вижу список выдач выше. Напиши позиции ещё раз.');
+
+  const issues: [string, ActionPayload][] = [];
+  const notFound: string[] = [];
+  for (const { assetHint, qty, target } of entries) {
+    const card = findUniqueAsset(assets, assetHint);
+    if (!card) {
+      notFound.push(assetHint);
+      continue;
+    }
+    const issue = fillRouteFromSection(
+      {
+        event_type: 'issued',
+        quantity_change: qty,
+        asset_id: card.id,
+        asset_name: card.name,
+        source_location: source,
+        target_location: target,
+      },
+      [card],
+      sections,
+    );
+    const question = checkEventRoute(issue);
+    if (question) return ask(question);
+    issues.push(['CREATE_INVENTORY_EVENT_DRAFT', issue]);
+  }
+  if (issues.length === 0) return ask(`Не нашла на складе: ${notFound.join(', ')}.`);
+  const missing = notFound.length > 0 ? ` Не нашла: ${notFound.join(', ')}.` : '';
+  return act(`Записываю ${issues.length} выдач в учёт.${missing}`, text, context, ...issues);
+}
+
+export const commitIssueList: ParserStep = ({ text }, context) =>
+  isCommitIssueListPhrase(text) ? recordIssueList(text, context) : PASS;

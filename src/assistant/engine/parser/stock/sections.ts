@@ -1,0 +1,112 @@
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { act, ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { longName, named } from '../namePattern.ts';
+import { unitOfWord } from './units.ts';
+
+const RENAME = russian`(?:переименуй|назови) раздел ${longName('old', 2, 40)} (?:в|на) ${longName('name', 2, 40)}`;
+
+export function parseSectionRename(
+  text: string,
+  sections: readonly AssetSection[],
+  workspaceId: string,
+): IntentResult | null {
+  const match = text.match(RENAME);
+  if (!match) return null;
+  const [oldName, name] = [named(match, 'old'), named(match, 'name')];
+  const section = findSection(sections, oldName);
+  if (!section) return ask(`Не вижу раздел «${oldName}».`);
+  return act(`Переименовываю раздел «${section.name}» → «${name}».`, text, { workspaceId }, [
+    'UPDATE_ASSET_SECTION_DRAFT',
+    { id: section.id, name_match: section.name, name },
+  ]);
+}
+
+export interface ParsedSectionWithItems {
+  sectionName: string;
+  /** The unit is named only when it isn't pieces. */
+  items: { name: string; qty: number; unit?: string }[];
+}
+
+const TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?задач`;
+const OTHER_WORK = russian`переимен|перенес|выдай|выдач|спиш|списа|списо|оприход`;
+const NEW_SECTION = russian`(?:создай|заведи|новый|добавь) (?:на складе )?раздел|(?:создай|заведи|новый).{0,24}раздел`;
+const SECTION_NAMES = [
+  russian`раздел(?: (?:на складе|складе|склада))? ["«']?(?<name>[^»"'\r\n]{1,80}?)["»']?(?= и (?:добав|завед|постав)|[.!?]|$)`,
+  russian`(?:создай|заведи|добавь|новый) (?:на складе )?раздел ["«']?(?<name>[^»"'\r\n]{1,80}?)["»']?(?= и |[.!?]|$)`,
+];
+const UNIT = String.raw`(?<unit>позици[а-яё]{0,3}|шт(?:ук[иа]?)?|единиц[аыу]?|кг|л|м|комп[а-яё]{0,6})\>\.?`;
+const ITEM = russian`${AMOUNT} ?${UNIT} ?["«]?(?<name>[^"»«,;\r\n]{1,80}?)["»]?(?= ?(?:[,;]|и \d|и позиц|\d{1,9} ?(?:шт|позиц|единиц)|[.!?]|$))`;
+const NOT_A_NAME = ['складе', 'склада', 'склад'];
+
+/** «создай раздел Инструмент и добавь 5 шт молотков, 3 шт отвёрток» */
+export function parseSectionWithItems(text: unknown): ParsedSectionWithItems | null {
+  const request = String(text ?? '').trim();
+  if (!says(request, NEW_SECTION) || says(request, TASK) || says(request, OTHER_WORK)) return null;
+
+  const sectionName = SECTION_NAMES.map((wording) => cleanItemName(request.match(wording)?.groups?.name)).find(Boolean);
+  if (!sectionName || sectionName.length < 2 || NOT_A_NAME.includes(normalizeText(sectionName))) return null;
+
+  const items = allMatches(request, ITEM)
+    .map(({ groups }) => {
+      const unit = unitOfWord(groups?.unit);
+      const item = { name: cleanItemName(groups?.name), qty: readAmount(groups?.amount) ?? 0 };
+      return unit && unit !== 'шт' ? { ...item, unit } : item;
+    })
+    .filter(({ name, qty }) => qty > 0 && name.length >= 2);
+  return { sectionName, items };
+}
+
+const LEADING_WORD = /^(?:туда|сюда|позицию|позиции|позиций|товары?|шт|штук)\s+/i;
+
+export const cleanItemName = (text: string | undefined): string =>
+  (text ?? '')
+    .replace(/[«»"'„“]/g, '')
+    .trim()
+    .replace(LEADING_WORD, '')
+    .replace(/[.!?…,;:]+$/, '')
+    .trim();
+
+export const createSectionWithItems: ParserStep = ({ text }, context) => {
+  const order = parseSectionWithItems(text);
+  if (!order) return PASS;
+  const section = findSection(context.sections, order.sectionName);
+  const cards = order.items.map(({ name, qty, unit }): [string, ActionPayload] => [
+    'CREATE_ASSET_DRAFT',
+    {
+      name,
+      quantity: qty,
+      unit: unit ?? 'шт',
+      category: 'material',
+      status: 'available',
+      section_id: section?.id ?? null,
+      section_name: section?.name ?? order.sectionName,
+    },
+  ]);
+  const list = order.items.map(({ name, qty }) => `«${name}» × ${qty}`).join(', ');
+  if (section) {
+    return list
+      ? act(`Добавляю в «${section.name}»: ${list}.`, text, context, ...cards)
+      : ask(`Раздел «${section.name}» уже есть.`);
+  }
+  const say = `Создаю раздел «${order.sectionName}»${list && `: ${list}`}.`;
+  return act(say, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name: order.sectionName }], ...cards);
+};
+
+const PLAIN_SECTIONS = [
+  russian`(?:создай|добавь|новый) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}`,
+  russian`раздел ${longName('name', 2, 40)} ?(?:создай|добавь)`,
+];
+const FURTHER_ORDER = russian` и добав.{0,400}$`;
+
+export const createSection: ParserStep = ({ text }, context) => {
+  const found = PLAIN_SECTIONS.map((wording) => named(text.match(wording), 'name')).find(Boolean) ?? '';
+  const name = found.replace(FURTHER_ORDER, '').trim();
+  if (name.length < 2) return PASS;
+  return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);
+};

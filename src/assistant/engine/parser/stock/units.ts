@@ -1,0 +1,45 @@
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+
+/** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
+const SPOKEN_UNITS: readonly [unit: string, words: string][] = [
+  ['м²', 'м²|м2|кв[а-яё]{0,8}'],
+  ['м³', 'м³|м3|куб[а-яё]{0,8}'],
+  ['кг', 'кг|кило[а-яё]{0,8}'],
+  ['г', 'г|грамм[а-яё]{0,3}'],
+  ['т', 'т|тонн[а-яё]{0,3}'],
+  ['л', 'л|литр[а-яё]{0,3}'],
+  ['м', 'м|метр[а-яё]{0,3}'],
+  ['комп.', 'комп|компл|комплект[а-яё]{0,3}'],
+  ['упак.', 'уп|упак[а-яё]{0,6}'],
+  [
+    'шт',
+    'шт|штук[аие]?|пачк[а-яё]{0,3}|пачек|меш(?:ок|ка|ков)|короб[а-яё]{0,3}|рулон[а-яё]{0,3}|бан(?:ок|ки|ку)|пар[аы]?',
+  ],
+];
+const MEASURED = ['кг', 'г', 'т', 'л', 'м', 'м²', 'м³'];
+
+/** A unit word, as a piece for `russian` patterns. */
+export const UNIT_WORD = String.raw`(?:${SPOKEN_UNITS.map(([, words]) => words).join('|')})\>\.?`;
+
+/** The unit of the first number: «2 кабеля 3 м» counts cables. */
+const COUNTED = russian`^[^\d]{0,300}${AMOUNT} ?(?<unit>${UNIT_WORD})`;
+const UNITS = SPOKEN_UNITS.map(([unit, words]) => [unit, russian`^(?:${words})\>\.?$`] as const);
+
+export function unitOfWord(word: string | undefined): string | null {
+  const spoken = word?.trim() ?? '';
+  return UNITS.find(([, pattern]) => pattern.test(spoken))?.[0] ?? null;
+}
+
+/**
+ * Asks for the amount in the card's own unit when the user counted in another one: three sacks of a card kept in
+ * kilograms are not three kilograms.
+ */
+export function unitQuestion(text: string, card: Pick<Asset, 'name' | 'unit'>): string | null {
+  const spoken = unitOfWord(text.match(COUNTED)?.groups?.unit);
+  const kept = card.unit?.trim() || 'шт';
+  const isMeasured = (unit: string) => MEASURED.includes(unit);
+  if (!spoken || spoken === kept || (!isMeasured(spoken) && !isMeasured(kept))) return null;
+  return `«${card.name}» ведём в ${kept}. Сколько это в ${kept}?`;
+}

@@ -1,0 +1,56 @@
+import { matchByName } from '../../../../core/text/matchNames.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { stripPersonaAddress } from '../personaAddress.ts';
+
+/** One to three words, each with a capital letter: here letter case decides. */
+const CAPITALIZED = /^[А-ЯЁA-Z][а-яёa-z]+(?:[-\s][А-ЯЁA-Z][а-яёa-z]+){0,2}$/;
+const COMMAND =
+  /создай|добавь|заведи|поставь|напомни|подготов|переимен|назови|закрой|заверш|выполни|отлож|срок|дедлайн|примечан|описан|комментар|моим|своим|нашим|этим|каким/;
+const PREPOSITION = /^(?:по|о|про|для|к|от)\s/;
+
+/** The text itself when it reads as a person's name. */
+export function asPersonName(text: string): string | undefined {
+  const name = text.trim();
+  const compared = normalizeText(name);
+  const isName = name.length <= 40 && CAPITALIZED.test(name) && !COMMAND.test(compared) && !PREPOSITION.test(compared);
+  return isName ? name : undefined;
+}
+
+const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
+const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
+const TASK_FOR = [
+  russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<name>${WORDS}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`,
+  russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,
+  russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
+];
+
+/** Whom a request wants to do the task: «поставь задачу Семёну», «исполнитель Орлова». */
+export function extractAssigneeName(text: string, people: readonly string[] = []): string | null {
+  const request = stripPersonaAddress(text);
+  for (const wording of TASK_FOR) {
+    const found = request.match(wording)?.groups;
+    const words = found?.name.trim().split(/\s+/) ?? [];
+    const candidates = [words.join(' '), words[0]].filter(Boolean);
+    const name = candidates.find((candidate) => isPerson(candidate, Boolean(found?.role), people));
+    if (name) return name;
+  }
+  return null;
+}
+
+/** Somebody who gets a task stands in the dative: «Семёну», «Анне», «Орловой». «Ремонт» and «Купить» are titles. */
+const DATIVE = /(?:[^к]у|ю|е|и|ой|ей)$/;
+const VERB = /(?:ть|ться|сти|зти|йти|чь)$/;
+
+function isPerson(name: string, hasRole: boolean, people: readonly string[]): boolean {
+  if (matchByName(people, name, String).length > 0) return true;
+  if (!asPersonName(name)) return false;
+  return hasRole || name.split(' ').every((word) => DATIVE.test(word) && !VERB.test(word));
+}
+
+const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;
+
+/** «позвони Семёну» → «Семёну» */
+export function nameAfterTaskVerb(text: string): string | undefined {
+  return asPersonName(text.match(CALL_OR_MEET)?.groups?.name ?? '');
+}

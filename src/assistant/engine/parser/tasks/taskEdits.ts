@@ -1,0 +1,152 @@
+import { matchByName } from '../../../../core/text/matchNames.ts';
+import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { act, ask, type IntentResult, type KnownTask, type UserClock } from '../intentTypes.ts';
+import { longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
+import { stripPersonaAddress } from '../personaAddress.ts';
+import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
+import { asPersonName } from './personName.ts';
+import { priorityFromText } from './taskText.ts';
+
+const TASK = 'задач[уыеаи]?';
+const EDIT_WORD =
+  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|отлож|назначь|поручи|исполнител';
+const TASK_WORD = russian`задач`;
+const TASK_EDIT = russian`${EDIT_WORD}`;
+const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{0,400}(?:товар|позици|материал)`;
+
+/** Whether a text speaks of changing a task that exists. */
+export function isTaskEditRequest(text: unknown): boolean {
+  const request = stripPersonaAddress(String(text ?? ''));
+  return says(request, TASK_WORD) && says(request, TASK_EDIT);
+}
+
+export interface TaskEditOptions extends UserClock {
+  tasks?: readonly KnownTask[];
+}
+
+interface TaskEdit {
+  wording: RegExp;
+  /** The reply and the changes; a question when a part of the order can't be read. */
+  read(match: RegExpMatchArray, title: string, request: string, clock: UserClock): EditOutcome | null;
+}
+type EditOutcome = { say: string; changes: ActionPayload; type?: string } | { question: string };
+
+const edit = (wording: RegExp, read: TaskEdit['read']): TaskEdit => ({ wording, read });
+const TITLE = shortName('title');
+const LAST_TITLE = longName('title');
+const NAME = '(?<name>[а-яёa-z-]{2,40}(?: [а-яёa-z-]{2,40})?)';
+const NOTE_WORD = '(?<kind>примечание|описание|комментарий)';
+const MARK = '(?: ?[:=—] ?| [–-] )';
+
+const WHICH_DATE = 'На какую дату поставить срок?';
+
+const rename: TaskEdit['read'] = (match, title) => {
+  const newTitle = named(match, 'newTitle');
+  return { say: `Переименовываю задачу «${title}» → «${newTitle}».`, changes: { title: newTitle } };
+};
+
+const annotate: TaskEdit['read'] = (match, title) => {
+  const content = unquoted(textAfter(match));
+  const say = `Пишу примечание в задаче «${title}».`;
+  return match.groups?.kind.toLowerCase() === 'комментарий'
+    ? { say, type: 'ADD_TASK_COMMENT', changes: { content } }
+    : { say, changes: { description: content } };
+};
+
+const reschedule: TaskEdit['read'] = (match, title, request, clock) => {
+  const due = parseRussianDateTime(match.groups?.when ?? '', clock) ?? parseRussianDateTime(request, clock);
+  if (!due) return { question: WHICH_DATE };
+  return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due } };
+};
+
+const close: TaskEdit['read'] = (_, title) => ({ say: `Закрываю задачу «${title}».`, changes: { status: 'done' } });
+
+const postpone: TaskEdit['read'] = (_, title) => ({
+  say: `Откладываю задачу «${title}».`,
+  changes: { status: 'blocked' },
+});
+
+const reprioritize: TaskEdit['read'] = (match, title) => ({
+  say: `Меняю приоритет задачи «${title}».`,
+  changes: { priority: priorityFromText(match.groups?.level ?? '') },
+});
+
+const assign: TaskEdit['read'] = (match, title) => {
+  const name = match.groups?.name ?? '';
+  return { say: `Назначаю задачу «${title}» на ${name}.`, changes: { assignee_name: name } };
+};
+
+const assignByNameAlone: TaskEdit['read'] = (match, title, request, clock) =>
+  asPersonName(match.groups?.name ?? '') ? assign(match, title, request, clock) : null;
+
+const changeAssignees =
+  (mode: 'add' | 'remove'): TaskEdit['read'] =>
+  (match) => {
+    const name = match.groups?.name ?? '';
+    const say = mode === 'add' ? `Добавляю ${name} в исполнители.` : `Убираю ${name} из исполнителей.`;
+    return { say, type: 'UPDATE_TASK_ASSIGNEES', changes: { assignee_names: name, mode } };
+  };
+
+const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
+
+/** The first wording that a text holds decides. */
+const EDITS: readonly TaskEdit[] = [
+  edit(russian`(?:переименуй|назови) ${TASK} ${LAST_TITLE} (?:в|на) ${longName('newTitle')}`, rename),
+  edit(
+    russian`\<(?:в|у|к) ${TASK} ${TITLE} (?:(?:поставь|добавь|напиши|укажи) )?${NOTE_WORD}(?:${MARK}| )(?=\S)`,
+    annotate,
+  ),
+  edit(russian`${NOTE_WORD} (?:(?:к|для|в) )?${TASK} ${TITLE}${MARK}(?=\S)`, annotate),
+  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
+  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} (?<when>.{1,240})$`, reschedule),
+  edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) (?<when>.{1,240})$`, reschedule),
+  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
+  edit(russian`отметь ${TASK} ${TITLE} (?:как )?выполненн`, close),
+  edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}`, close),
+  edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
+  edit(russian`(?:поставь|измени|сделай) ${LEVEL} приоритет (?:у )?${TASK} ${LAST_TITLE}`, reprioritize),
+  edit(russian`(?:отлож|приостанов)[а-яё]{0,4} ${TASK} ${LAST_TITLE}`, postpone),
+  edit(russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) ${NAME}[.!]?$`, assign),
+  edit(russian`(?:назначь|поручи) ${TASK} ${TITLE} ${NAME}[.!]?$`, assignByNameAlone),
+  edit(russian`добавь ${NAME} исполнител[а-яё]{0,3} в ${TASK} ${LAST_TITLE}`, changeAssignees('add')),
+  edit(russian`убери ${NAME} из исполнител[а-яё]{0,3} ${TASK} ${LAST_TITLE}`, changeAssignees('remove')),
+];
+
+/** An edit of a task that the text names by its title; null when it is none, or can't be read. */
+export function parseTaskEditByTitle(
+  text: string,
+  workspaceId: string,
+  { tasks, ...clock }: TaskEditOptions = {},
+): IntentResult | null {
+  const request = stripPersonaAddress(text);
+  if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
+
+  for (const { wording, read } of EDITS) {
+    const match = request.match(wording);
+    const title = named(match, 'title').replace(/[,.!\s]+(?:пожалуйста[.!\s]*)?$/i, '');
+    const outcome = match && read(match, title, request, clock);
+    if (!outcome) continue;
+    if ('question' in outcome) return ask(outcome.question);
+
+    const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
+    if (found.length > 1) return ask(`Какая задача: ${titlesOf(found)}?`);
+    if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
+    const target = found.length === 1 ? { id: found[0].id, title_match: title } : { title_match: title };
+    return act(outcome.say, text, { workspaceId }, [
+      outcome.type ?? 'UPDATE_TASK_DRAFT',
+      { ...target, ...outcome.changes },
+    ]);
+  }
+  return null;
+}
+
+const CANDIDATES_SHOWN = 4;
+
+const titlesOf = (tasks: readonly KnownTask[]): string =>
+  tasks
+    .slice(0, CANDIDATES_SHOWN)
+    .map(({ title }) => `«${title}»`)
+    .join(', ');

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { asPersonName, extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
+import { cleanTaskTitle, priorityFromText, stripTaskTail, taskTitleFromText } from './taskText.ts';
+
+test.each([
+  ['купить цемент на завтра, приоритет высокий', undefined, 'Купить цемент'],
+  ['Семёну: помыть пол', 'Семёну', 'Помыть пол'],
+  ['сделать до вечера отчёт по складу', undefined, 'Сделать отчёт по складу'],
+  ['проверить кабель, срок 3 дня', undefined, 'Проверить кабель'],
+  ['сдать акт до 10 января.', undefined, 'Сдать акт'],
+  ['узнать сколько стоит доставка', undefined, 'Узнать сколько стоит доставка'],
+  ['проверить кабель. Сколько его на складе?', undefined, 'Проверить кабель'],
+  ['', undefined, ''],
+])('the title of «%s»', (text, assignee, title) => expect(cleanTaskTitle(text, assignee)).toBe(title));
+
+test('titles of tasks that are only described', () => {
+  expect(taskTitleFromText('Duroz, надо купить воду')).toBe('купить воду');
+  expect(taskTitleFromText('надо ')).toBe('надо');
+  expect(taskTitleFromText('...')).toBe('Новая задача');
+  expect(stripTaskTail('помыть пол и скажи когда')).toBe('помыть пол');
+  expect(priorityFromText('приоритет ВЫСОКИЙ')).toBe('high');
+});
+
+test.each([
+  ['Анна Орлова', true],
+  ['анна орлова', false],
+  ['По складу', false],
+  ['Создай Отчёт', false],
+])('«%s» reads as a name: %s', (text, isName) => expect(asPersonName(text)).toBe(isName ? text : undefined));
+
+test.each([
+  ['создай задачу Семёну купить молоко', [], 'Семёну'],
+  ['поставь Анне Орловой задачу проверить склад', [], 'Анне Орловой'],
+  ['создай задачу купить молоко', [], null],
+  ['создай задачу Купить молоко', [], null],
+  ['создай задачу Ремонт крыши', [], null],
+  ['создай задачу Закупку материалов', [], null],
+  ['создай задачу семёнову помыть пол', ['Пётр Семёнов'], 'семёнову'],
+  ['создай задачу, исполнитель: Иван Петров', [], 'Иван Петров'],
+  ['создай задачу для Семёна: помыть пол', [], 'Семёна'],
+])('«%s» is meant for %j %s', (text, people, name) => expect(extractAssigneeName(text, people)).toBe(name));
+
+test('the person after a verb', () => {
+  expect(nameAfterTaskVerb('позвони Семёну завтра')).toBe('Семёну');
+  expect(nameAfterTaskVerb('купи молоко')).toBeUndefined();
+});

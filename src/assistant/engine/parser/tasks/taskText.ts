@@ -1,0 +1,63 @@
+import { capitalize } from '../../../../core/text/normalizeText.ts';
+import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { stripPersonaAddress } from '../personaAddress.ts';
+
+export const UNTITLED_TASK = 'Новая задача';
+
+/** What follows asks the assistant for an answer and is no part of the task. */
+const SIDE_QUESTION = russian`(?:[.!] ?)?\<и скажи\>|[.!?] ?(?:а |и )?сколько\>`;
+const TAILS = [russian`(?:, ?)?\<приоритет \S{1,40}`, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>`];
+const EDGES = /^[\s:.–—-]+|[\s:.–—-]+$/g;
+const LEADING_MARKS = /^[\s:.–—-]+/;
+
+/** The request without its priority, its plain day and questions to the assistant. */
+export function stripTaskTail(text: string): string {
+  const question = text.match(SIDE_QUESTION);
+  const order = question ? text.slice(0, question.index) : text;
+  return TAILS.reduce((rest, tail) => replaceAllMatches(rest, tail), order)
+    .replace(LEADING_MARKS, '')
+    .trim();
+}
+
+const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни)\s`;
+
+/** The title of a task that is only described: «надо купить воду» → «купить воду» */
+export function taskTitleFromText(text: string): string {
+  const title = stripTaskTail(stripPersonaAddress(text)).replace(REMINDER, '').replace(LEADING_MARKS, '');
+  return title.trim() || UNTITLED_TASK;
+}
+
+const RECIPIENT = russian`^(?:для|сотруднику) [а-яё]{2,30}[,:\s–—-]{1,9}`;
+const DEADLINES = [
+  russian`[,:\s]{1,9}(?:срок(?: (?:до|в))?|через|на|до) \d{1,4} ?(?:дня\>|дне[а-яё]{0,3}|д\>)`,
+  russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>`,
+  russian`[,:\s]{1,9}до \d{1,2} (?:января|февраля|марта|апреля|мая|июня|июля|августа|сентября|октября|ноября|декабря)\>`,
+];
+
+/** The title without its assignee and its deadline. Words after the deadline stay: they belong to the task. */
+export function cleanTaskTitle(text: string, assignee?: string | null): string {
+  const tail = stripTaskTail(stripPersonaAddress(text));
+  const title = DEADLINES.reduce(
+    (rest, deadline) => replaceAllMatches(rest, deadline),
+    withoutAssignee(tail, assignee).replace(RECIPIENT, ''),
+  );
+  return capitalize(title.replace(EDGES, ''));
+}
+
+function withoutAssignee(text: string, assignee?: string | null): string {
+  if (!assignee || !text.toLowerCase().startsWith(assignee.toLowerCase())) return text;
+  const rest = text.slice(assignee.length);
+  return /^[,:\s–—-]/.test(rest) ? rest.replace(/^[,:\s–—-]+/, '') : text;
+}
+
+const PRIORITY_WORDS = [
+  ['critical', russian`критич`],
+  ['high', russian`высок`],
+  ['low', russian`низк`],
+] as const;
+
+/** The priority that a request names anywhere. */
+export function priorityFromText(text: string): 'critical' | 'high' | 'low' | 'normal' {
+  return PRIORITY_WORDS.find(([, word]) => says(text, word))?.[0] ?? 'normal';
+}

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { IntentContext } from '../intentTypes.ts';
+import { parseLocalIntent } from '../parseLocalIntent.ts';
+import { parseTaskWithResources } from './taskWithResources.ts';
+import { pickCardFromAnswer } from './whichCard.ts';
+
+const card = (id: string, name: string, status = 'available', section_id: string | null = null) =>
+  ({ id, name, status, section_id, unit: 'шт', category: 'material' }) as Asset;
+
+const context = (): IntentContext => ({
+  workspaceId: 'ws',
+  threadId: 'doroz',
+  now: new Date('2026-03-09T07:00:00Z'),
+  timeZone: 'Europe/Moscow',
+  sections: [{ id: 's1', name: 'Склад' } as AssetSection, { id: 's2', name: 'Гараж' } as AssetSection],
+  assets: [
+    card('k1', 'Кабель ВВГ'),
+    card('k2', 'Кабель ВВГ', 'written_off'),
+    card('r1', 'Розетка', 'available', 's1'),
+    card('r2', 'Розетка', 'available', 's2'),
+    card('l1', 'Лампа'),
+  ],
+  events: [],
+  openQuestions: new Map(),
+});
+
+test('a task that names what to prepare', () => {
+  expect(parseTaskWithResources('Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу')).toMatchObject({
+    title: 'Подготовить',
+    assigneeName: 'Семёну',
+    due: 'tomorrow',
+    resources: [
+      { qty: 5, assetName: 'кабель', op: 'issued' },
+      { qty: 3, assetName: 'розетки', op: 'issued' },
+    ],
+  });
+  expect(parseTaskWithResources('создай задачу: купить молоко')).toBeNull();
+  expect(parseTaskWithResources('сколько кабеля осталось на складе по задаче')).toBeNull();
+});
+
+test('each name that fits several cards is asked about, then the task comes with the chosen ones', () => {
+  const shop = context();
+  const say = (text: string) => parseLocalIntent(text, shop);
+  const order = 'создай задачу: подготовить 5 кабель ввг и 3 розетка со склада на объект, приоритет высокий';
+  expect(say(order)?.say).toBe('кабель ввг есть в наличии и в списанных. Какой брать?');
+  expect(say('со склада из карточек')?.say).toBe('розетка в нескольких разделах. Какой брать?');
+  const result = say('из гаража');
+  expect(result?.say).toBe('Ставлю задачу «Подготовить».');
+  expect(result?.actions[0]).toMatchObject({
+    message: order,
+    payload: { priority: 'high', asset_id: 'k1', asset_name: 'Кабель ВВГ', quantity: 5, event_type: 'issued' },
+  });
+  expect(result?.actions[0].payload.description).toContain('"id":"r2"');
+  expect(shop.openQuestions?.size).toBe(0);
+});
+
+test('another order is no answer, and drops the question', () => {
+  const shop = context();
+  parseLocalIntent('создай задачу: подготовить 5 кабель ввг и 3 лампа со склада на объект', shop);
+  const result = parseLocalIntent('выдай 2 лампы со склада на объект', shop);
+  expect(result?.actions[0]).toMatchObject({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: { asset_id: 'l1' } });
+  expect(shop.openQuestions?.size).toBe(0);
+});
+
+test('without its places the task is asked about, not made', () => {
+  expect(parseLocalIntent('создай задачу: подготовить 5 лампа', context())).toMatchObject({
+    say: 'Откуда выдаём «Лампа» и куда/кому передаём?',
+    actions: [],
+  });
+});
+
+test.each([
+  ['из списанных', 'k2'],
+  ['в наличии', 'k1'],
+  ['а что с отчётом', undefined],
+  ['', undefined],
+])('«%s» chooses %s', (answer, id) => {
+  expect(pickCardFromAnswer(context().assets.slice(0, 2), answer)?.id).toBe(id);
+});

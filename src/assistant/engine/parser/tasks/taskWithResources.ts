@@ -1,0 +1,214 @@
+import { readTaskResourceLines, writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
+import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
+import {
+  isStockCountQuestion,
+  parsePrepareList,
+  prepareTaskTitle,
+} from '../../../../core/tasks/materials/parseLines.ts';
+import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
+import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
+import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
+import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
+import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
+import { findAssetCandidates, findUniqueAssetByName } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
+import { parseStockMoveSentence } from '../../requests/stockMove.ts';
+import { act, ask, type IntentResult, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
+import { todayDate, tomorrowDate } from '../localTime.ts';
+import { asPersonName } from './personName.ts';
+import { priorityFromText, stripTaskTail } from './taskText.ts';
+import { clarificationKey, pickCardFromAnswer, whichCardQuestion, withSections } from './whichCard.ts';
+
+/** A task that names stock to prepare: «Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу». */
+export interface TaskWithResourcesOrder {
+  title: string;
+  assigneeName?: string;
+  due?: 'today' | 'tomorrow';
+  resource?: ResourceLine;
+  resources?: ResourceLine[];
+}
+
+const TASK = String.raw`задач[уиеа]?\> ?[:.–—-]? ?`;
+const PREPARE = russian`подготов(?:ить|ь)`;
+const DATED_TASK = russian`^(?<head>.{1,80}?) (?<day>сегодня|завтра) ${TASK}(?=\S)`;
+const TASK_FOR_HEAD = russian`^(?<head>.{1,80}?)[,:\s]{1,9}${TASK}(?=\S)`;
+const NEW_TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?${TASK}(?=\S)`;
+const LEADING_TASK = russian`^${TASK}(?=\S)`;
+const BEFORE_PREPARE = russian`^(?<head>.{1,80}?) (?:(?:сегодня|завтра) )?подготов(?:ить|ь)`;
+const FOR_TOMORROW = russian`\<на завтра`;
+const FOR_TODAY = russian`\<на сегодня`;
+
+export function parseTaskWithResources(text: string): TaskWithResourcesOrder | null {
+  const request = text.trim();
+  if (!request || isStockCountQuestion(normalizeText(request))) return null;
+  const found = splitRequest(request);
+  const rest = found && stripTaskTail(found.rest);
+  if (!rest) return null;
+
+  const resources = readTaskResourceLines(rest.replace(ROUTE, ''), '');
+  const [resource] = resources;
+  const list = resources.length > 1 ? parsePrepareList(rest) : null;
+  const assigneeName =
+    found.assigneeName ?? (list ? asPersonName(rest.match(BEFORE_PREPARE)?.groups?.head ?? '') : undefined);
+  if (!resource && !assigneeName) return null;
+  return {
+    title: list ? prepareTaskTitle(list.heading) : capitalize(rest),
+    assigneeName,
+    due: found.due,
+    ...(resource && { resource, resources }),
+  };
+}
+
+type SplitRequest = Pick<TaskWithResourcesOrder, 'assigneeName' | 'due'> & { rest: string };
+
+function splitRequest(request: string): SplitRequest | null {
+  const preparesCounted = says(request, PREPARE) && /\d/.test(request);
+  if (!preparesCounted && !/задач/i.test(request)) return null;
+
+  const dated = request.match(DATED_TASK);
+  if (dated?.groups) {
+    const due = dated.groups.day.toLowerCase() === 'завтра' ? 'tomorrow' : 'today';
+    return { assigneeName: asPersonName(dated.groups.head), due, rest: textAfter(dated) };
+  }
+  const due = says(request, FOR_TOMORROW) ? 'tomorrow' : says(request, FOR_TODAY) ? 'today' : undefined;
+  const ordered = request.match(NEW_TASK);
+  const given = ordered ? null : request.match(TASK_FOR_HEAD);
+  const assigneeName = asPersonName(given?.groups?.head ?? '');
+  if (given && assigneeName) return { assigneeName, due, rest: textAfter(given) };
+
+  const opening = ordered ?? request.match(LEADING_TASK);
+  if (opening) return { due, rest: textAfter(opening) };
+  return preparesCounted ? { due, rest: request } : null;
+}
+
+const linesOf = ({ resources, resource }: TaskWithResourcesOrder): ResourceLine[] =>
+  resources ?? (resource ? [resource] : []);
+
+/** The lines whose name fits several cards. */
+export function ambiguousResources(
+  order: TaskWithResourcesOrder,
+  assets: readonly Asset[],
+): { hits: Asset[]; needle: string }[] {
+  return linesOf(order)
+    .filter(({ assetId }) => !assetId)
+    .map(({ assetName }) => ({ hits: findAssetCandidates(assets, assetName), needle: assetName }))
+    .filter(({ hits }) => hits.length > 1);
+}
+
+const bindTo = (line: ResourceLine, card: Pick<Asset, 'id' | 'name'> | null | undefined): ResourceLine =>
+  card ? { ...line, assetId: card.id, assetName: card.name } : line;
+
+/** Gives every line the card that its name means, where only one does. */
+export const bindUniqueResources = (order: TaskWithResourcesOrder, assets: readonly Asset[]): ResourceLine[] =>
+  linesOf(order).map((line) => bindTo(line, findUniqueAssetByName(assets, line.assetName)));
+
+/** The same after the user has chosen among several cards. */
+export function bindChosenResources(
+  order: TaskWithResourcesOrder,
+  assets: readonly Asset[],
+  chosen: readonly Asset[],
+): ResourceLine[] {
+  return linesOf(order).map((line) => {
+    const card = chosen.find((candidate) => findAssetCandidates([candidate], line.assetName).length > 0);
+    return bindTo(line, card ?? findUniqueAssetByName(assets, line.assetName));
+  });
+}
+
+const ROUTE = russian`\<(?:со?|из) (?<source>.{1,80}?) (?:на|в|для) (?!выдач|списан|приход|перемещ)(?<target>.{1,80}?)(?:[.!?]|$)`;
+/** Only a name in capitals is a recipient: «для Семёнова», not «для ремонта». */
+const RECIPIENT = /(?:кому|для)\s{1,9}([А-ЯЁA-Z][^,.!?]{1,60})(?:[,.!?]|$)/;
+
+export function taskWithResourcesIntent(
+  order: TaskWithResourcesOrder,
+  given: readonly ResourceLine[],
+  workspaceId: string,
+  message: string,
+  priority: TaskPriority,
+  clock: UserClock = {},
+): IntentResult {
+  const route = message.match(ROUTE)?.groups;
+  const recipient = message.match(RECIPIENT)?.[1].trim() ?? '';
+  const lines = given.map((line) => ({
+    ...line,
+    source: line.source || route?.source.trim() || '',
+    target: line.target || route?.target.trim() || recipient,
+  }));
+  const question = lines.map(routeQuestion).find(Boolean);
+  if (question) return ask(question);
+
+  const [first] = lines;
+  const { object, client } = extractTaskContext(message);
+  const due = order.due === 'tomorrow' ? tomorrowDate(clock) : order.due === 'today' ? todayDate(clock) : null;
+  return act(`Ставлю задачу «${order.title}».`, message, { workspaceId }, [
+    'CREATE_TASK_DRAFT',
+    {
+      title: order.title,
+      description: first ? writeTaskResourceLines('', lines) : '',
+      priority,
+      due_date: due,
+      assignee_name: order.assigneeName ?? null,
+      ...(object && { object_context: object }),
+      ...(client && { client_context: client }),
+      asset_id: first?.assetId ?? null,
+      asset_name: first?.assetName ?? null,
+      quantity: first?.qty ?? null,
+      event_type: first?.op ?? null,
+    },
+  ]);
+}
+
+const routeQuestion = ({ op, assetName, source, target, reason }: ResourceLine): string | null =>
+  checkEventRoute({
+    event_type: op,
+    asset_name: assetName,
+    source_location: source,
+    target_location: target,
+    note: reason,
+  });
+
+/** A task with stock to prepare. A name that fits several cards is asked about before there is a task. */
+export const createTaskWithResources: ParserStep = ({ text }, context) => {
+  const order = parseTaskWithResources(text);
+  if (!order) return PASS;
+
+  const priority = priorityFromText(text);
+  const queue = ambiguousResources(order, context.assets);
+  if (queue.length > 0) {
+    context.openQuestions?.set(clarificationKey(context), { order, queue, bound: [], priority, message: text });
+    return ask(whichCardQuestion(withSections(queue[0].hits, context.sections), queue[0].needle));
+  }
+  const lines = bindUniqueResources(order, context.assets);
+  return taskWithResourcesIntent(order, lines, context.workspaceId, text, priority, context);
+};
+
+const SPEAKS_OF_CARDS = russian`налич|списан|склад|раздел|карт`;
+
+/** The answer to a which-card question. Anything else drops the question and is read as a new message. */
+export const answerWhichCard: ParserStep = ({ text }, context) => {
+  const questions = context.openQuestions;
+  const key = clarificationKey(context);
+  const pending = questions?.get(key);
+  if (!questions || !pending) return PASS;
+  if (parseStockMoveSentence(text)) {
+    questions.delete(key);
+    return PASS;
+  }
+  const [first, ...queue] = pending.queue;
+  const hits = withSections(first.hits, context.sections);
+  const chosen = pickCardFromAnswer(hits, text) ?? findUniqueAssetByName(first.hits, text);
+  if (!chosen) {
+    if (says(text, SPEAKS_OF_CARDS)) return ask(whichCardQuestion(hits, first.needle));
+    questions.delete(key);
+    return PASS;
+  }
+
+  const bound = [...pending.bound, chosen];
+  if (queue.length > 0) {
+    questions.set(key, { ...pending, queue, bound });
+    return ask(whichCardQuestion(withSections(queue[0].hits, context.sections), queue[0].needle));
+  }
+  questions.delete(key);
+  const lines = bindChosenResources(pending.order, context.assets, bound);
+  return taskWithResourcesIntent(pending.order, lines, context.workspaceId, pending.message, pending.priority, context);
+};

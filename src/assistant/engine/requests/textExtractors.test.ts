@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import {
+  asksToRecordOperation,
+  cleanListItem,
+  extractIssueSource,
+  extractQuotedNote,
+  mentionsPieceCount,
+  startsWithInstruction,
+} from './textExtractors.ts';
+
+test.each([
+  ['примечание: «без упаковки»', 'без упаковки'],
+  ['напиши "сдал под подпись"', 'сдал под подпись'],
+  ['напиши что-нибудь', undefined],
+])('the note of «%s»', (text, note) => expect(extractQuotedNote(text)).toBe(note));
+
+test.each([
+  ['выдача с А-12/3', 'А-12/3'],
+  ['с Основного ушло', 'Основного'],
+  ['выдай дрель', ''],
+])('the source of «%s»', (text, place) => expect(extractIssueSource(text)).toBe(place));
+
+test('small tests of a request', () => {
+  expect(['количество: 5', '5 шт', '3 комплекта', 'штук 4'].every(mentionsPieceCount)).toBe(true);
+  expect(mentionsPieceCount('5 кг')).toBe(false);
+  expect(['надо проверить', 'Исправь место', 'измени'].every(startsWithInstruction)).toBe(true);
+  expect(['надолго', 'склад'].some(startsWithInstruction)).toBe(false);
+  expect(asksToRecordOperation('добавь это в операции')).toBe(true);
+  expect(cleanListItem('1) **Дрель**  «Bosch»')).toBe('Дрель Bosch');
+});

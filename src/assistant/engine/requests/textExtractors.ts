@@ -1,0 +1,78 @@
+import { normalizeText } from '../../../core/text/normalizeText.ts';
+import { russian } from '../../../core/text/russianPattern.ts';
+import { says } from '../../../reports/requests/requestWords.ts';
+import { parseStockMoveSentence, type StockMoveType } from './stockMove.ts';
+
+/** A note holds the beginning of the user's words, never the whole of a long message. */
+export const NOTE_MAX_LENGTH = 240;
+
+const RECORD_OPERATION = russian`(?:добав|запис|внеси|занес|зафиксир|оформ|провед|созда).{0,32}в операц`;
+
+/** «добавь в операции»: something is to become a new operation, not to change one. */
+export const asksToRecordOperation = (text: unknown): boolean => says(text, RECORD_OPERATION);
+
+const INSTRUCTION = russian`^(?:(?:надо|нужно|необходимо|следует|сделай|замени|перепиши)\>|поправ|измен|исправ)`;
+
+/** Whether a value opens with an instruction, which must not be stored as a place or a note. */
+export const startsWithInstruction = (text: unknown): boolean => says(normalizeText(text), INSTRUCTION);
+
+const PIECE_COUNT = russian`\d ?(?:шт|комплект)|(?:количеств\w{0,4}|штук) ?[:=]? ?\d`;
+
+export const mentionsPieceCount = (text: unknown): boolean => says(text, PIECE_COUNT);
+
+/** The fields of a new movement that the user's own words state in full. */
+export interface TextEventDraft {
+  event_type: StockMoveType;
+  quantity_change: number;
+  asset_name: string;
+  source_location: string;
+  target_location: string;
+  note: string;
+}
+
+export function inventoryDraftFromText(text: unknown): TextEventDraft | null {
+  const move = parseStockMoveSentence(text);
+  return (
+    move && {
+      event_type: move.eventType,
+      quantity_change: move.qty,
+      asset_name: move.assetHint,
+      source_location: move.source,
+      target_location: move.target,
+      note: String(text).slice(0, NOTE_MAX_LENGTH),
+    }
+  );
+}
+
+const NOTES = [
+  russian`(?:описани[ея]|примечан\w{0,5}|в операци\w{0,4})[:\s]{1,9}[«"]?(?<note>[^»"]{3,240})`,
+  russian`напиш[иь] [«"](?<note>[^»"]{3,240})[»"]`,
+];
+
+/** «примечание: «без упаковки»» → «без упаковки» */
+export function extractQuotedNote(text: unknown): string | undefined {
+  const request = String(text ?? '');
+  return NOTES.map((wording) => request.match(wording)?.groups?.note.trim()).find(Boolean);
+}
+
+const ISSUE_SOURCES = [russian`выдач\w{0,3} с (?<place>[\w./:*-]{2,24})`, russian`\<с (?<place>[\w./:*-]{2,24}) ушл`];
+
+/** «выдача с А-12», «с Основного ушло»: the place that a whole issue list leaves from. */
+export function extractIssueSource(text: unknown): string {
+  const request = String(text ?? '');
+  const place = ISSUE_SOURCES.map((wording) => request.match(wording)?.groups?.place).find(Boolean);
+  return (place ?? '').replace(/[:*]/g, '').trim();
+}
+
+/** «1) **Дрель** «Bosch»» → «Дрель Bosch» */
+export function cleanListItem(text: unknown): string {
+  return String(text ?? '')
+    .trim()
+    .replace(/^\d{1,9}[.)]\s*/, '')
+    .replace(/\*\*|[«»"]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
+export const isConcreteItemName = (name: string): boolean =>
+  name !== '' && !['позиция', 'позици', 'позицию'].includes(name.toLowerCase());
