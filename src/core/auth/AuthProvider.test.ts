@@ -85,7 +85,14 @@ test('Sign-out ends the session at the backend, but only that of this device', a
   const here = page.auth().session!;
   const elsewhere = createOtherClient();
   await elsewhere.auth.signInWithPassword({ email, password: PASSWORD });
+  const { onSignOut } = await import('./signOutSteps.ts');
+  let seen = 0;
+  onSignOut(async ({ userId, accessToken }) => {
+    const own = page.supabase.from('profiles').select('id').eq('id', userId);
+    seen = (await own.setHeader('Authorization', `Bearer ${accessToken}`)).data!.length;
+  });
   await page.auth().signOut();
+  expect(seen).toBe(1);
   expect((await elsewhere.auth.refreshSession({ refresh_token: here.refresh_token })).error).not.toBeNull();
   expect((await elsewhere.auth.refreshSession()).error).toBeNull();
 });

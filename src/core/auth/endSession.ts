@@ -1,8 +1,12 @@
 import { forgetSessions } from '../backend/authStorage.ts';
 import { supabase } from '../backend/client.ts';
+import { withFallbackTimeout } from '../backend/withTimeout.ts';
 import { deleteSnapshotDatabase } from '../offline/snapshots.ts';
 import { clearLocalUserKeys } from './clearLocalUserKeys.ts';
 import { runSignOutSteps } from './signOutSteps.ts';
+
+/** A step that hangs must not keep the session alive at the backend. */
+const STEPS_MS = 5000;
 
 /**
  * Signs out on this device at once and for good: the session goes first, whatever the network says, and the backend
@@ -21,6 +25,6 @@ export async function endSession(userId: string | null, accessToken: string | nu
 
 async function tellBackend(userId: string | null, accessToken: string | null): Promise<void> {
   if (!userId || !accessToken) return;
-  await runSignOutSteps({ userId, accessToken });
+  await withFallbackTimeout(runSignOutSteps({ userId, accessToken }), STEPS_MS, undefined);
   await supabase.auth.admin.signOut(accessToken, 'local');
 }
