@@ -1,4 +1,5 @@
 import type { IDBPObjectStore } from 'idb';
+import { nextTask } from '../live/pacedMap.ts';
 import { type OfflineSnapshot, openSnapshotDatabase, SNAPSHOT_STORE, snapshotKey } from '../offline/snapshots.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
@@ -21,11 +22,12 @@ const PORTION_OF: { [List in ListName]: (row: WarehouseRows[List]) => string } =
   events: ({ created_at }) => String(created_at ?? '').slice(0, 10),
 };
 
-type Store<Mode extends IDBTransactionMode> = IDBPObjectStore<
+type SnapshotDatabase = Awaited<ReturnType<typeof openSnapshotDatabase>>;
+type Store = IDBPObjectStore<
   { snapshots: { key: string; value: OfflineSnapshot } },
   ['snapshots'],
   'snapshots',
-  Mode
+  'readwrite'
 >;
 
 const portionKey = (workspaceId: string, list: ListName, portion: string): string =>
@@ -46,19 +48,23 @@ export async function loadLocalWarehouse(workspaceId: string): Promise<Warehouse
   return { assets, sections, events };
 }
 
-export const loadCachedList = async <List extends ListName>(workspaceId: string, list: List) =>
-  (await readCache((store) => readList(store, workspaceId, list))) ?? [];
+/** One list of the copy; the newest movements first. */
+export async function loadCachedList<List extends ListName>(workspaceId: string, list: List) {
+  const rows = await readCache((database) => readList(database, workspaceId, list));
+  return rows ?? [];
+}
 
 export const findCachedAsset = (workspaceId: string, id: string): Promise<Asset | undefined> =>
-  readCache(async (store) =>
-    rowsOf<'assets'>(await store.get(portionKey(workspaceId, 'assets', id.slice(0, 1)))).find((row) => row.id === id),
-  );
+  readCache(async (database) => {
+    const portion = await database.get(SNAPSHOT_STORE, portionKey(workspaceId, 'assets', id.slice(0, 1)));
+    return rowsOf<'assets'>(portion).find((row) => row.id === id);
+  });
 
-async function readCache<Result>(read: (store: Store<'readonly'>) => Promise<Result>): Promise<Result | undefined> {
+async function readCache<Result>(read: (database: SnapshotDatabase) => Promise<Result>): Promise<Result | undefined> {
   try {
     const database = await openSnapshotDatabase();
     try {
-      return await read(database.transaction(SNAPSHOT_STORE).store);
+      return await read(database);
     } finally {
       database.close();
     }
@@ -68,14 +74,27 @@ async function readCache<Result>(read: (store: Store<'readonly'>) => Promise<Res
   }
 }
 
-async function readList<List extends ListName>(store: Store<'readonly'>, workspaceId: string, list: List) {
-  const keys = await store.getAllKeys(portionsOf(workspaceId, list));
-  // Each portion arrives in a turn of its own, so the page goes on in between. Days come newest first.
-  const portions = keys.reverse().map(async (key) => {
-    const rows = rowsOf<List>(await store.get(key));
-    return list === 'events' ? rows.sort(newestFirst) : rows;
-  });
-  return (await Promise.all(portions)).flat() as WarehouseRows[List][];
+const PORTIONS_AT_ONCE = 8;
+const STEP_MS = 20;
+
+/** Reads in short steps, between which the page answers its user. */
+async function readList<List extends ListName>(database: SnapshotDatabase, workspaceId: string, list: List) {
+  const keys = await database.getAllKeys(SNAPSHOT_STORE, portionsOf(workspaceId, list));
+  // Days come newest first.
+  keys.reverse();
+  const portions: WarehouseRows[List][][] = [];
+  let stepBegan = performance.now();
+  for (let at = 0; at < keys.length; at += PORTIONS_AT_ONCE) {
+    const reads = keys.slice(at, at + PORTIONS_AT_ONCE).map((key) => database.get(SNAPSHOT_STORE, key));
+    for (const snapshot of await Promise.all(reads)) {
+      const rows = rowsOf<List>(snapshot);
+      portions.push(list === 'events' ? rows.sort(newestFirst) : rows);
+    }
+    if (performance.now() - stepBegan < STEP_MS) continue;
+    await nextTask();
+    stepBegan = performance.now();
+  }
+  return portions.flat() as WarehouseRows[List][];
 }
 
 const rowsOf = <List extends ListName>(snapshot: OfflineSnapshot | undefined): WarehouseRows[List][] =>
@@ -121,7 +140,7 @@ export async function patchWarehouseCache(
   }
 }
 
-function openCache(store: Store<'readwrite'>, workspaceId: string): WarehouseCache {
+function openCache(store: Store, workspaceId: string): WarehouseCache {
   const write = (key: string, rows: unknown[]) => store.put({ key, data: rows, at: Date.now() });
 
   /** A movement's day is not known from its id: the newest portions are looked through first. */
