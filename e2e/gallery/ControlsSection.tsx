@@ -12,7 +12,7 @@ export function ControlsSection() {
   const [note, setNote] = useState('');
   return (
     <div className="mx-auto flex max-w-lg flex-col gap-4 p-4">
-      <h1 className="font-display font-semibold text-heading">Новая позиция</h1>
+      <h2 className="font-display font-semibold text-heading">Новая позиция</h2>
       <div>
         <FieldLabel htmlFor="name">Название</FieldLabel>
         <TextInput id="name" value={name} onChange={setName} />

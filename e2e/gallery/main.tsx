@@ -1,7 +1,10 @@
 import { createRoot } from 'react-dom/client';
+import { setLanguage } from '../../src/core/i18n/language.ts';
 import './gallery.css';
 import { ToastProvider } from '../../src/ui/toast/ToastProvider.tsx';
 import { SECTIONS } from './sections.tsx';
+
+setLanguage('ru');
 
 /** The page for looking at the kit: `?section=` shows one part of it, `?dark` the dark theme. */
 const asked = new URLSearchParams(location.search);
@@ -10,6 +13,7 @@ document.documentElement.classList.toggle('dark', asked.has('dark'));
 
 createRoot(document.getElementById('root')!).render(
   <ToastProvider>
+    <h1 className="sr-only">{asked.get('section') ?? 'Duroz'}</h1>
     {section ? (
       section()
     ) : (

@@ -4,6 +4,7 @@ import { ChatSection } from './ChatSection.tsx';
 import { ControlsSection } from './ControlsSection.tsx';
 import { ConfirmSection, ModalSection, SheetSection, ToastsSection } from './DialogsSection.tsx';
 import { ListSection, MenusSection } from './PiecesSection.tsx';
+import { StickersSection } from './StickersSection.tsx';
 
 export const SECTIONS: Record<string, () => ReactElement> = {
   controls: () => <ControlsSection />,
@@ -14,5 +15,6 @@ export const SECTIONS: Record<string, () => ReactElement> = {
   modal: () => <ModalSection />,
   confirm: () => <ConfirmSection />,
   sheet: () => <SheetSection />,
+  stickers: () => <StickersSection />,
   toasts: () => <ToastsSection />,
 };

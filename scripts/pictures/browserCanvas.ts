@@ -1,7 +1,6 @@
-import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import { delimiter, join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
+import { findBrowser } from '../../e2e/findBrowser.ts';
 
 interface Drawing {
   /** What stands in the body of the page. */
@@ -36,14 +35,6 @@ export async function openBrowserCanvas(): Promise<BrowserCanvas> {
     openPage: () => browser.newPage(),
     close: () => browser.close(),
   };
-}
-
-function findBrowser(): string {
-  const names = ['chromium', 'chromium-browser', 'google-chrome'];
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const found = folders.flatMap((folder) => names.map((name) => join(folder, name))).find(existsSync);
-  if (!found) throw new Error('Install Chromium to draw the pictures');
-  return found;
 }
 
 async function typeface(name: 'onest' | 'unbounded'): Promise<string> {

@@ -32,7 +32,7 @@ export function DropdownSelect<Value extends string>(props: DropdownSelectProps<
       <button
         ref={trigger}
         type="button"
-        aria-label={tx(label)}
+        aria-label={chosen ? `${tx(label)}: ${tx(chosen.label)}` : tx(label)}
         aria-haspopup="listbox"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}

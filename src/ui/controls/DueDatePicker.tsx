@@ -33,12 +33,12 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
       {(!compact || isOpen) && <Shortcuts value={value} onChange={onChange} disabled={disabled} />}
       <button
         type="button"
-        aria-label={`${tx('Выбрать срок')}${longForm ? `: ${longForm}` : ''}`}
         aria-expanded={isOpen}
         disabled={disabled}
         onClick={() => setIsOpen(!isOpen)}
         className="flex min-h-12 w-full items-center gap-3 rounded-control border border-border bg-card px-3.5 text-left disabled:opacity-50"
       >
+        <span className="sr-only">{tx('Выбрать срок')}: </span>
         <CalendarClock size={18} aria-hidden className="shrink-0 text-muted" />
         <span className={mergeClassNames('min-w-0 flex-1', !longForm && 'text-faint')}>
           {longForm || tx(compact ? 'Без срока' : 'Выбрать дату и время в календаре...')}

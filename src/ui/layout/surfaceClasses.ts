@@ -9,7 +9,7 @@ export const ITEM_CARD_CLASS =
 
 /** A filter. It looks 32 pixels high; the finger's target around it is 44. */
 export const CHIP_CLASS =
-  "relative inline-flex h-8 shrink-0 items-center gap-1.5 whitespace-nowrap rounded-chip border border-border px-3 text-[12px] font-medium text-muted before:absolute before:inset-x-0 before:-inset-y-1.5 before:content-['']";
+  "relative inline-flex h-8 shrink-0 items-center gap-1.5 whitespace-nowrap rounded-chip border border-border px-3 text-[12px] font-medium text-muted before:absolute before:inset-x-0 before:-inset-y-[7px] before:content-['']";
 
 /** Added to the chosen filter. */
 export const CHIP_ACTIVE_CLASS = 'chrome-on';

@@ -1,0 +1,125 @@
+import { createRequire } from 'node:module';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { findBrowser } from './findBrowser.ts';
+import { serveGallery } from './gallery/serveGallery.ts';
+
+let gallery: Awaited<ReturnType<typeof serveGallery>>;
+let browser: Browser;
+
+beforeAll(async () => {
+  gallery = await serveGallery();
+  browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
+});
+afterAll(async () => {
+  await browser?.close();
+  await gallery?.close();
+});
+
+const PHONE = { width: 390, height: 844 };
+
+async function openSection(section: string, viewport = PHONE): Promise<Page> {
+  const page = await browser.newPage({ viewport, reducedMotion: 'reduce' });
+  await page.goto(`${gallery.url}?section=${section}`);
+  await page.locator('#root > *').first().waitFor({ state: 'attached' });
+  return page;
+}
+
+const SECTIONS = ['controls', 'list', 'menus', 'chat', 'drawer', 'modal', 'confirm', 'sheet', 'toasts', 'stickers'];
+
+test.each(SECTIONS)('everybody can use: %s', async (section) => {
+  const page = await openSection(section);
+  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
+  const faults = { light: await findFaults(page), dark: await findFaults(page, 'dark') };
+  const small = await findSmallTargets(page);
+  const sideways = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth);
+  await page.close();
+  expect(faults).toEqual({ light: [], dark: [] });
+  expect(small).toEqual([]);
+  expect(sideways).toBeLessThanOrEqual(0);
+});
+
+function findFaults(page: Page, theme?: 'dark'): Promise<string[]> {
+  return page.evaluate(async (isDark) => {
+    document.documentElement.classList.toggle('dark', isDark);
+    await new Promise((painted) => setTimeout(painted, 100));
+    const { axe } = window as unknown as { axe: typeof import('axe-core') };
+    const { violations } = await axe.run();
+    return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html.slice(0, 160)}`));
+  }, theme === 'dark');
+}
+
+/** What a finger can miss: a press 21 pixels above or below the middle goes elsewhere. */
+function findSmallTargets(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const targets = Array.from(document.querySelectorAll<HTMLElement>('button, input, select, textarea, summary, a'));
+    return targets.filter(isMissed).map((target) => target.outerHTML.slice(0, 160));
+
+    function isMissed(target: HTMLElement): boolean {
+      const box = target.getBoundingClientRect();
+      const [x, y] = [box.left + box.width / 2, box.top + box.height / 2];
+      const isHitAt = (height: number) => target.contains(document.elementFromPoint(x, height));
+      const isInView = y > 22 && y < window.innerHeight - 22 && isHitAt(y);
+      return isInView && !(isHitAt(y - 21) && isHitAt(y + 21));
+    }
+  });
+}
+
+describe('a chat feed', () => {
+  const feed = (page: Page) =>
+    page.evaluate(() => {
+      const area = document.querySelector('[data-feed]')!;
+      const top = area.getBoundingClientRect().top;
+      const first = [...area.querySelectorAll<HTMLElement>('[data-chat-message-id]')].find(
+        (message) => message.getBoundingClientRect().bottom > top,
+      );
+      return {
+        toEnd: Math.round(area.scrollHeight - area.scrollTop - area.clientHeight),
+        first: first?.dataset.chatMessageId,
+        offset: Math.round((first?.getBoundingClientRect().top ?? 0) - top),
+      };
+    });
+  const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+  const scrollBy = async (page: Page, pixels: number) => {
+    await page.locator('[data-feed]').hover();
+    await page.mouse.wheel(0, pixels);
+    await page.waitForTimeout(200);
+  };
+
+  test('follows new messages at its end and counts them for a reader who has scrolled up', async () => {
+    const page = await openSection('chat&messages=40');
+    await expect.poll(() => feed(page).then((place) => place.toEnd)).toBeLessThanOrEqual(1);
+    await press(page, 'Сообщение');
+    await expect.poll(() => feed(page).then((place) => place.toEnd)).toBeLessThanOrEqual(1);
+
+    await scrollBy(page, -500);
+    const before = await feed(page);
+    await press(page, 'Сообщение');
+    await press(page, 'Сообщение');
+    const jump = page.getByRole('button', { name: 'Вниз к новым сообщениям' });
+    await expect.poll(() => jump.textContent()).toBe('2');
+    expect(await feed(page)).toMatchObject({ first: before.first, offset: before.offset });
+
+    await jump.click();
+    await expect.poll(() => feed(page).then((place) => place.toEnd)).toBeLessThanOrEqual(1);
+    await expect.poll(() => jump.count()).toBe(0);
+    await page.close();
+  });
+
+  test('opens again where the reader left it', async () => {
+    const page = await openSection('chat&messages=40');
+    await scrollBy(page, -900);
+    const place = await feed(page);
+    expect(place.toEnd).toBeGreaterThan(500);
+
+    await press(page, 'Другой чат');
+    await expect.poll(() => feed(page).then((other) => other.toEnd)).toBeLessThanOrEqual(1);
+    await press(page, 'Другой чат');
+    await expect.poll(() => feed(page)).toEqual(place);
+
+    await press(page, 'Скрыть');
+    await press(page, 'Скрыть');
+    await expect.poll(() => feed(page)).toEqual(place);
+    await page.close();
+  });
+});

@@ -1,0 +1,156 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useRef, useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AnchoredPopover } from './AnchoredPopover.tsx';
+import { BottomSheet } from './BottomSheet.tsx';
+import { ConfirmDialog } from './ConfirmDialog.tsx';
+import { dispatchHardwareBack, useHardwareBack } from './hardwareBack.ts';
+import { Modal } from './Modal.tsx';
+import { SheetDialog } from './SheetDialog.tsx';
+
+afterEach(cleanup);
+
+function Sheet({ name, children }: { name: string; children?: React.ReactNode }) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        Открыть {name}
+      </button>
+      <SheetDialog open={open} onClose={() => setOpen(false)} title={name}>
+        <input aria-label={`Поле ${name}`} />
+        {children}
+      </SheetDialog>
+    </>
+  );
+}
+
+function Menu() {
+  const anchor = useRef<HTMLButtonElement>(null);
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" ref={anchor} onClick={() => setOpen(!open)}>
+        Меню
+      </button>
+      <AnchoredPopover open={open} onClose={() => setOpen(false)} anchorRef={anchor}>
+        <button type="button">Пункт</button>
+      </AnchoredPopover>
+    </>
+  );
+}
+
+function ScreenWithQuestion({ onLeave }: { onLeave: () => void }) {
+  const [asks, setAsks] = useState(true);
+  useHardwareBack(true, onLeave);
+  return (
+    <Modal open={asks} onClose={() => setAsks(false)} title="Выйти?">
+      Черновик сохранён
+    </Modal>
+  );
+}
+
+const openDialogs = () => screen.queryAllByRole('dialog').map((dialog) => dialog.getAttribute('aria-label'));
+
+const closings = {
+  Escape: () => userEvent.keyboard('{Escape}'),
+  'the back button': async () => void dispatchHardwareBack(),
+};
+
+test.each(Object.entries(closings))('%s closes the upper one of two sheets', async (_, close) => {
+  render(
+    <Sheet name="Задача">
+      <Sheet name="Участники" />
+    </Sheet>,
+  );
+  await userEvent.click(screen.getByText('Открыть Задача'));
+  await userEvent.click(screen.getByText('Открыть Участники'));
+  expect(openDialogs()).toEqual(['Задача', 'Участники']);
+
+  await close();
+  await vi.waitFor(() => expect(openDialogs()).toEqual(['Задача']));
+  await close();
+  await vi.waitFor(() => expect(openDialogs()).toEqual([]));
+});
+
+test('Escape closes a menu and leaves the sheet in which it was opened', async () => {
+  render(
+    <Sheet name="Задача">
+      <Menu />
+    </Sheet>,
+  );
+  await userEvent.click(screen.getByText('Открыть Задача'));
+  await userEvent.click(screen.getByText('Меню'));
+  await userEvent.keyboard('{Escape}');
+  expect(screen.queryByText('Пункт')).toBeNull();
+  expect(openDialogs()).toEqual(['Задача']);
+  expect(document.activeElement).toBe(screen.getByText('Меню'));
+});
+
+test('Tab stays in the sheet, and the focus returns to what opened it', async () => {
+  render(<Sheet name="Задача" />);
+  await userEvent.click(screen.getByText('Открыть Задача'));
+  expect(document.activeElement).toBe(screen.getByRole('dialog'));
+
+  await userEvent.tab();
+  const first = document.activeElement;
+  await userEvent.tab({ shift: true });
+  expect(document.activeElement).toBe(screen.getByLabelText('Поле Задача'));
+  await userEvent.tab();
+  expect(document.activeElement).toBe(first);
+
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
+});
+
+test('a sheet without anything to focus keeps the focus itself', async () => {
+  render(
+    <BottomSheet open onClose={() => {}} label="Пусто">
+      Текст
+    </BottomSheet>,
+  );
+  await userEvent.tab();
+  expect(document.activeElement).toBe(screen.getByRole('dialog'));
+});
+
+test('the back button closes the question over a screen that uses the button too', async () => {
+  const leaveScreen = vi.fn();
+  render(<ScreenWithQuestion onLeave={leaveScreen} />);
+  expect(dispatchHardwareBack()).toBe(true);
+  await vi.waitFor(() => expect(openDialogs()).toEqual([]));
+  expect(leaveScreen).not.toHaveBeenCalled();
+
+  expect(dispatchHardwareBack()).toBe(true);
+  expect(leaveScreen).toHaveBeenCalledOnce();
+});
+
+test('a press in a dialog does not reach the card that it belongs to', async () => {
+  const openCard = vi.fn();
+  render(
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: stands for a card
+    <div onClick={openCard}>
+      <Modal open onClose={() => {}} title="Удалить?">
+        Навсегда
+      </Modal>
+    </div>,
+  );
+  await userEvent.click(screen.getByText('Навсегда'));
+  expect(openCard).not.toHaveBeenCalled();
+});
+
+test('a double tap confirms once; after a failure the dialog stays and can be confirmed again', async () => {
+  let fail = () => {};
+  const work = vi.fn(() => new Promise((_, reject) => (fail = () => reject(new Error('нет сети')))));
+  render(<ConfirmDialog open onClose={() => {}} onConfirm={work} title="Удалить?" description="Навсегда" danger />);
+  const confirm = screen.getByRole('button', { name: 'Подтвердить' });
+  confirm.click();
+  confirm.click();
+  expect(work).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(confirm).toHaveProperty('disabled', true));
+
+  fail();
+  await vi.waitFor(() => expect(confirm).toHaveProperty('disabled', false));
+  await userEvent.click(confirm);
+  expect(work).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,107 @@
+import Eye from 'lucide-react/icons/eye';
+import Timer from 'lucide-react/icons/timer';
+import { useEffect, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { isEphemeralMedia } from '../../core/files/kinds.ts';
+import { tx } from '../../core/i18n/translate.ts';
+import { CloseButton } from '../dialogs/CloseButton.tsx';
+import { LAYERS } from '../dialogs/layers.ts';
+import { useFocusTrap } from '../dialogs/useFocusTrap.ts';
+import { useOverlayClose } from '../dialogs/useOverlayClose.ts';
+import { useBurningPhoto } from './useBurningPhoto.ts';
+import { usePinchZoom } from './usePinchZoom.ts';
+import { useSecureScreen } from './useSecureScreen.ts';
+
+interface PhotoLightboxProps {
+  src: string;
+  alt: string;
+  onClose: () => void;
+  /** Seconds of a timed photo. */
+  timerSec?: number | null;
+  viewOnce?: boolean;
+  expiresAt?: string | number | Date | null;
+  /** Called once, when the photo has to be destroyed. */
+  onBurn?: () => void;
+  /** The viewer sent it himself. */
+  mine?: boolean;
+}
+
+/** The tap that opened the viewer must not close it. */
+const BLOCKED_TAPS_MS = 450;
+
+export function PhotoLightbox(props: PhotoLightboxProps) {
+  const { src, alt, onClose, timerSec, viewOnce = false, expiresAt, onBurn, mine = false } = props;
+  const { secondsLeft, close } = useBurningPhoto({ viewOnce, timerSec, expiresAt, mine, onBurn, onClose });
+  const dialog = useFocusTrap<HTMLDivElement>(true);
+  const zoom = usePinchZoom();
+  const areTapsBlocked = useBlockedTaps();
+  useOverlayClose(dialog, true, close);
+  useSecureScreen(isEphemeralMedia(viewOnce, timerSec));
+  useStillPage();
+
+  return createPortal(
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape and the close button do the same
+    <div
+      ref={dialog}
+      role="dialog"
+      aria-modal="true"
+      aria-label={tx('Просмотр фото')}
+      tabIndex={-1}
+      onClick={(event) => {
+        event.stopPropagation();
+        if (event.target === event.currentTarget && !areTapsBlocked()) close();
+      }}
+      className="lightbox fixed inset-0 flex touch-none select-none items-center justify-center overflow-hidden bg-black text-white"
+      style={{ zIndex: LAYERS.overlay }}
+    >
+      <img
+        {...zoom.handlers}
+        src={src}
+        alt={alt}
+        draggable={false}
+        className="max-h-full max-w-full object-contain"
+        style={zoom.style}
+      />
+      <EphemeralBadge viewOnce={viewOnce} timerSec={timerSec} secondsLeft={secondsLeft} />
+      <CloseButton
+        onClick={close}
+        className="absolute top-[max(0.75rem,env(safe-area-inset-top))] right-3 bg-black/50 text-white hover:bg-black/70"
+      />
+    </div>,
+    document.body,
+  );
+}
+
+interface EphemeralBadgeProps {
+  viewOnce: boolean;
+  timerSec?: number | null;
+  secondsLeft: number | null;
+}
+
+function EphemeralBadge({ viewOnce, timerSec, secondsLeft }: EphemeralBadgeProps) {
+  if (!isEphemeralMedia(viewOnce, timerSec)) return null;
+  return (
+    <p className="pointer-events-none absolute top-[max(0.75rem,env(safe-area-inset-top))] left-3 flex min-h-11 items-center gap-2 rounded-chip bg-black/50 px-4 font-medium text-small">
+      {viewOnce ? <Eye size={16} aria-hidden /> : <Timer size={16} aria-hidden className="avatar-pulse" />}
+      {viewOnce ? tx('1 просмотр · закроете — сгорит') : tx('Сгорит через: {n}с', { n: secondsLeft ?? timerSec ?? 0 })}
+    </p>
+  );
+}
+
+function useBlockedTaps(): () => boolean {
+  const openedAt = useRef(0);
+  useEffect(() => {
+    openedAt.current = Date.now();
+  }, []);
+  return () => Date.now() - openedAt.current < BLOCKED_TAPS_MS;
+}
+
+function useStillPage(): void {
+  useEffect(() => {
+    const before = document.body.style.overflow;
+    document.body.style.overflow = 'hidden';
+    return () => {
+      document.body.style.overflow = before;
+    };
+  }, []);
+}
