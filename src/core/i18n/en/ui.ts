@@ -98,6 +98,14 @@ export const EN_UI: Record<string, string> = {
   Больше: 'More',
   'Количество, {unit}': 'Quantity, {unit}',
 
+  // Cards
+  'Карточка не найдена': 'Card not found',
+  'Не удалось открыть карточку': 'Could not open the card',
+  'Не удалось открыть карточку. Проверьте соединение и повторите.':
+    'Could not open the card. Check the connection and try again.',
+  'История изменений': 'Change history',
+  'Истории пока нет': 'No history yet',
+
   // Chats and photos
   'Вниз к новым сообщениям': 'Down to new messages',
   'Мягкий свет и бирюза': 'Soft light and turquoise',

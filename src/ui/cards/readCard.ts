@@ -1,0 +1,34 @@
+import { supabase } from '../../core/backend/client.ts';
+import { withTimeout } from '../../core/backend/withTimeout.ts';
+import { isBrowserOffline } from '../../core/offline/connectivity.ts';
+import type { Task } from '../../core/tasks/taskTypes.ts';
+import type { InventoryEvent } from '../../core/warehouse/warehouseTypes.ts';
+
+/** The rows that the two kinds of requests open. */
+export interface OpenedCards {
+  task: Task;
+  inventory: InventoryEvent;
+}
+export type OpenedCardKind = keyof OpenedCards;
+
+const TABLES = { task: 'tasks', inventory: 'inventory_events' };
+const READ_MS = 12_000;
+const UNREACHABLE = 'Не удалось открыть карточку. Проверьте соединение и повторите.';
+
+/** One row of the workspace, or null; offline, one that the screen already has. */
+export async function readCard<Kind extends OpenedCardKind>(
+  kind: Kind,
+  id: string,
+  workspaceId: string,
+  localRows: readonly OpenedCards[Kind][],
+): Promise<OpenedCards[Kind] | null> {
+  if (isBrowserOffline()) {
+    const known = localRows.find((row) => row.id === id && row.workspace_id === workspaceId);
+    if (!known) throw new Error(UNREACHABLE);
+    return known;
+  }
+  const query = supabase.from(TABLES[kind]).select('*').eq('id', id).eq('workspace_id', workspaceId).maybeSingle();
+  const { data, error } = await withTimeout(query, READ_MS, UNREACHABLE);
+  if (error) throw error;
+  return data && !data.is_archived ? data : null;
+}
