@@ -1,11 +1,25 @@
 import { useState } from 'react';
 import { DorozAvatar } from '../../src/ui/avatar/DorozAvatar.tsx';
+import { AssigneeStatusRow } from '../../src/ui/cards/AssigneeStatusRow.tsx';
 import { DetailDrawer } from '../../src/ui/cards/DetailDrawer.tsx';
 import { Button } from '../../src/ui/controls/Button.tsx';
 import { CompactDueDatePicker, DueDatePicker } from '../../src/ui/controls/DueDatePicker.tsx';
 import { InlineAction } from '../../src/ui/controls/InlineAction.tsx';
 import { InlineEdit } from '../../src/ui/controls/InlineEdit.tsx';
 import { QuantityStepper } from '../../src/ui/controls/QuantityStepper.tsx';
+
+const PEOPLE = new Map([
+  ['a', 'Анна Крылова'],
+  ['p', 'Пётр Соколов'],
+  ['m', 'Марина Орлова'],
+  ['s', 'Сергей Лебедев'],
+]);
+const ANSWERS = [
+  { userId: 'a', status: 'accepted', outcome: 'done', outcomeNote: 'Всё на месте', outcomeAt: null },
+  { userId: 'p', status: 'accepted', outcome: null, outcomeNote: '', outcomeAt: null },
+  { userId: 'm', status: 'pending', outcome: null, outcomeNote: '', outcomeAt: null },
+  { userId: 's', status: 'declined', outcome: null, outcomeNote: '', outcomeAt: null },
+] as const;
 
 export function DrawerSection() {
   const [open, setOpen] = useState(true);
@@ -23,11 +37,12 @@ export function DrawerSection() {
       >
         <div className="flex flex-col gap-4">
           <InlineEdit prominent label="Название" value={name} onSave={setName} />
+          <AssigneeStatusRow rows={ANSWERS} names={PEOPLE} avatars={new Map()} />
           <DueDatePicker value={due} onChange={setDue} />
           <CompactDueDatePicker value="" onChange={setDue} />
           <QuantityStepper unit="мешок" value={quantity} onChange={setQuantity} />
           <InlineEdit label="Адрес" value="Лесная, 8" onSave={() => {}} />
-          <div className="flex items-center gap-3">
+          <div className="flex flex-wrap items-center gap-3">
             <InlineAction actionText="Подтвердить" onAction={() => new Promise((done) => setTimeout(done, 1500))} />
             <InlineAction actionText="Принять" status="loading" onAction={() => {}} />
             <InlineAction actionText="Удалить" tone="danger" onAction={() => {}} />
