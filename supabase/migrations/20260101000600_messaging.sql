@@ -54,7 +54,8 @@ create table public.team_chat_messages (
     and (ephemeral_ttl_seconds is null or (ephemeral_mode = 'timed' and ephemeral_ttl_seconds > 0))
   )
 );
-create index on public.team_chat_messages (conversation_id, created_at desc, id desc);
+-- With the author: unread messages are counted over all chats of a person, from the index alone.
+create index on public.team_chat_messages (conversation_id, created_at desc, id desc) include (author_id);
 create index on public.team_chat_messages (created_at desc);
 create index on public.team_chat_messages (workspace_id) where workspace_id is not null;
 -- Finds the few conversations that still hold bodies encrypted long ago.
