@@ -1,0 +1,58 @@
+import { formatDisplayName } from '../../people/names.ts';
+import { normalizeText } from '../../text/normalizeText.ts';
+import { normalizeWorkArea, TASK_STATUS_LABELS } from '../taskVocabulary.ts';
+
+/** Somebody who can be given a task. */
+export interface AssigneeCandidate {
+  id: string;
+  label: string;
+  /** The whole name: the label has only initials, but people say «Ивану». */
+  name?: string;
+  /** What he is doing now, as his team entered it. */
+  uchastok?: string;
+}
+
+/** A name in whatever case: Ивану, Ивана and Иван have one key. */
+export const nameMatchKey = (text: string): string =>
+  normalizeText(text)
+    .replace(/[.\s]+/g, ' ')
+    .trim()
+    .replace(/[уаеоыяиюь]$/, '');
+
+export function workAreaKey(text: string): string {
+  const area = normalizeWorkArea(text);
+  if (area === TASK_STATUS_LABELS.in_progress) return 'in';
+  return area === TASK_STATUS_LABELS.todo ? 'out' : nameMatchKey(text);
+}
+
+export const canAssignInWorkspace = (canEdit: boolean, workspaceType: string | null | undefined): boolean =>
+  canEdit && workspaceType === 'team';
+
+export interface MemberRow {
+  user_id: string | null;
+  invite_code?: string | null;
+  uchastok?: string | null;
+}
+
+/** The owner and the members of a team; a personal space has nobody to choose from. */
+export function buildAssigneeCandidates(
+  ownerId: string | null | undefined,
+  members: readonly MemberRow[],
+  names: ReadonlyMap<string, string>,
+  workspaceType: string | null | undefined,
+): AssigneeCandidate[] {
+  if (workspaceType !== 'team') return [];
+  const candidates = new Map<string, AssigneeCandidate>();
+  for (const { user_id: id, invite_code, uchastok } of [{ user_id: ownerId ?? null }, ...members] as MemberRow[]) {
+    if (!id || candidates.has(id)) continue;
+    const name = names.get(id) || invite_code || '';
+    const area = normalizeWorkArea(uchastok);
+    candidates.set(id, {
+      id,
+      label: formatDisplayName(name) || 'Участник',
+      ...(name && { name }),
+      ...(area && { uchastok: area }),
+    });
+  }
+  return [...candidates.values()];
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { buildAssigneeCandidates, nameMatchKey } from './assigneeMatching.ts';
+import { acceptedAssignee, assignmentStatusGlyph, formatAssigneeStatuses } from './assigneeStates.ts';
+import { resolveAssigneeNames } from './resolveNames.ts';
+
+const names = new Map([
+  ['o', 'Анна Лесная'],
+  ['i', 'Иван Петров'],
+  ['j', 'Иван Сидоров'],
+]);
+const members = [
+  { user_id: 'i', uchastok: 'Цех №2' },
+  { user_id: 'j', uchastok: 'Выезд' },
+  { user_id: 'i' },
+  { user_id: 'p', invite_code: 'Пётр', uchastok: 'в работе' },
+];
+const team = buildAssigneeCandidates('o', members, names, 'team');
+
+test('a team offers its owner and each member once, a personal space nobody', () => {
+  expect(team.map(({ id }) => id)).toEqual(['o', 'i', 'j', 'p']);
+  expect(buildAssigneeCandidates('o', members, names, 'personal')).toEqual([]);
+});
+
+test.each([
+  ['Анне и Петру', { ids: ['o', 'p'] }],
+  ['Петрову Ивану', { ids: ['i'] }],
+  ['цех', { ids: ['i', 'p'] }],
+  ['не в работе', { ids: ['j'] }],
+  ['Анна, Иван', { ids: [], ask: expect.stringMatching(/^Уточните, кого назначить: .*, .*\.$/) }],
+  ['Анна, Ольга', { ids: [], ask: 'Не нашла «Ольга» среди участников. Кого назначить?' }],
+  [' ', { ids: [] }],
+])('«%s»', (text, result) => expect(resolveAssigneeNames(text, team)).toEqual(result));
+
+test('names and answers are shown in one line', () => {
+  const states = ['o', 'p', 'i'].map(acceptedAssignee);
+  expect(formatAssigneeStatuses(states, new Map([['p', 'Пётр']]))).toBe('Участник (в работе), Пётр (в работе) +1');
+  expect(assignmentStatusGlyph('declined', 'done')).toBe('✓');
+  expect(nameMatchKey('Ирине')).toBe(nameMatchKey('Ирина'));
+});

@@ -1,0 +1,57 @@
+import { supabase } from '../../backend/client.ts';
+import { groupBy } from '../../records/groupBy.ts';
+import { fetchAllPages } from '../../records/pagedReads.ts';
+import type { AssigneeIdMap, AssigneeState, AssignmentMap, AssignmentStatus } from './assigneeStates.ts';
+
+interface AssignmentRow {
+  entity_id: string;
+  user_id: string;
+  status?: string | null;
+  outcome?: string | null;
+  outcome_note?: string | null;
+  outcome_at?: string | null;
+}
+
+/** Who is on each card of a space, in the order of user ids. */
+export async function loadAssignmentMap(workspaceId: string, entityType: string): Promise<AssignmentMap> {
+  const rows = await readAssignments(workspaceId, entityType);
+  const byCard = groupBy(rows, ({ entity_id }) => entity_id);
+  return new Map([...byCard].map(([id, assigned]) => [id, assigned.map(toState)]));
+}
+
+async function readAssignments(workspaceId: string, entityType: string): Promise<AssignmentRow[]> {
+  const read = (columns: string) =>
+    fetchAllPages<AssignmentRow>((first, last) =>
+      supabase
+        .from('entity_assignees')
+        .select(columns)
+        .eq('workspace_id', workspaceId)
+        .eq('entity_type', entityType)
+        .order('entity_id')
+        .order('user_id')
+        .range(first, last)
+        .returns<AssignmentRow[]>(),
+    );
+  try {
+    return await read('entity_id,user_id,status,outcome,outcome_note,outcome_at');
+  } catch (error) {
+    // A backend from before assignments were answered.
+    const message = String((error as Error).message).toLowerCase();
+    if (!message.includes('column') || !/status|outcome/.test(message)) throw error;
+    return read('entity_id,user_id');
+  }
+}
+
+const toState = (row: AssignmentRow): AssigneeState => ({
+  userId: row.user_id,
+  status: (row.status || 'accepted') as AssignmentStatus,
+  outcome: row.outcome === 'done' || row.outcome === 'failed' ? row.outcome : null,
+  outcomeNote: row.outcome_note ?? '',
+  outcomeAt: row.outcome_at ?? null,
+});
+
+/** As ids alone; those who declined are among them. */
+export async function loadAssigneeIdsByEntity(workspaceId: string, entityType: string): Promise<AssigneeIdMap> {
+  const assignments = await loadAssignmentMap(workspaceId, entityType);
+  return new Map([...assignments].map(([id, states]) => [id, states.map(({ userId }) => userId)]));
+}

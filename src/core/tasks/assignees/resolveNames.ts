@@ -1,0 +1,51 @@
+import { type AssigneeCandidate, nameMatchKey, workAreaKey } from './assigneeMatching.ts';
+
+export interface ResolvedNames {
+  ids: string[];
+  /** Somebody has to say whom he means; nobody is chosen then. */
+  ask?: string;
+}
+
+/** The people that a text names: «Ивану и Петрову», or everybody of a work area. Nobody is guessed. */
+export function resolveAssigneeNames(
+  text: string | null | undefined,
+  candidates: readonly AssigneeCandidate[],
+): ResolvedNames {
+  const ids = new Set<string>();
+  const parts = (text ?? '').split(/[,;/]|\s+(?:и|&)\s+/i).map((part) => part.trim());
+  for (const part of parts.filter(Boolean)) {
+    const area = workAreaKey(part);
+    const inArea = candidates.filter(({ uchastok }) => uchastok && workAreaKey(uchastok) === area);
+    const matches = inArea.length > 0 ? inArea : findByName(part, candidates);
+    if (matches.length === 0) return { ids: [], ask: `Не нашла «${part}» среди участников. Кого назначить?` };
+    if (inArea.length === 0 && matches.length > 1) {
+      return { ids: [], ask: `Уточните, кого назначить: ${matches.map(({ label }) => label).join(', ')}.` };
+    }
+    for (const { id } of matches) ids.add(id);
+  }
+  return { ids: [...ids] };
+}
+
+/** The question that a proposed task raises about whom it is for. */
+export function findAssigneeQuestion(
+  actions: readonly { type?: string; payload?: Record<string, unknown> | null }[],
+  candidates: readonly AssigneeCandidate[],
+): string | null {
+  for (const { type, payload } of actions) {
+    const name = type === 'CREATE_TASK_DRAFT' && payload?.assignee_name;
+    const question = typeof name === 'string' ? resolveAssigneeNames(name, candidates).ask : undefined;
+    if (question) return question;
+  }
+  return null;
+}
+
+function findByName(text: string, candidates: readonly AssigneeCandidate[]): AssigneeCandidate[] {
+  const named = (fits: (name: string) => boolean) =>
+    candidates.filter(({ label, name }) => fits(label) || (name !== undefined && fits(name)));
+  const whole = named((name) => nameMatchKey(name) === nameMatchKey(text));
+  if (whole.length > 0) return whole;
+  const words = wordKeys(text);
+  return named((name) => words.every((word) => wordKeys(name).includes(word)));
+}
+
+const wordKeys = (text: string): string[] => text.trim().split(/\s+/).map(nameMatchKey);

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { supabase } from '../../backend/client.ts';
+import type { AssigneeState, AssignmentStatus } from './assigneeStates.ts';
+
+interface MyAssignment {
+  entityType: string;
+  entityId: string | null | undefined;
+  currentUserId: string | null | undefined;
+  handshakeRows: readonly AssigneeState[];
+  canEdit: boolean;
+  /** The card was opened from an invitation. */
+  handshakeOnly?: boolean;
+}
+
+/** The signed-in person's own answer on a card, and whether he may write there. */
+export function useMyAssignmentStatus({
+  entityType,
+  entityId,
+  currentUserId,
+  handshakeRows,
+  canEdit,
+  handshakeOnly = false,
+}: MyAssignment) {
+  const [known, setKnown] = useState<{ entityId?: string | null; status: AssignmentStatus | null }>({ status: null });
+
+  useEffect(() => {
+    setKnown({ entityId, status: null });
+    if (!entityId || !currentUserId) return;
+    let isCurrent = true;
+    readStatus(entityType, entityId, currentUserId).then((status) => {
+      // Accepting meanwhile is the newer word.
+      if (isCurrent) setKnown((present) => (present.status ? present : { entityId, status }));
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [entityType, entityId, currentUserId]);
+
+  const listed = handshakeRows.find(({ userId }) => userId === currentUserId)?.status;
+  // An accepted row in the list can stand for a task that was never offered.
+  const fromList = listed === 'accepted' ? null : (listed ?? null);
+  const myStatus = (known.entityId === entityId && known.status) || fromList;
+  return {
+    myStatus,
+    canDiscuss: canDiscussCard({ canEdit, handshakeOnly, myStatus }),
+    vudoAccepted: () => setKnown({ entityId, status: 'accepted' }),
+  };
+}
+
+/** Whether somebody may write on a card: not before he has answered its invitation. */
+export function canDiscussCard(card: {
+  canEdit: boolean;
+  handshakeOnly: boolean;
+  myStatus: AssignmentStatus | null;
+}): boolean {
+  if (card.handshakeOnly && card.myStatus === 'pending') return false;
+  return card.canEdit || card.myStatus === 'accepted';
+}
+
+async function readStatus(entityType: string, entityId: string, userId: string): Promise<AssignmentStatus | null> {
+  const { data } = await supabase
+    .from('entity_assignees')
+    .select('status')
+    .eq('entity_type', entityType)
+    .eq('entity_id', entityId)
+    .eq('user_id', userId)
+    .maybeSingle();
+  return ['pending', 'accepted', 'declined'].includes(data?.status) ? data?.status : null;
+}

@@ -1,0 +1,66 @@
+import { supabase } from '../backend/client.ts';
+
+/** A file as messages and comments keep it. */
+export interface FileAttachment {
+  url: string;
+  name: string;
+  type: string;
+  size?: number;
+  text?: string;
+}
+
+/** Whose assistant conversation about which card. */
+export interface CardThreadKey {
+  userId: string | null | undefined;
+  workspaceId: string | null | undefined;
+  entityType: string;
+  entityId: string;
+}
+
+export interface CardChatMessage {
+  role: string;
+  content: string;
+  attachments: FileAttachment[] | null;
+  created_at: string;
+}
+
+const NEWEST_MAX = 80;
+
+/** Without what the page alone needs, such as a picture's data. */
+export const cleanAttachments = (attachments: readonly FileAttachment[] | null | undefined): FileAttachment[] =>
+  (attachments ?? []).map(({ url, name, type, size, text }) => ({ url, name, type, size, text }));
+
+/** A failed line is lost quietly: the work that it tells of stands. */
+export async function insertCardChatMessage(
+  message: CardThreadKey & { role: 'user' | 'assistant'; content: string; attachments?: FileAttachment[] | null },
+): Promise<void> {
+  if (!message.userId || !message.workspaceId) return;
+  await supabase.from('chat_messages').insert({
+    role: message.role,
+    content: message.content,
+    attachments: cleanAttachments(message.attachments),
+    workspace_id: message.workspaceId,
+    user_id: message.userId,
+    entity_type: message.entityType,
+    entity_id: message.entityId,
+  });
+}
+
+/** The newest messages of a card's conversation, in order of time. */
+export async function loadCardChatThread(thread: CardThreadKey): Promise<CardChatMessage[]> {
+  const { data } = await supabase
+    .from('chat_messages')
+    .select('role,content,attachments,created_at')
+    .eq('user_id', thread.userId)
+    .eq('workspace_id', thread.workspaceId)
+    .eq('entity_type', thread.entityType)
+    .eq('entity_id', thread.entityId)
+    .order('created_at', { ascending: false })
+    .limit(NEWEST_MAX);
+  return (data ?? []).reverse().map((row) => ({
+    role: row.role || 'assistant',
+    content: row.content ?? '',
+    attachments: Array.isArray(row.attachments) && row.attachments.length > 0 ? row.attachments : null,
+    created_at: row.created_at ?? new Date().toISOString(),
+  }));
+}

@@ -1,0 +1,154 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../../../server/testing/testServer.ts';
+import { createOfflineDevice } from '../../testing/offlineDevice.ts';
+import { findOverlappingTasks, type ScheduledTask } from './overlap.ts';
+import { normalizeTaskPlanFields, validateTaskPlan } from './taskPlan.ts';
+
+let server: TestServer;
+let device: Awaited<ReturnType<typeof createOfflineDevice>>;
+let workspaceId: string;
+let userId: string;
+
+beforeAll(async () => {
+  server = await startTestServer();
+}, 60_000);
+afterAll(async () => {
+  vi.unstubAllGlobals();
+  await server.close();
+});
+beforeEach(async () => {
+  vi.unstubAllGlobals();
+  device = await createOfflineDevice(server);
+  ({ userId } = await device.signIn());
+  const { rows } = await server.database.query<{ id: string }>(
+    `insert into public.workspaces (name, type, owner_id) values ('Бригада', 'team', $1) returning id`,
+    [userId],
+  );
+  workspaceId = rows[0].id;
+}, 20_000);
+
+/** The modules of a freshly opened tab. */
+async function openTab() {
+  const tab = await device.openTab();
+  return {
+    ...tab,
+    ...(await import('./workRecords.ts')),
+    ...(await import('./overlay.ts')),
+    ...(await import('./evidence.ts')),
+    ...(await import('../../records/pins.ts')),
+    ...(await import('../../records/guardedCard.ts')),
+  };
+}
+
+const tasksOnServer = async () =>
+  (await server.database.query('select * from public.tasks where workspace_id = $1', [workspaceId])).rows;
+
+test('A task made offline shows at once, arrives with its later changes and leaves the device’s own list', async () => {
+  const tab = await openTab();
+  device.isOnline = false;
+  const { id, offline } = await tab.createWorkRecord('tasks', workspaceId, {
+    title: 'Отвезти кабель',
+    priority: 'Срочно',
+  });
+  await tab.updateWorkRecord('tasks', workspaceId, id, { status: 'in_progress' });
+  expect(offline).toBe(true);
+  const shown = { id, title: 'Отвезти кабель', status: 'in_progress', priority: 'high' };
+  expect(await tab.mergeWithWorkOverlay('tasks', workspaceId, [])).toMatchObject([shown]);
+
+  device.isOnline = true;
+  await tab.flush(workspaceId);
+  expect(await tasksOnServer()).toMatchObject([shown]);
+  await tab.removeOverlayRows('tasks', workspaceId, [id]);
+  expect(await tab.mergeWithWorkOverlay('tasks', workspaceId, [])).toEqual([]);
+});
+
+test('A task and its assignees arrive together, also when the answer is lost', async () => {
+  const tab = await openTab();
+  const direct = await tab.createWorkRecord('tasks', workspaceId, { title: 'Первая' }, { assigneeIds: [userId] });
+  expect(direct).toEqual({ id: direct.id, offline: false });
+
+  device.fates = ['answered', 'answer lost'];
+  const broken = await tab.createWorkRecord('tasks', workspaceId, { title: 'Вторая' }, { assigneeIds: [userId] });
+  expect(broken).toEqual({ id: broken.id, offline: false, queued: true });
+  await tab.flush(workspaceId);
+  const { rows } = await server.database.query('select entity_id from public.entity_assignees where user_id = $1', [
+    userId,
+  ]);
+  expect(rows.map(({ entity_id }) => entity_id).sort()).toEqual([direct.id, broken.id].sort());
+});
+
+test('A card is saved only over the version that was read', async () => {
+  const tab = await openTab();
+  await tab.createWorkRecord('tasks', workspaceId, { title: 'Осмотр' });
+  const { data } = await tab.supabase.from('tasks').select('*').eq('workspace_id', workspaceId).single();
+  const saved = await tab.guardedCardUpdate(tab.supabase, 'tasks', data, { title: 'Осмотр крыши' });
+  expect(saved.title).toBe('Осмотр крыши');
+  await expect(tab.guardedCardUpdate(tab.supabase, 'tasks', data, { title: 'Позже' })).rejects.toMatchObject({
+    name: 'CardConflictError',
+  });
+  await expect(tab.guardedCardUpdate(tab.supabase, 'tasks', saved, { title: 'Позже' })).resolves.toBeTruthy();
+});
+
+test('An important task closes only with a solution or a photo on it', async () => {
+  const tab = await openTab();
+  const { id: taskId } = await tab.createWorkRecord('tasks', workspaceId, { title: 'Крыша' });
+  const evidence = () => tab.checkSolutionEvidence({ taskId, priority: 'high', actorId: userId });
+  const comment = (fields: object) =>
+    tab.supabase.from('comments').insert({
+      entity_type: 'task',
+      entity_id: taskId,
+      workspace_id: workspaceId,
+      author_id: userId,
+      author_name: 'Анна',
+      content: 'ok',
+      ...fields,
+    });
+  expect((await comment({ kind: 'solution' })).error).toBeNull();
+  expect(await evidence()).toEqual({ allowed: false, state: 'missing' });
+  await comment({ attachments: [{ url: 'photo.jpg' }] });
+  expect(await evidence()).toEqual({ allowed: true, state: 'present' });
+});
+
+test('A fourth document is not pinned, and a foreign one never', async () => {
+  const tab = await openTab();
+  const documents = ['А', 'Б', 'В', 'Г'].map((title) => ({ title, format: 'txt', workspace_id: workspaceId }));
+  const { data } = await tab.supabase.from('documents').insert(documents).select('id');
+  const results = [];
+  for (const { id } of data ?? []) results.push(await tab.togglePinned('documents', id, false, workspaceId));
+  expect(results).toEqual([{ ok: true }, { ok: true }, { ok: true }, { ok: false, atLimit: true }]);
+  expect(await tab.togglePinned('documents', crypto.randomUUID(), true, workspaceId)).toMatchObject({ ok: false });
+});
+
+test.each([
+  [
+    { checklist: ['Замер', { id: 'x', text: ' Монтаж ', done: 'true' }] },
+    { checklist: [{ text: 'Замер' }, { id: 'x', text: 'Монтаж', done: false }] },
+  ],
+  [
+    { estimated_hours: 168, repeat_rule: null },
+    { estimated_hours: 168, repeat_rule: null },
+  ],
+  [{ checklist: Array(101).fill('x') }, 'Некорректный список пунктов'],
+  [{ checklist: ['x'.repeat(501)] }, 'Укажите текст каждого пункта'],
+  [{ repeat_rule: { frequency: 'daily', interval: 1.5 } }, 'Уточните период повторения'],
+  [{ estimated_hours: 168.5 }, 'Уточните длительность задачи'],
+  [{ depends_on: ['Осмотр'] }, 'Уточните предшествующие задачи'],
+])('plan %#', (input, expected) => {
+  if (typeof expected === 'string') expect(() => normalizeTaskPlanFields(input)).toThrow(expected);
+  else expect(normalizeTaskPlanFields(input)).toMatchObject(expected);
+});
+
+test('a repeating task ends after its first day at the earliest', () => {
+  const plan = { id: 'a', due_date: '2026-03-05T22:30:00Z' };
+  const until = (day: string) => ({ ...plan, repeat_rule: { frequency: 'daily' as const, interval: 1, until: day } });
+  expect(validateTaskPlan(until('2026-03-06'))).toBeNull();
+  expect(validateTaskPlan(until('2026-03-05'))).toBe('Конец повторения не может быть раньше первого срока.');
+});
+
+test('tasks of one person overlap when the hours of the first reach the second', () => {
+  const task = (id: string, hour: number, estimated_hours: number) =>
+    ({ id, due_date: `2026-03-05T${hour}:00:00Z`, estimated_hours, assignee_id: 'i', status: 'todo' }) as ScheduledTask;
+  expect(findOverlappingTasks([task('b', 11, 1), task('a', 10, 1)], new Map())).toEqual(new Set());
+  expect(findOverlappingTasks([task('b', 11, 1), task('a', 10, 1.5)], new Map())).toEqual(new Set(['a', 'b']));
+  expect(findOverlappingTasks([task('b', 11, 1), task('a', 10, 1.5)], new Map([['a', ['other']]]))).toEqual(new Set());
+});

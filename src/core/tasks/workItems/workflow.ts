@@ -1,0 +1,75 @@
+import { supabase } from '../../backend/client.ts';
+
+/** How far the assignees of a task are, as the backend counts them. */
+export interface OutcomeProgress {
+  state: 'waiting' | 'ready' | 'done' | 'failed' | 'missing';
+  /** The task's status after the call. */
+  status: string | null;
+  closed: boolean;
+  /** Everybody has reported, and the task waits for `finalizeTaskOutcome`. */
+  needsFinalize: boolean;
+  total: number;
+  reported: number;
+  remaining: number;
+  done: number;
+  failed: number;
+}
+
+const STATES: readonly unknown[] = ['waiting', 'ready', 'done', 'failed', 'missing'];
+
+async function callProcedure(name: string, parameters: object): Promise<unknown> {
+  const { data, error } = await supabase.rpc(name, parameters);
+  if (error) throw error;
+  return data;
+}
+
+function toProgress(answer: unknown): OutcomeProgress {
+  const fields = (answer ?? {}) as Record<string, unknown>;
+  const count = (value: unknown) => Number(value) || 0;
+  return {
+    state: STATES.includes(fields.state) ? (fields.state as OutcomeProgress['state']) : 'waiting',
+    status: typeof fields.status === 'string' ? fields.status : null,
+    closed: fields.closed === true,
+    needsFinalize: fields.needs_finalize === true,
+    total: count(fields.total),
+    reported: count(fields.reported),
+    remaining: count(fields.remaining),
+    done: count(fields.done),
+    failed: count(fields.failed),
+  };
+}
+
+export type CardStatusEvent = 'solution' | 'assignee_done' | 'host_done' | 'host_reopen';
+
+/** Moves a card's status by what happened on it; gives the new status. */
+export async function advanceCardStatus(
+  entityType: string,
+  entityId: string,
+  event: CardStatusEvent,
+): Promise<string | null> {
+  const parameters = { p_entity_type: entityType, p_entity_id: entityId, p_event: event };
+  const status = await callProcedure('advance_card_status', parameters);
+  return typeof status === 'string' ? status : null;
+}
+
+export const reportAssigneeOutcome = async (
+  taskId: string,
+  outcome: 'done' | 'failed',
+  reason?: string | null,
+): Promise<OutcomeProgress> =>
+  toProgress(
+    await callProcedure('report_assignee_outcome', { p_task_id: taskId, p_outcome: outcome, p_reason: reason || null }),
+  );
+
+export const finalizeTaskOutcome = async (taskId: string): Promise<OutcomeProgress> =>
+  toProgress(await callProcedure('finalize_task_outcome', { p_task_id: taskId }));
+
+/** Gives the task once more to an assignee who did not manage it. */
+export const retryTaskAssignee = async (taskId: string, userId: string): Promise<OutcomeProgress> =>
+  toProgress(await callProcedure('retry_task_assignee', { p_task_id: taskId, p_user_id: userId }));
+
+/** Every assignee has reported; the host closes the task or sends it back. */
+export const REVIEW_STATUS = 'review';
+
+export const isClosedTaskStatus = (status: string | null | undefined): boolean =>
+  status === 'done' || status === 'blocked';
