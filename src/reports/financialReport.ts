@@ -2,6 +2,7 @@ import { APP_WEB_HOST } from '../core/appIdentity.ts';
 import { escapeHtml } from '../core/html/escape.ts';
 import { formatDate } from '../core/i18n/formats.ts';
 import { tx } from '../core/i18n/translate.ts';
+import { pacedMap } from '../core/live/pacedMap.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
@@ -65,7 +66,7 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
     ]),
     accountsBoxHtml(figures.accounts, money, Boolean(period.to)),
     articlesBoxHtml(figures.articles, expenses, money, getBookCurrency(workspaceId)),
-    journalBoxHtml(figures.operations, money),
+    await journalBoxHtml(figures.operations, money),
     reportFooterHtml(),
     '</div>',
   ].join('');
@@ -157,7 +158,7 @@ function articlesBoxHtml(articles: Figures['articles'], expenses: number, money:
   return boxHtml(tx('2. Распределение расходов по статьям'), columns, rows, tx('За период расходов не зафиксировано.'));
 }
 
-function journalBoxHtml(operations: Operation[], money: MoneyText): string {
+async function journalBoxHtml(operations: Operation[], money: MoneyText): Promise<string> {
   const columns = [
     { label: tx('Дата/Время') },
     { label: tx('Счёт') },
@@ -170,7 +171,7 @@ function journalBoxHtml(operations: Operation[], money: MoneyText): string {
   return boxHtml(
     tx('3. Журнал финансовых операций'),
     columns,
-    operations.map((operation) => journalRowHtml(operation, money)),
+    await pacedMap(operations, (operation) => journalRowHtml(operation, money)),
     tx('За период операций не найдено.'),
   );
 }

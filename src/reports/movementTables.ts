@@ -1,5 +1,6 @@
 import { escapeHtml } from '../core/html/escape.ts';
 import { tx } from '../core/i18n/translate.ts';
+import { pacedMap } from '../core/live/pacedMap.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
 import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
 import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, TABLE_STYLE } from './html/styles.ts';
@@ -15,12 +16,12 @@ export interface MovementGroup {
 }
 
 /** One table a group, oldest movement first. */
-export function movementTablesHtml(
+export async function movementTablesHtml(
   groups: MovementGroup[],
   index: AssetIndex,
   color: string,
   extraColumns: string[],
-): string {
+): Promise<string> {
   const columns: ReportColumn[] = [
     { label: tx('Время') },
     { label: tx('Наименование') },
@@ -31,16 +32,21 @@ export function movementTablesHtml(
   ];
   const { ink, wash } = REPORT_COLORS.tableHead;
   const head = `<thead><tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>`;
-  return groups
-    .map(({ name, events }) => {
-      const oldestFirst = [...events].sort((a, b) => Date.parse(a.created_at) - Date.parse(b.created_at));
-      const rows = oldestFirst.map((event) => movementRowHtml(event, index, color, extraColumns)).join('');
-      return (
-        groupTitleHtml(name) +
-        `<table style="${TABLE_STYLE}">${head}<tbody>${rows || mutedRowHtml(tx('За период движений нет.'), columns.length)}</tbody></table>`
-      );
-    })
-    .join('');
+  const noMovements = mutedRowHtml(tx('За период движений нет.'), columns.length);
+  const tables: string[] = [];
+  for (const { name, events } of groups) {
+    const rows = await pacedMap(oldestFirst(events), (event) => movementRowHtml(event, index, color, extraColumns));
+    const body = rows.join('') || noMovements;
+    tables.push(`${groupTitleHtml(name)}<table style="${TABLE_STYLE}">${head}<tbody>${body}</tbody></table>`);
+  }
+  return tables.join('');
+}
+
+function oldestFirst(events: ReportEvent[]): ReportEvent[] {
+  return events
+    .map((event) => ({ event, time: Date.parse(event.created_at) }))
+    .sort((a, b) => a.time - b.time)
+    .map(({ event }) => event);
 }
 
 export const mutedRowHtml = (text: string, width: number): string =>

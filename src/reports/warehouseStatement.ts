@@ -70,7 +70,7 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
   return {
     title,
     filename: handover ? handoverFilename(period) : statementFilename(period),
-    content: statementHtml(sheet, rows, modifiers, describeScope(rows, warehouse.assets, layout)),
+    content: await statementHtml(sheet, rows, modifiers, describeScope(rows, warehouse.assets, layout)),
   };
 }
 
@@ -101,8 +101,14 @@ interface StatementSheet {
   peopleLine?: string;
 }
 
-function statementHtml(sheet: StatementSheet, rows: StatementRows, modifiers: ReportModifiers, scope: string): string {
+async function statementHtml(
+  sheet: StatementSheet,
+  rows: StatementRows,
+  modifiers: ReportModifiers,
+  scope: string,
+): Promise<string> {
   const parts = visibleParts(modifiers);
+  const cards = await Promise.all(parts.map((part) => partCardHtml(part, rows, modifiers, sheet.wholeStock)));
   return [
     `<div class="sheet" style="${SHEET_STYLE}">`,
     reportMastheadHtml(
@@ -114,7 +120,7 @@ function statementHtml(sheet: StatementSheet, rows: StatementRows, modifiers: Re
     `<p>${escapeHtml(tx('Состав: {scope}', { scope }))}</p>`,
     metricsStripHtml(parts.map((part) => partMetric(part, rows))),
     sheet.peopleLine ? peopleBoxHtml(sheet.peopleLine) : '',
-    ...parts.map((part) => partCardHtml(part, rows, modifiers, sheet.wholeStock)),
+    ...cards,
     sheet.handover ? handoverSignaturesHtml() : `<div class="signatures-block">${reportFooterHtml()}</div>`,
     '</div>',
   ].join('');
@@ -131,7 +137,12 @@ function partMetric(part: ReportPart, { arrivals, departures, itemCount }: State
   return { label: tx('Позиций склада'), value: `${itemCount} ${tx('шт')}.`, colors: REPORT_COLORS.plain };
 }
 
-function partCardHtml(part: ReportPart, rows: StatementRows, modifiers: ReportModifiers, wholeStock: boolean): string {
+async function partCardHtml(
+  part: ReportPart,
+  rows: StatementRows,
+  modifiers: ReportModifiers,
+  wholeStock: boolean,
+): Promise<string> {
   if (part === 'left') {
     const tables = stockTablesHtml(rows.left, rows.sections, modifiers);
     return sectionCardHtml(tx('Осталось'), REPORT_COLORS.ink, REPORT_COLORS.plain.wash, tables);
@@ -140,7 +151,7 @@ function partCardHtml(part: ReportPart, rows: StatementRows, modifiers: ReportMo
   if (events.length === 0 && wholeStock) return '';
   const { ink, wash } = part === 'in' ? REPORT_COLORS.incoming : REPORT_COLORS.outgoing;
   const groups = groupMovements(events, rows.sections, rows.index);
-  const tables = movementTablesHtml(groups, rows.index, ink, modifiers.extraColumns);
+  const tables = await movementTablesHtml(groups, rows.index, ink, modifiers.extraColumns);
   return sectionCardHtml(tx(part === 'in' ? 'Пришло' : 'Ушло'), ink, wash, tables);
 }
 

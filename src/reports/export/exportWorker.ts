@@ -1,4 +1,5 @@
-import { type LanguageCode, prepareLanguage, setLanguage } from '../../core/i18n/language.ts';
+import { loadEnglishTexts } from '../../core/i18n/englishTexts.ts';
+import { type LanguageCode, setLanguage } from '../../core/i18n/language.ts';
 import type { DocumentBlock, DocumentCell, GeneratedDocumentFile } from './documentBlocks.ts';
 import { DOCUMENT_WRITERS } from './writers.ts';
 
@@ -24,7 +25,7 @@ self.onmessage = async ({ data }: MessageEvent<ExportMessage>) => {
 async function write(message: Extract<ExportMessage, { kind: 'write' }>): Promise<ExportAnswer> {
   try {
     setLanguage(message.language);
-    await prepareLanguage();
+    if (message.language === 'en') await loadEnglishTexts();
     const blocks = message.blocks.map((block, index) => {
       const rows = sentRows.get(index);
       return block.kind === 'table' && rows ? { ...block, rows } : block;

@@ -1,6 +1,7 @@
 import type { IBorderOptions, ISectionOptions, Paragraph, Table } from 'docx';
 import { APP_WEB_HOST } from '../../core/appIdentity.ts';
 import { appDisplayName } from '../html/pieces.ts';
+import { columnWidths } from './columnWidths.ts';
 import {
   type DocumentBlock,
   type DocumentCell,
@@ -11,12 +12,14 @@ import {
   type TableBlock,
   type TextBlock,
 } from './documentBlocks.ts';
-import { cellFill, columnWeights, DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
+import { cellFill, DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
 
 const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const FOOTER_STYLE = 'DorozFooter';
 const UNBREAKABLE_CELL = 600;
 const TABLE_WIDTH = 9500;
+/** Of a digit in a table, with its share of the cell's margins. */
+const DIGIT_WIDTH = 138;
 const { ink, text: textColor, muted, line, white } = DOCUMENT_PALETTE;
 
 type Docx = typeof import('docx');
@@ -131,26 +134,36 @@ function pictureParagraph(docx: Docx, alt: string, picture: DocumentPicture): Pa
 }
 
 function wordTable(docx: Docx, table: TableBlock): Table {
-  const weights = columnWeights(table);
-  const sum = weights.reduce((total, weight) => total + weight, 0);
   const rule: IBorderOptions = { style: docx.BorderStyle.SINGLE, size: 3, color: line };
   const none: IBorderOptions = { style: docx.BorderStyle.NONE, size: 0, color: line };
   return new docx.Table({
     width: { size: 100, type: docx.WidthType.PERCENTAGE },
-    columnWidths: weights.map((weight) => Math.round((TABLE_WIDTH * weight) / sum)),
+    columnWidths: columnWidths(table, TABLE_WIDTH, DIGIT_WIDTH).map(Math.round),
     borders: { top: rule, bottom: rule, insideHorizontal: rule, left: none, right: none, insideVertical: none },
     rows: table.rows.map(
       (row, index) =>
         new docx.TableRow({
           tableHeader: index < table.headerRows || undefined,
           cantSplit: row.every((cell) => cell.text.length < UNBREAKABLE_CELL),
-          children: row.filter((cell) => !cell.covered).map((cell) => wordCell(docx, cell, index)),
+          children: row
+            .filter((cell) => !cell.covered)
+            .map((cell) => wordCell(docx, cell, index, table.signature && cell.text !== '')),
         }),
     ),
   });
 }
 
-function wordCell(docx: Docx, cell: DocumentCell, row: number) {
+function wordCell(docx: Docx, cell: DocumentCell, row: number, toSign: boolean) {
+  return new docx.TableCell({
+    columnSpan: cell.colSpan,
+    rowSpan: cell.rowSpan,
+    shading: { type: docx.ShadingType.CLEAR, color: 'auto', fill: cellFill(cell, row) },
+    margins: { top: 90, bottom: 90, left: 100, right: 100 },
+    children: toSign ? signaturePlace(docx, cell) : [cellParagraph(docx, cell)],
+  });
+}
+
+function cellParagraph(docx: Docx, cell: DocumentCell): Paragraph {
   const runs = cell.text.split('\n').map(
     (text, index) =>
       new docx.TextRun({
@@ -161,16 +174,19 @@ function wordCell(docx: Docx, cell: DocumentCell, row: number) {
         color: cell.header ? white : textColor,
       }),
   );
-  return new docx.TableCell({
-    columnSpan: cell.colSpan,
-    rowSpan: cell.rowSpan,
-    shading: { type: docx.ShadingType.CLEAR, color: 'auto', fill: cellFill(cell, row) },
-    margins: { top: 90, bottom: 90, left: 100, right: 100 },
-    children: [
-      new docx.Paragraph({
-        alignment: cell.numeric ? docx.AlignmentType.RIGHT : docx.AlignmentType.LEFT,
-        children: runs,
-      }),
-    ],
+  return new docx.Paragraph({
+    alignment: cell.numeric ? docx.AlignmentType.RIGHT : docx.AlignmentType.LEFT,
+    children: runs,
   });
+}
+
+/** Who signs, the line to sign on, and what belongs on it. */
+function signaturePlace(docx: Docx, cell: DocumentCell): Paragraph[] {
+  const [role, ...hint] = cell.text.split('\n');
+  const rule = { style: docx.BorderStyle.SINGLE, size: 4, color: muted, space: 1 };
+  return [
+    cellParagraph(docx, { ...cell, text: role }),
+    new docx.Paragraph({ spacing: { before: twentieths(14) }, border: { bottom: rule } }),
+    cellParagraph(docx, { ...cell, text: hint.join('\n') }),
+  ];
 }

@@ -1,10 +1,13 @@
 import type { Content, ContentTable, CustomTableLayout, TableCell } from 'pdfmake/interfaces';
+import { columnWidths, sumOf } from '../columnWidths.ts';
 import type { DocumentCell, TableBlock } from '../documentBlocks.ts';
-import { cellFill, columnWeights, DOCUMENT_PALETTE } from '../exportStyles.ts';
+import { cellFill, DOCUMENT_PALETTE } from '../exportStyles.ts';
 import { splitEmoji } from './pdfEmoji.ts';
 
 const CELL_SIDES = 14;
 const LINE_HEIGHT = 14;
+/** Of a digit at the tables' text size, with room to spare. */
+const DIGIT_WIDTH = 5.2;
 const { text: textColor, muted, white, line } = DOCUMENT_PALETTE;
 
 export interface PdfPage {
@@ -14,12 +17,10 @@ export interface PdfPage {
 
 /** `heading` stood right above the table; as its first row it repeats on every page that the table runs onto. */
 export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): ContentTable {
-  const weights = columnWeights(table);
-  const sum = weights.reduce((total, weight) => total + weight, 0);
-  const room = page.contentWidth - CELL_SIDES * table.columns;
+  const widths = columnWidths(table, page.contentWidth - CELL_SIDES * table.columns, DIGIT_WIDTH);
   const body = table.rows.map((row, index) =>
     row.map((cell, column) => {
-      return table.signature ? signaturePlace(cell, (room * weights[column]) / sum) : pdfCell(cell, index);
+      return table.signature ? signaturePlace(cell, widths[column]) : pdfCell(cell, index);
     }),
   );
   if (heading) body.unshift(headingRow(heading, table.columns));
@@ -29,13 +30,13 @@ export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): C
     margin: [0, 3, 0, 12],
     layout: tableLayout(table.signature),
     table: {
-      widths: weights.map((weight) => (room * weight) / sum),
+      widths,
       headerRows,
       keepWithHeaderRows: headerRows > 0 ? 1 : 0,
       dontBreakRows: table.rows.every((row) =>
         row.every((cell, column) => {
-          const share = weights.slice(column, column + cell.colSpan).reduce((total, weight) => total + weight, 0) / sum;
-          return estimatedHeight(cell.text, room * share) < (page.landscape ? 360 : 600);
+          const width = sumOf(widths.slice(column, column + cell.colSpan));
+          return estimatedHeight(cell.text, width) < (page.landscape ? 360 : 600);
         }),
       ),
       body,

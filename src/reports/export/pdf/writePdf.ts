@@ -65,7 +65,15 @@ function pageContent(blocks: DocumentBlock[], page: PdfPage): Content[] {
       content.push(pdfTable(block, page, headed ? withoutHeadline(content.pop() as ContentText) : undefined));
     }
   }
-  return content;
+  return endAtLastLine(content);
+}
+
+/** Space below the last block could open an empty page. */
+function endAtLastLine(content: Content[]): Content[] {
+  const last = content.at(-1);
+  if (!last) return content;
+  const [left, top, right] = (last as { margin: number[] }).margin;
+  return [...content.slice(0, -1), { ...(last as ContentText), margin: [left, top, right, 0] }];
 }
 
 function paragraph(block: TextBlock): ContentText {

@@ -1,5 +1,5 @@
+import { columnWeights } from '../columnWidths.ts';
 import { type DocumentBlock, isTable, type TableBlock } from '../documentBlocks.ts';
-import { columnWeights } from '../exportStyles.ts';
 
 /** Tables of different widths share the columns of one sheet. */
 export interface SheetPlan {

@@ -18,6 +18,7 @@ const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.s
 const FONT = 'Arial';
 const LAST_FREEZABLE_ROW = 17;
 const LONG_TABLE = 12;
+const MOST_MERGES = 1000;
 const { ink, text: textColor, muted, line, white } = DOCUMENT_PALETTE;
 
 const argb = (rgb: string) => ({ argb: `FF${rgb}` });
@@ -71,6 +72,7 @@ export async function writeXlsxDocument(
 class SheetWriter {
   private row = 2;
   private freezeRow = 0;
+  private merges = 0;
 
   constructor(
     private readonly sheet: Worksheet,
@@ -113,19 +115,13 @@ class SheetWriter {
 
   writeTable(table: TableBlock): void {
     const top = this.row;
-    const covered = table.rows.map(() => new Set<number>());
     table.rows.forEach((row, rowIndex) => {
       let height = 25;
       row.forEach((cell, column) => {
         const range = coveredColumns(table, this.plan.columns, column, cell.colSpan);
-        if (cell.covered || !range || covered[rowIndex].has(column)) return;
+        if (cell.covered || !range) return;
         this.writeCell(table, cell, rowIndex, column, top + rowIndex, range.first);
-        if (range.last > range.first || cell.rowSpan > 1) {
-          this.sheet.mergeCells(top + rowIndex, range.first, top + rowIndex + cell.rowSpan - 1, range.last);
-          for (let down = 0; down < cell.rowSpan; down++) {
-            for (let right = 0; right < cell.colSpan; right++) covered[rowIndex + down].add(column + right);
-          }
-        }
+        if (range.last > range.first || cell.rowSpan > 1) this.spread(cell, top + rowIndex, range);
         height = Math.max(height, this.cellHeight(cell, range));
       });
       this.sheet.getRow(top + rowIndex).height = Math.min(409, height);
@@ -143,6 +139,22 @@ class SheetWriter {
     this.row = top + table.rows.length;
     this.sheet.getRow(this.row).height = 10;
     this.row++;
+  }
+
+  /**
+   * Merges the cells under one that is wider than a column of the sheet. The library compares each merge with all
+   * others, so in a long table the neighbours only get the same look.
+   */
+  private spread(cell: DocumentCell, row: number, { first, last }: { first: number; last: number }): void {
+    if (this.merges < MOST_MERGES || cell.rowSpan > 1) {
+      this.sheet.mergeCells(row, first, row + cell.rowSpan - 1, last);
+      this.merges++;
+      return;
+    }
+    const { fill, border } = this.sheet.getCell(row, first);
+    for (let column = first + 1; column <= last; column++) {
+      Object.assign(this.sheet.getCell(row, column), { fill, border });
+    }
   }
 
   private writeCell(table: TableBlock, cell: DocumentCell, row: number, column: number, at: number, first: number) {
