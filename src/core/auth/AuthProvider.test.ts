@@ -15,20 +15,19 @@ function goOffline(): void {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
 }
 
-/** Holds up the first answer from an address until the work is done; resolves when it was asked for. */
-function interceptFetch(address: string, work: () => Promise<unknown>): Promise<void> {
+/** Holds up all answers about records until the returned function is called. */
+function holdAnswers(): () => void {
   const realFetch = globalThis.fetch;
-  return new Promise((resolve) => {
-    let waiting = true;
-    vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
-      const response = await realFetch(input, init);
-      if (!waiting || !String(input).includes(address)) return response;
-      waiting = false;
-      resolve();
-      await work();
-      return response;
-    });
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
   });
+  vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+    const response = await realFetch(input, init);
+    if (String(input).includes('/rest/')) await held;
+    return response;
+  });
+  return release;
 }
 
 function createOtherClient() {
@@ -110,20 +109,17 @@ test('A recovery link leads to a new password and not into the application', asy
   expect(location.search).toBe('');
 });
 
-test('A profile that comes after its person has left is not shown', async () => {
-  const { page } = await signUp(server, device, 'Анна Лесная');
-  let answer = () => {};
-  const held = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  const asked = interceptFetch('/profiles?', () => held);
-  const late = page.auth().refreshProfile();
-  await asked;
-  await page.auth().signOut();
-  answer();
-  await late;
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(page.auth()).toMatchObject({ user: null, profile: null });
+test('What arrives after a person has left is neither shown nor stored', async () => {
+  const { id } = await signUp(server, device);
+  const release = holdAnswers();
+  const again = await device.open();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  const leaving = again.auth().signOut();
+  release();
+  await leaving;
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(again.auth()).toMatchObject({ user: null, profile: null });
+  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
 });
 
 test('Refusals are worded for the person', async () => {

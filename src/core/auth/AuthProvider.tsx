@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { supabase } from '../backend/client.ts';
 import { preloadChatIdentity } from '../chatKeys/identity.ts';
 import { forgetKeysInMemory } from '../chatKeys/keyMemory.ts';
@@ -28,7 +29,9 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const change = (transition: (now: AuthState) => AuthState) => {
       const before = latest.current;
       latest.current = transition(before);
-      if (before.user?.id !== latest.current.user?.id) forgetKeysInMemory();
+      const { user, profile, profileHydrated } = latest.current;
+      if (before.user?.id !== user?.id) forgetKeysInMemory();
+      if (profileHydrated && profile && profile !== before.profile) storeProfile(profile);
       setState(latest.current);
     };
 
@@ -49,7 +52,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
     const leave = async () => {
       const { session, user } = latest.current;
-      change(signedOut);
+      // All that shows the person is gone before his data is, so that nothing writes it anew.
+      flushSync(() => change(signedOut));
       await endSession(user?.id ?? null, session?.access_token ?? null);
     };
 
@@ -99,10 +103,6 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       data.subscription.unsubscribe();
     };
   }, [actions]);
-
-  useEffect(() => {
-    if (state.profile && state.profileHydrated) storeProfile(state.profile);
-  }, [state.profile, state.profileHydrated]);
 
   const value = useMemo((): AuthContextValue => {
     const { change, refreshProfile, leave } = actions;
