@@ -1,5 +1,6 @@
 import { connect } from 'node:http2';
 import { importPKCS8, SignJWT } from 'jose';
+import { keptToken } from './keptToken.ts';
 import { isCall, type PushPayload, RINGING_SECONDS } from './pushPayload.ts';
 import { outcomeOf, type PushService } from './pushServices.ts';
 
@@ -24,15 +25,14 @@ interface ApplePush {
 export function appleService(kind: 'alert' | 'voip', server = PRODUCTION): PushService | undefined {
   const { APNS_KEY, APNS_KEY_ID, APNS_TEAM_ID, APNS_TOPIC } = process.env;
   if (!APNS_KEY || !APNS_KEY_ID || !APNS_TEAM_ID || !APNS_TOPIC) return undefined;
-  let signed: Promise<string> | undefined;
 
   return async (token, payload) => {
-    signed ??= sign(APNS_KEY, APNS_KEY_ID, APNS_TEAM_ID);
+    const signed = await keptToken(APNS_KEY, () => sign(APNS_KEY, APNS_KEY_ID, APNS_TEAM_ID));
     const lifetime = isCall(payload) ? RINGING_SECONDS : DAY;
     const answer = await send(server, {
       path: `/3/device/${encodeURIComponent(token)}`,
       headers: {
-        authorization: `bearer ${await signed}`,
+        authorization: `bearer ${signed}`,
         'apns-topic': kind === 'voip' ? `${APNS_TOPIC}.voip` : APNS_TOPIC,
         'apns-push-type': kind,
         'apns-priority': '10',

@@ -1,4 +1,5 @@
 import { importPKCS8, SignJWT } from 'jose';
+import { keptToken } from './keptToken.ts';
 import { isCall, type PushPayload, RINGING_SECONDS } from './pushPayload.ts';
 import { asTexts, outcomeOf, type PushService } from './pushServices.ts';
 
@@ -16,18 +17,13 @@ const TIME_LIMIT = 20_000;
 export function firebaseService(address = 'https://fcm.googleapis.com'): PushService | undefined {
   const settings = process.env.FCM_SERVICE_ACCOUNT;
   if (!settings) return undefined;
-  const account: ServiceAccount = JSON.parse(settings);
-  // One sign-in serves all pushes of a run; a failed one is tried again.
-  let signedIn: Promise<string> | undefined;
 
   return async (token, payload) => {
-    signedIn ??= signIn(account).catch((error) => {
-      signedIn = undefined;
-      throw error;
-    });
+    const account = readAccount(settings);
+    const pass = await keptToken(settings, () => signIn(account));
     const response = await fetch(`${address}/v1/projects/${account.project_id}/messages:send`, {
       method: 'POST',
-      headers: { Authorization: `Bearer ${await signedIn}`, 'Content-Type': 'application/json' },
+      headers: { Authorization: `Bearer ${pass}`, 'Content-Type': 'application/json' },
       body: JSON.stringify({ message: androidMessage(token, payload) }),
       signal: AbortSignal.timeout(TIME_LIMIT),
     });
@@ -36,6 +32,15 @@ export function firebaseService(address = 'https://fcm.googleapis.com'): PushSer
     if (answer.includes('UNREGISTERED')) return 'gone';
     return response.status === 404 ? 'refused' : outcomeOf(response.status);
   };
+}
+
+function readAccount(settings: string): ServiceAccount {
+  try {
+    return JSON.parse(settings);
+  } catch {
+    // The parser's own words would quote the key.
+    throw new Error('FCM_SERVICE_ACCOUNT is not valid JSON');
+  }
 }
 
 async function signIn(account: ServiceAccount): Promise<string> {

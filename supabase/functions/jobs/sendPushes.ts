@@ -1,7 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { appleService } from './apple.ts';
 import { firebaseService } from './firebase.ts';
-import { type CallingPerson, isCall, type Notice, pushPayload } from './pushPayload.ts';
+import { type CallingPerson, isCall, type Notice, type PushPayload, pushPayload } from './pushPayload.ts';
 import type { Outcome, Platform, PushService } from './pushServices.ts';
 import { webPushService } from './webPush.ts';
 
@@ -43,10 +43,13 @@ export async function sendPushes(backend: SupabaseClient, services = configuredS
 async function sendPush(backend: SupabaseClient, push: DuePush, services: PushServices): Promise<void> {
   const payload = pushPayload(push.notice, push.caller);
   const results = await Promise.all(
-    devicesFor(push).map(async ({ token, platform }) => {
-      const outcome = (await services[platform]?.(token, payload).catch((): Outcome => 'later')) ?? 'refused';
-      return { token, outcome };
-    }),
+    devicesFor(push).map(async ({ token, platform }) => ({
+      token,
+      outcome: await sendTo(services[platform], token, payload).catch((error: Error): Outcome => {
+        console.error(`push to ${platform}: ${error.message}`);
+        return 'later';
+      }),
+    })),
   );
   const tokens = (outcome: Outcome) => results.filter((result) => result.outcome === outcome).map(({ token }) => token);
   const { error } = await backend.rpc('finish_push', {
@@ -56,6 +59,10 @@ async function sendPush(backend: SupabaseClient, push: DuePush, services: PushSe
     p_again: tokens('later').length > 0,
   });
   if (error) throw new Error(error.message);
+}
+
+async function sendTo(service: PushService | undefined, token: string, payload: PushPayload): Promise<Outcome> {
+  return service ? service(token, payload) : 'refused';
 }
 
 /** An iPhone that rings by itself for a call needs no notification of it as well. */
