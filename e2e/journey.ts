@@ -1,0 +1,123 @@
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { afterAll } from 'vitest';
+import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from '../server/testing/testServer.ts';
+import { buildApplication } from './buildApplication.ts';
+import { findBrowser } from './findBrowser.ts';
+
+export const PHONE = { width: 390, height: 844 };
+export const DESKTOP = { width: 1440, height: 900 };
+
+export interface OpenOptions extends BrowserContextOptions {
+  /** Already signed in; nobody sees the sign-in screen. */
+  user?: SignedUpUser;
+  path?: string;
+  theme?: 'light' | 'dark';
+  language?: 'ru' | 'en';
+  /**
+   * On "localhost" the application keeps no service worker. A name below it, such as "app.localhost", is the same
+   * machine and may have one.
+   */
+  host?: string;
+}
+
+export interface Journeys {
+  server: TestServer;
+  browser: Browser;
+  signUp(person?: Parameters<typeof signUpUser>[1]): Promise<SignedUpUser>;
+  /** A page of a browser of its own, as on another device. Further pages: `page.context().newPage()`. */
+  open(options?: OpenOptions): Promise<Page>;
+}
+
+/** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
+export async function startJourneys(): Promise<Journeys> {
+  const server = await startTestServer({ pagesDir: await buildApplication() });
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
+  afterAll(async () => {
+    await browser.close();
+    await server.close();
+  });
+
+  return {
+    server,
+    browser,
+    signUp: (person) => signUpUser(server, person),
+    async open({ user, path = '/', theme = 'light', language = 'ru', host = 'localhost', ...context } = {}) {
+      const origin = server.url.replace('localhost', host);
+      const localStorage = [
+        { name: 'doroz_theme', value: theme },
+        { name: 'app_language', value: language },
+      ];
+      if (user) localStorage.push({ name: sessionKey(host), value: JSON.stringify(await readSession(user)) });
+      const device = await browser.newContext({
+        viewport: PHONE,
+        reducedMotion: 'reduce',
+        storageState: { cookies: [], origins: [{ origin, localStorage }] },
+        ...context,
+      });
+      const page = await device.newPage();
+      page.on('pageerror', (error) => console.error('In the page:', error));
+      page.on('console', (message) => {
+        if (message.type() === 'error') console.error('In the page:', message.text());
+      });
+      await page.goto(origin + path);
+      return page;
+    },
+  };
+}
+
+/** The backend client names its session after the host. */
+const sessionKey = (host: string) => `sb-${host.split('.')[0]}-auth-token`;
+
+async function readSession({ client }: SignedUpUser) {
+  const { data } = await client.auth.getSession();
+  return data.session;
+}
+
+/** What keeps people from using the screen as it stands, in both themes: by the access rules, or by its width. */
+export async function findFaults(page: Page): Promise<string[]> {
+  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
+  return page.evaluate(async () => {
+    const { axe } = window as unknown as { axe: typeof import('axe-core') };
+    const { classList } = document.documentElement;
+    const wasDark = classList.contains('dark');
+    const faults: string[] = [];
+    for (const theme of ['light', 'dark']) {
+      classList.toggle('dark', theme === 'dark');
+      // Colours change by a transition, level by level of the page.
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      const { violations } = await axe.run();
+      for (const { id, nodes } of violations) {
+        for (const node of nodes) faults.push(`${theme}, ${id}: ${node.html.slice(0, 160)}`);
+      }
+    }
+    classList.toggle('dark', wasDark);
+    if (document.documentElement.scrollWidth > window.innerWidth) faults.push('The page is wider than its window');
+    return faults;
+  });
+}
+
+/**
+ * Pictures of the screen on a phone and a wide window, light and dark, for looking at them:
+ * `PICTURES=/tmp/pictures npx vitest run --project journeys e2e/frame.test.ts`
+ */
+export async function takePictures(page: Page, name: string): Promise<void> {
+  const folder = process.env.PICTURES;
+  if (!folder) return;
+  const before = page.viewportSize() ?? PHONE;
+  const wasDark = await page.evaluate(() => document.documentElement.classList.contains('dark'));
+  for (const [size, viewport] of Object.entries({ phone: PHONE, wide: DESKTOP })) {
+    await page.setViewportSize(viewport);
+    for (const theme of ['light', 'dark']) {
+      await setDark(page, theme === 'dark');
+      await page.screenshot({ path: join(folder, `${name}-${size}-${theme}.png`) });
+    }
+  }
+  await setDark(page, wasDark);
+  await page.setViewportSize(before);
+}
+
+function setDark(page: Page, isDark: boolean): Promise<boolean> {
+  return page.evaluate((dark) => document.documentElement.classList.toggle('dark', dark), isDark);
+}

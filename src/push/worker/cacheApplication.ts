@@ -1,0 +1,35 @@
+import { ExpirationPlugin } from 'workbox-expiration';
+import {
+  cleanupOutdatedCaches,
+  createHandlerBoundToURL,
+  type PrecacheEntry,
+  precacheAndRoute,
+} from 'workbox-precaching';
+import { NavigationRoute, registerRoute } from 'workbox-routing';
+import { CacheFirst } from 'workbox-strategies';
+
+/** Every file that a start without a network may need; the build names them. */
+declare const APPLICATION_FILES: PrecacheEntry[];
+
+/** Served under the application's own address where one machine serves everything: mails link there. */
+const BACKEND = /^\/((rest|auth|storage|realtime|functions)\/v1|mail)(\/|$)/;
+
+const DAY = 24 * 60 * 60;
+
+export function cacheApplication(): void {
+  precacheAndRoute(APPLICATION_FILES);
+  cleanupOutdatedCaches();
+  // Every other address is a place inside the application.
+  registerRoute(new NavigationRoute(createHandlerBoundToURL('/index.html'), { denylist: [BACKEND] }));
+
+  keepOnce('optional-app-assets-v1', 80, (path) => path.startsWith('/assets/'));
+  keepOnce('optional-media-v1', 40, (path) => /^\/(stickers\/|demo-)/.test(path));
+}
+
+/** Keeps files that never change from the first time they were needed. */
+function keepOnce(cacheName: string, maxEntries: number, matches: (path: string) => boolean): void {
+  registerRoute(
+    ({ sameOrigin, url }) => sameOrigin && matches(url.pathname),
+    new CacheFirst({ cacheName, plugins: [new ExpirationPlugin({ maxEntries, maxAgeSeconds: 30 * DAY })] }),
+  );
+}

@@ -1,0 +1,15 @@
+import type { Profile } from '../core/auth/authContext.ts';
+import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
+import { UpdateGate } from '../profile/update/UpdateGate.tsx';
+import { MainFrame } from './frame/MainFrame.tsx';
+
+/** Everything behind the sign-in; loaded only for those who are through it. */
+export default function SignedInApplication({ profile }: { profile: Profile }) {
+  return (
+    <WorkspaceProvider>
+      <UpdateGate>
+        <MainFrame profile={profile} />
+      </UpdateGate>
+    </WorkspaceProvider>
+  );
+}

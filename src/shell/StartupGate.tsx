@@ -1,0 +1,51 @@
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { useAuth } from '../core/auth/authContext.ts';
+import { detectEmailLinkType } from '../core/auth/emailLinks.ts';
+import { readCachedSession } from '../core/auth/restoreSession.ts';
+import { Loader } from '../ui/controls/Loader.tsx';
+import { SignInScreen } from './signIn/SignInScreen.tsx';
+
+const loadSignedIn = () => import('./SignedInApplication.tsx');
+const SignedInApplication = lazy(loadSignedIn);
+// Who comes back is signed in by the time it has arrived.
+if (readCachedSession()) void loadSignedIn().catch(() => undefined);
+
+const LOADER_CAP_MS = 4000;
+
+/** Decides between waiting, signing in and the application itself. */
+export function StartupGate() {
+  const { user, loading, profile, passwordRecovery } = useAuth();
+  const isWaiting = useAtMost(LOADER_CAP_MS, loading || (user !== null && profile === null));
+  // Whoever comes from a recovery mail sets his new password first, signed in or not.
+  const isRecovery = passwordRecovery || detectEmailLinkType(location.hash, location.search) === 'recovery';
+
+  if (isWaiting) return <LoadingScreen />;
+  if (isRecovery || !user || !profile) return <SignInScreen />;
+  return (
+    <Suspense fallback={<LoadingScreen />}>
+      <SignedInApplication key={user.id} profile={profile} />
+    </Suspense>
+  );
+}
+
+function LoadingScreen() {
+  return (
+    <div className="relative h-dvh bg-bg">
+      <Loader full />
+    </div>
+  );
+}
+
+/** True while the condition holds, but no longer than the given time at a stretch. */
+function useAtMost(limitMs: number, condition: boolean): boolean {
+  const [isOver, setIsOver] = useState(false);
+  useEffect(() => {
+    if (!condition) return;
+    const timer = setTimeout(() => setIsOver(true), limitMs);
+    return () => {
+      clearTimeout(timer);
+      setIsOver(false);
+    };
+  }, [condition, limitMs]);
+  return condition && !isOver;
+}

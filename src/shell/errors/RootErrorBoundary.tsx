@@ -1,0 +1,37 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { ErrorScreen } from './ErrorScreen.tsx';
+import { isModuleLoadFailure } from './moduleLoadFailure.ts';
+
+const LAST_RELOAD_KEY = 'doroz_chunk_reload';
+const RELOAD_PAUSE_MS = 10_000;
+
+/** The last resort of the whole application. Leaving its screen takes a reload. */
+export class RootErrorBoundary extends Component<{ children: ReactNode }, { error: unknown; hasFailed: boolean }> {
+  override state = { error: null, hasFailed: false };
+
+  static getDerivedStateFromError(error: unknown) {
+    return { error, hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
+    console.error('[RootErrorBoundary]', error, componentStack);
+    if (isModuleLoadFailure(error)) reloadOnce();
+  }
+
+  override render() {
+    return this.state.hasFailed ? <ErrorScreen error={this.state.error} full /> : this.props.children;
+  }
+}
+
+/** A new version is usually out and the page of the old one asks for files that are gone. */
+function reloadOnce(): void {
+  try {
+    const last = Number(sessionStorage.getItem(LAST_RELOAD_KEY) ?? 0);
+    if (Date.now() - last <= RELOAD_PAUSE_MS) return;
+    sessionStorage.setItem(LAST_RELOAD_KEY, String(Date.now()));
+  } catch {
+    // Without a memory of the last time the page might reload for ever.
+    return;
+  }
+  location.reload();
+}

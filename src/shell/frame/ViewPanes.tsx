@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { isWorkView, type ViewId, type WorkTab } from '../../core/navigation/views.ts';
+import { sectionAllowed, type WorkSection } from '../../core/workspace/visibleTabs.ts';
+import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { TabPane } from '../../ui/layout/TabPane.tsx';
+import { lazyView } from '../errors/lazyView.tsx';
+import { ViewErrorBoundary } from '../errors/ViewErrorBoundary.tsx';
+import type { OpenSections } from './navigationState.ts';
+import { UpcomingView } from './UpcomingView.tsx';
+import type { Navigation } from './useNavigation.ts';
+
+const ShiftView = lazyView(() => import('../../work/tasks/today/ShiftView.tsx'));
+const WorkView = lazyView(() => import('../../work/area/WorkView.tsx'));
+const ProfileView = lazyView(() => import('../../profile/ProfileView.tsx'));
+
+interface ViewPanesProps {
+  navigation: Navigation;
+  sections: OpenSections;
+  /** Each increase opens the team section of the profile. */
+  openSpaceRequest: number;
+}
+
+/** All views visited so far. One is shown, the others keep what was typed and loaded in them. */
+export function ViewPanes({ navigation, sections, openSpaceRequest }: ViewPanesProps) {
+  const { state, goToView } = navigation;
+  const { view, peer, visited, workTab } = state;
+  const { currentWorkspaceId } = useWorkspace();
+  const allows = (section: WorkSection) => sectionAllowed(sections.visibleTabs, section);
+  const openTab = (tab: WorkTab) => (tab === 'sklad' ? goToView('resources') : goToView('tasks', { tab }));
+
+  const pane = (id: ViewId, content: ReactNode, key: string | null = null) =>
+    visited.has(id) && (
+      <TabPane active={view === id}>
+        <ViewErrorBoundary key={key} label={id}>
+          {content}
+        </ViewErrorBoundary>
+      </TabPane>
+    );
+
+  return (
+    <>
+      {pane('shift', <ShiftView active={view === 'shift'} />)}
+      {pane('chat', <UpcomingView view="chat" />)}
+      {pane('team_chat', <UpcomingView view="team_chat" hasExit />, currentWorkspaceId)}
+      {pane('direct_chat', <UpcomingView view="direct_chat" hasExit={peer !== null} />)}
+      {(visited.has('tasks') || visited.has('resources')) && (
+        <TabPane active={isWorkView(view)}>
+          <ViewErrorBoundary key={currentWorkspaceId} label="work">
+            <WorkView
+              active={isWorkView(view)}
+              tab={workTab}
+              loading={sections.loading}
+              allowTasks={allows('tasks')}
+              allowResources={allows('resources')}
+              allowDocuments={allows('documents')}
+              allowAnalytics={allows('analytics')}
+              onTab={openTab}
+            />
+          </ViewErrorBoundary>
+        </TabPane>
+      )}
+      {pane(
+        'profile',
+        <>
+          {sections.visibleTabs?.length === 0 && !sections.loading && <ClosedSectionsNotice />}
+          <ProfileView active={view === 'profile'} openSpaceRequest={openSpaceRequest} />
+        </>,
+      )}
+      {pane('learning', <UpcomingView view="learning" />)}
+    </>
+  );
+}
+
+function ClosedSectionsNotice() {
+  const { tx } = useLanguage();
+  return (
+    <p role="status" className="mx-4 mt-3 rounded-card bg-warning/12 px-4 py-3 text-warning">
+      {tx('У вас есть доступ к чатам, но разделы с делами пока закрыты. Обратитесь к владельцу пространства.')}
+    </p>
+  );
+}

@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import type { DirectChatPeer } from '../../core/navigation/openChat.ts';
+import { INITIAL_VIEW, type NavigationRequest } from '../../core/navigation/views.ts';
+import { pickTeamWorkspaceId } from '../../core/workspace/visibleTabs.ts';
+import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { useToast } from '../../ui/toast/useToast.ts';
+import type { Navigation } from './useNavigation.ts';
+import { useWindowEvents } from './useWindowEvents.ts';
+
+type PeerRequest = Partial<DirectChatPeer> | undefined;
+
+/** How all other parts of the application ask the frame to move, and what they let it know. */
+export function useFrameEvents({ state, move, goToView }: Navigation) {
+  const toast = useToast();
+  const { workspaces, setWorkspace } = useWorkspace();
+  const [chatHasPending, setChatHasPending] = useState(false);
+  const [openSpaceRequest, setOpenSpaceRequest] = useState(0);
+
+  useWindowEvents({
+    navigate(request: NavigationRequest) {
+      if (typeof request === 'string') return goToView(request);
+      if (!request?.view) return;
+      if (request.view === 'profile' && request.section === 'team') setOpenSpaceRequest((count) => count + 1);
+      goToView(request.view, { tab: request.tab });
+    },
+    'open-direct-chat'(request: PeerRequest) {
+      if (request?.userId) move({ view: 'direct_chat', peer: peerFor(request, state.peer) });
+    },
+    'direct-peer-details'(details: PeerRequest) {
+      const { peer } = state;
+      if (!peer || peer.userId !== details?.userId) return;
+      move({ peer: { ...peer, name: details.name || peer.name, avatarUrl: details.avatarUrl ?? peer.avatarUrl } });
+    },
+    'close-direct-chat'() {
+      move({ peer: null, unrecorded: true });
+    },
+    'open-team-chat'(request?: { workspaceId?: string }) {
+      const workspaceId = pickTeamWorkspaceId(workspaces, request?.workspaceId);
+      if (!workspaceId) {
+        toast.warning(tx('Нет команды'), tx('Сначала вступите в командное пространство.'));
+        return;
+      }
+      setWorkspace(workspaceId);
+      move({ view: 'team_chat' });
+    },
+    'joined-team'(request?: { workspaceId?: string }) {
+      if (!request?.workspaceId) return;
+      rememberTeamChatHint(request.workspaceId);
+      move({ view: INITIAL_VIEW });
+    },
+    'chat-pending-change'(hasPending: unknown) {
+      if (typeof hasPending !== 'boolean') return;
+      setChatHasPending(hasPending);
+      if (hasPending && !chatHasPending) move({ view: 'chat' });
+    },
+  });
+
+  return { chatHasPending, openSpaceRequest };
+}
+
+/** What a request leaves out stays as it is known of the same person. */
+function peerFor(request: Partial<DirectChatPeer>, known: DirectChatPeer | null): DirectChatPeer {
+  const same = known?.userId === request.userId ? known : null;
+  return {
+    userId: request.userId!,
+    conversationId: request.conversationId ?? same?.conversationId,
+    name: request.name || tx('Участник'),
+    avatarUrl: request.avatarUrl ?? same?.avatarUrl,
+  };
+}
+
+/** The team chat greets a new member once. */
+function rememberTeamChatHint(workspaceId: string): void {
+  try {
+    localStorage.setItem(`doroz_team_chat_hint:${workspaceId}`, '1');
+  } catch {
+    // Then without the greeting.
+  }
+}

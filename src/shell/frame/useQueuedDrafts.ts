@@ -1,0 +1,42 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import { countPendingMutations } from '../../core/offline/queueStore.ts';
+import { useToast } from '../../ui/toast/useToast.ts';
+import { useWindowEvents } from './useWindowEvents.ts';
+
+const TOAST_PAUSE_MS = 1200;
+
+/** The number of the space's writes that wait for the network. Tells the user of each new one and of conflicts. */
+export function useQueuedDrafts(workspaceId: string | null): number {
+  const toast = useToast();
+  const [drafts, setDrafts] = useState(0);
+  const lastToast = useRef(0);
+  const counts = useRef(0);
+
+  const recount = useCallback(async () => {
+    const count = ++counts.current;
+    const waiting = workspaceId ? await countPendingMutations(workspaceId).catch(() => 0) : 0;
+    if (count === counts.current) setDrafts(waiting);
+  }, [workspaceId]);
+
+  useEffect(() => {
+    lastToast.current = 0;
+    void recount();
+  }, [recount]);
+
+  useWindowEvents({
+    'doroz-offline-queue'(change?: { draft?: boolean }) {
+      if (change?.draft && Date.now() - lastToast.current > TOAST_PAUSE_MS) {
+        lastToast.current = Date.now();
+        toast.info(tx('Нет сети'), tx('в черновик'));
+      }
+      void recount();
+    },
+    online: () => void recount(),
+    'doroz-sync-conflict'(conflict?: { message?: string }) {
+      toast.warning(tx('Синхронизация'), tx(conflict?.message || 'Конфликт синхронизации'));
+    },
+  });
+
+  return drafts;
+}

@@ -1,0 +1,53 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { type SwipeAxis, swipeAxis, swipeDirection } from './swipe.ts';
+
+/** Where a sideways move has a meaning of its own. */
+const OWN_MOVES =
+  "input, textarea, select, [contenteditable='true'], [draggable='true'], [data-card-drag], .overflow-x-auto";
+
+interface Swipe {
+  x: number;
+  y: number;
+  axis: SwipeAxis | null;
+}
+
+/** A swipe over the current view turns to the neighbouring place of the dock. */
+export function useSwipeNavigation(
+  area: RefObject<HTMLElement | null>,
+  enabled: boolean,
+  onSwipe: (direction: 'prev' | 'next') => void,
+): void {
+  const mayStart = useEffectEvent((event: PointerEvent) => {
+    const target = event.target as Element;
+    const isPrimary = event.pointerType !== 'mouse' || event.button === 0;
+    return enabled && isPrimary && Boolean(area.current?.contains(target)) && !target.closest(OWN_MOVES);
+  });
+  const finish = useEffectEvent((dx: number) => {
+    const direction = swipeDirection(dx);
+    // A mouse that marks text moves sideways as well.
+    const isMarkingText = window.getSelection()?.isCollapsed === false;
+    if (enabled && direction && !isMarkingText) onSwipe(direction);
+  });
+
+  useEffect(() => {
+    let swipe: Swipe | null = null;
+    const start = (event: PointerEvent) => {
+      swipe = mayStart(event) ? { x: event.clientX, y: event.clientY, axis: null } : null;
+    };
+    const follow = (event: PointerEvent) => {
+      if (swipe && !swipe.axis) swipe.axis = swipeAxis(event.clientX - swipe.x, event.clientY - swipe.y);
+    };
+    const end = (event: PointerEvent) => {
+      const ended = swipe;
+      swipe = null;
+      if (ended?.axis === 'horizontal') finish(event.clientX - ended.x);
+    };
+    const listening = new AbortController();
+    const { signal } = listening;
+    window.addEventListener('pointerdown', start, { signal, capture: true });
+    window.addEventListener('pointermove', follow, { signal, passive: true });
+    window.addEventListener('pointerup', end, { signal });
+    window.addEventListener('pointercancel', end, { signal });
+    return () => listening.abort();
+  }, []);
+}

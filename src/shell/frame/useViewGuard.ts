@@ -1,0 +1,19 @@
+import { useEffect } from 'react';
+import { INITIAL_VIEW } from '../../core/navigation/views.ts';
+import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { mustLeaveWork, type OpenSections } from './navigationState.ts';
+import type { Navigation } from './useNavigation.ts';
+
+/** Moves the user on when the view that he is in doesn't exist in his space, or was closed to him. */
+export function useViewGuard({ state, move }: Navigation, sections: OpenSections): void {
+  const { currentWorkspace, workspaces, setWorkspace } = useWorkspace();
+  const teamId = workspaces.find((workspace) => workspace.type === 'team')?.id;
+  const hasNoTeamChat = state.view === 'team_chat' && currentWorkspace?.type === 'personal';
+  const hasNoWork = mustLeaveWork(state.view, sections);
+
+  useEffect(() => {
+    if (hasNoTeamChat && teamId) setWorkspace(teamId);
+    else if (hasNoTeamChat) move({ view: INITIAL_VIEW, unrecorded: true });
+    else if (hasNoWork) move({ view: 'profile', unrecorded: true });
+  }, [hasNoTeamChat, hasNoWork, teamId, setWorkspace, move]);
+}

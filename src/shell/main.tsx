@@ -1,0 +1,19 @@
+import '../ui/theme/styles.css';
+import '../ui/chat/appearance.ts';
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { prepareLanguage } from '../core/i18n/language.ts';
+import { AppRoot } from './AppRoot.tsx';
+import { RootErrorBoundary } from './errors/RootErrorBoundary.tsx';
+import { prepareServiceWorker } from './prepareServiceWorker.ts';
+
+prepareServiceWorker();
+await prepareLanguage();
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <RootErrorBoundary>
+      <AppRoot />
+    </RootErrorBoundary>
+  </StrictMode>,
+);

@@ -1,0 +1,87 @@
+import Search from 'lucide-react/icons/search';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { OverlayLayer } from '../../ui/dialogs/OverlayLayer.tsx';
+import { useFocusTrap } from '../../ui/dialogs/useFocusTrap.ts';
+import { useOverlayClose } from '../../ui/dialogs/useOverlayClose.ts';
+import { SPRING_MODAL } from '../../ui/motion/springs.ts';
+import { SearchPalettePanel } from './SearchPalettePanel.tsx';
+
+interface SearchPaletteProps {
+  /** The view has a search of its own; the keyboard still opens this one. */
+  hideTrigger?: boolean;
+  /** The sections that the member sees; none for all of them. */
+  visibleTabs?: readonly string[] | null;
+}
+
+/** Finds records and commands from anywhere: by its button, by Ctrl+K, or by Enter in the search field of a list. */
+export function SearchPalette({ hideTrigger = false, visibleTabs = null }: SearchPaletteProps) {
+  const { tx } = useLanguage();
+  /** What the search begins with; null while the palette is closed. */
+  const [seed, setSeed] = useState<string | null>(null);
+  const close = () => setSeed(null);
+  const isOpen = seed !== null;
+  const dialog = useFocusTrap<HTMLDivElement>(isOpen);
+  useOverlayClose(dialog, isOpen, close);
+  useOpenFromAnywhere(setSeed, isOpen);
+
+  return (
+    <>
+      {!hideTrigger && (
+        <button
+          type="button"
+          title={tx('Поиск и быстрые действия')}
+          aria-label={tx('Поиск и быстрые действия')}
+          onClick={() => setSeed('')}
+          className="palette-trigger btn-press"
+        >
+          <Search size={20} aria-hidden />
+          <span className="palette-trigger-text">{tx('Поиск или команда...')}</span>
+        </button>
+      )}
+      <OverlayLayer
+        open={isOpen}
+        onClose={close}
+        spring={SPRING_MODAL}
+        className="items-start justify-center px-3 pt-[max(10dvh,env(safe-area-inset-top))]"
+      >
+        <div
+          ref={dialog}
+          role="dialog"
+          aria-modal="true"
+          aria-label={tx('Поиск и быстрые действия')}
+          tabIndex={-1}
+          className="overlay-modal relative flex w-full max-w-xl flex-col overflow-hidden rounded-sheet border border-border bg-card shadow-raised"
+        >
+          <SearchPalettePanel key={seed} onClose={close} seed={seed ?? ''} visibleTabs={visibleTabs} />
+        </div>
+      </OverlayLayer>
+    </>
+  );
+}
+
+function useOpenFromAnywhere(open: (seed: string | null) => void, isOpen: boolean): void {
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    // The letter depends on the keyboard's language, the key does not.
+    const isK = event.code === 'KeyK' || event.key.toLowerCase() === 'k';
+    if (!isK || !(event.ctrlKey || event.metaKey)) return;
+    event.preventDefault();
+    open(isOpen ? null : '');
+  });
+
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    window.addEventListener('keydown', (event) => onKey(event), { signal });
+    window.addEventListener('navigate', () => open(null), { signal });
+    window.addEventListener(
+      'open-global-search',
+      (event) => {
+        const { detail } = event as CustomEvent<unknown>;
+        open(typeof detail === 'string' ? detail : '');
+      },
+      { signal },
+    );
+    return () => listening.abort();
+  }, [open]);
+}

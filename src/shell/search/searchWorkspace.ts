@@ -1,0 +1,48 @@
+import { supabase } from '../../core/backend/client.ts';
+import type { ViewId } from '../../core/navigation/views.ts';
+import { sectionAllowed } from '../../core/workspace/visibleTabs.ts';
+
+export const SHORTEST_QUERY = 2;
+
+export interface SearchResult {
+  kind: 'task' | 'resource' | 'document';
+  id: string;
+  title: string;
+  subtitle: string | null;
+}
+
+interface ResultKind {
+  label: string;
+  view: ViewId | 'documents';
+  /** The section that a member must see. */
+  tab: string;
+}
+
+export const RESULT_KINDS: Readonly<Record<SearchResult['kind'], ResultKind>> = {
+  task: { label: 'Задача', view: 'tasks', tab: 'tasks' },
+  resource: { label: 'Ресурс / Склад', view: 'resources', tab: 'resources' },
+  document: { label: 'Документ', view: 'documents', tab: 'documents' },
+};
+
+/** The records of a space whose names hold the query. A failure finds nothing. */
+export async function searchWorkspace(
+  workspaceId: string | null,
+  query: string,
+  visibleTabs: readonly string[] | null,
+): Promise<SearchResult[]> {
+  const words = query.trim();
+  if (!workspaceId || words.length < SHORTEST_QUERY) return [];
+  const { data, error } = await supabase.rpc('search_workspace', { p_workspace_id: workspaceId, p_query: words });
+  if (error) console.error('search_workspace', error);
+  return Array.isArray(data) ? filterSearchResults(data, visibleTabs) : [];
+}
+
+/** Keeps the kinds that the palette knows and that the member may see. */
+export function filterSearchResults(
+  rows: readonly { kind: string }[],
+  visibleTabs: readonly string[] | null,
+): SearchResult[] {
+  return (rows as SearchResult[]).filter(
+    ({ kind }) => Object.hasOwn(RESULT_KINDS, kind) && sectionAllowed(visibleTabs, RESULT_KINDS[kind].tab),
+  );
+}
