@@ -1,5 +1,6 @@
 import { EN_ASSISTANT } from './en/assistant.ts';
 import { EN_CORE } from './en/core.ts';
+import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
 import { EN_TASKS } from './en/tasks.ts';
@@ -10,6 +11,7 @@ import { EN_VOCABULARY } from './en/vocabulary.ts';
 export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_CORE,
   ...EN_VOCABULARY,
+  ...EN_RECORDS,
   ...EN_UI,
   ...EN_SHELL,
   ...EN_ASSISTANT,

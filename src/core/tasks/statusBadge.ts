@@ -1,3 +1,4 @@
+import { tx } from '../i18n/translate.ts';
 import { TASK_STATUS_LABELS, type TaskStatus } from './taskVocabulary.ts';
 
 export interface StatusBadge {
@@ -17,29 +18,32 @@ export interface StatusBadgeInput {
   assigneeOutcomes?: readonly (string | null)[];
 }
 
-/** What a task's chip says; the first line that fits. */
+/** What a task's chip says in the user's language; the first line that fits. */
 export function taskStatusBadge(task: StatusBadgeInput): StatusBadge {
   const { status, assigneeStatuses = [], assigneeOutcomes = [] } = task;
   const reported = assigneeOutcomes.filter(Boolean).length;
   const total = assigneeStatuses.filter((answer) => answer !== 'declined').length;
-  const progress = total > 0 ? `${reported} из ${total}` : '';
-  const withProgress = (label: string) => (progress ? `${label} · ${progress}` : label);
-  const badge = (label: string, tone: StatusBadge['tone']): StatusBadge => ({ label, tone });
+  const badge = (label: string, tone: StatusBadge['tone']): StatusBadge => ({ label: tx(label), tone });
+  const badgeWithProgress = (label: string, tone: StatusBadge['tone']): StatusBadge => ({
+    label: [tx(label), total > 0 && tx('{done} из {total}', { done: reported, total })].filter(Boolean).join(' · '),
+    tone,
+  });
 
   if (task.hold || status === 'awaiting_confirm') return badge('Ждёт подтверждения', 'warning');
   if (status === 'done') {
     if (task.failed && reported === 0) return badge('Не выполнено', 'muted');
-    return badge(progress ? withProgress('Завершено') : 'Выполнено', 'success');
+    return total > 0 ? badgeWithProgress('Завершено', 'success') : badge('Выполнено', 'success');
   }
-  if (status === 'blocked') return badge(reported > 0 ? withProgress('Не выполнено') : 'Отложено', 'warning');
+  if (status === 'blocked')
+    return reported > 0 ? badgeWithProgress('Не выполнено', 'warning') : badge('Отложено', 'warning');
   if (status === 'review') return badge('Завершаем ресурсы', 'warning');
   if (task.myStatus === 'pending') return badge('Ждёт ответа', 'warning');
-  if (task.myOutcome && reported < total) return badge(withProgress('Ваш ответ принят'), 'accent');
+  if (task.myOutcome && reported < total) return badgeWithProgress('Ваш ответ принят', 'accent');
   if (status === 'in_progress' || task.myStatus === 'accepted' || assigneeStatuses.includes('accepted')) {
-    return badge(reported > 0 ? withProgress('В работе') : 'В работе', 'accent');
+    return reported > 0 ? badgeWithProgress('В работе', 'accent') : badge('В работе', 'accent');
   }
   if (assigneeStatuses.includes('pending')) return badge('Ждёт ответа', 'warning');
   return badge(TASK_STATUS_LABELS.todo, 'muted');
 }
 
-export const finishTaskLabel = (): string => 'Завершить';
+export const finishTaskLabel = (): string => tx('Завершить');

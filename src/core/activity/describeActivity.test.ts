@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { activityActionLabel } from './activityLabels.ts';
+import { activityDetailItems, activityDomain, activitySummary, activityTitle } from './describeActivity.ts';
+
+const entry = (details: Record<string, unknown>, more = {}) => ({
+  entity_type: 'inventory_event',
+  action: 'updated',
+  title: 'Кабель',
+  details,
+  ...more,
+});
+
+test.each([
+  [entry({ event_type: 'written_off', quantity_change: -5, note: 'брак' }), 'Списание: -5 шт. брак', 'inventory_event'],
+  [
+    entry({ finance_kind: 'expense', kind: 'finance', quantity_change: -1500, note: 'такси' }),
+    'Расход: −1500 ₽ (такси)',
+    'expense',
+  ],
+  [entry({ event_type: 'transferred', unit: '₽', quantity_change: 10 }), 'Перевод: 10 ₽', 'transfer'],
+  [entry({}, { title: 'Счёт в банке' }), 'Финансы: Счёт в банке', 'finance'],
+  [entry({ field: 'quantity', new_value: 7 }), 'Остаток изменён на 7', 'inventory_event'],
+  [entry({ files: {}, note: '' }), '—', 'inventory_event'],
+])('history line %#', (line, summary, domain) => {
+  expect(activitySummary(line, 'ru')).toBe(summary);
+  expect(activityDomain(line)).toBe(domain);
+});
+
+test('details are worded by the field that changed, unknown and empty ones stay hidden', () => {
+  expect(activityDetailItems({ field: 'status', value: 'review', secret: 'x', note: '', files: {} }, 'ru')).toEqual([
+    { label: 'Поле', value: 'Статус' },
+    { label: 'Новое значение', value: 'На проверке' },
+  ]);
+  expect(activityDetailItems({ field: 'priority', value: 'odd' }, 'en')[1]).toEqual({
+    label: 'New value',
+    value: 'Other',
+  });
+});
+
+test('codes of actions don’t reach people', () => {
+  expect(activityTitle({ entity_type: 'doroz', title: 'SOME_NEW_ACTION' }, 'ru')).toBe('Действие Dudov');
+  expect(activityTitle({ entity_type: 'doroz', title: 'CREATE_TASK_DRAFT' }, 'ru')).toBe('Создать задачу');
+  expect(activityActionLabel('some_code')).toBe('Событие');
+});

@@ -1,0 +1,153 @@
+import type { LanguageCode } from '../i18n/language.ts';
+import { tx } from '../i18n/translate.ts';
+import { isMoneyUnit } from '../money/currencies.ts';
+import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
+import { activityFieldLabel, activityValueLabel, inLanguage } from './activityLabels.ts';
+
+/** One line of the workspace's history. */
+export interface ActivityLogEntry {
+  id: string;
+  entity_type: string;
+  entity_id: string | null;
+  action: string;
+  title: string | null;
+  details: Record<string, unknown> | null;
+  author_name: string | null;
+  created_at: string;
+}
+
+export interface ActivityDetail {
+  label: string;
+  value: string;
+}
+
+type Entry = Pick<ActivityLogEntry, 'entity_type' | 'action' | 'title' | 'details'>;
+
+const ASSISTANT_ACTIONS: Record<string, string> = {
+  ...ACTION_TYPE_LABELS,
+  TRANSFER_MONEY: 'Перевод денег',
+  REMEMBER_FACT: 'Записать в память',
+  FORGET_FACT: 'Удалить из памяти',
+};
+
+export function activityTitle(entry: Pick<Entry, 'entity_type' | 'title'>, language: LanguageCode): string {
+  const title = (entry.title ?? '').trim();
+  if (Object.hasOwn(ASSISTANT_ACTIONS, title)) return tx(ASSISTANT_ACTIONS[title], {}, language);
+  if (entry.entity_type === 'doroz' && /^[A-Z][A-Z_]+$/.test(title)) {
+    return inLanguage(['Действие Dudov', 'Doroz action'], language);
+  }
+  return title || inLanguage(['Без названия', 'Untitled'], language);
+}
+
+const CODE_FIELDS = ['status', 'old_status', 'new_status', 'priority', 'event_type', 'finance_kind', 'error_code'];
+const CHANGED_VALUES = ['value', 'old_value', 'new_value'];
+
+/** The details of an entry that people can read, in their order. */
+export function activityDetailItems(details: ActivityLogEntry['details'], language: LanguageCode): ActivityDetail[] {
+  const changedField = String(details?.field ?? '');
+  return Object.entries(details ?? {}).flatMap(([key, value]) => {
+    const label = activityFieldLabel(key, language);
+    if (!label || value === null || value === undefined || value === '' || typeof value === 'object') return [];
+    const kind = CHANGED_VALUES.includes(key) && changedField ? changedField : key;
+    return [{ label, value: detailValue(kind, value, language) }];
+  });
+}
+
+function detailValue(kind: string, value: unknown, language: LanguageCode): string {
+  if (typeof value === 'boolean') return inLanguage(value ? ['Да', 'Yes'] : ['Нет', 'No'], language);
+  const text = String(value);
+  if (CODE_FIELDS.includes(kind))
+    return activityValueLabel(text, language) ?? inLanguage(['Другое', 'Other'], language);
+  if (kind === 'category') return activityValueLabel(text, language) ?? text;
+  if (kind === 'field') return activityFieldLabel(text, language) ?? inLanguage(['Запись', 'Record'], language);
+  if (kind === 'due_date') return dateText(text, language);
+  return text;
+}
+
+function dateText(text: string, language: LanguageCode): string {
+  const date = new Date(text);
+  return Number.isNaN(date.getTime()) ? text : date.toLocaleString(language === 'en' ? 'en-GB' : 'ru-RU');
+}
+
+const detailText = ({ details }: Pick<Entry, 'details'>, key: string): string => {
+  const value = details?.[key];
+  return value === null || value === undefined || typeof value === 'object' ? '' : String(value).trim();
+};
+
+const MONEY_TITLE = /бюджет|касс[аы]|сч[её]т|деньг|долг|задолжен/i;
+const MONEY_NOTE = /\[статья:|\[контрагент:|\[перевод\]|\[погашение долга\]/i;
+const MONEY_CATEGORY = /касс|банк|бюджет|подотчет|финанс/i;
+
+export const isFinanceActivity = (entry: Pick<Entry, 'title' | 'details'>): boolean =>
+  detailText(entry, 'kind') === 'finance' ||
+  detailText(entry, 'domain') === 'finance' ||
+  isMoneyUnit(detailText(entry, 'unit')) ||
+  MONEY_TITLE.test(entry.title ?? '') ||
+  MONEY_NOTE.test(detailText(entry, 'note')) ||
+  MONEY_CATEGORY.test(detailText(entry, 'category'));
+
+export type FinanceActivityKind = 'income' | 'expense' | 'transfer' | 'finance';
+
+export function financeActivityKind(entry: Pick<Entry, 'details'>): FinanceActivityKind {
+  const kind = detailText(entry, 'finance_kind');
+  if (kind === 'income' || kind === 'expense' || kind === 'transfer') return kind;
+  if (kind === 'account') return 'finance';
+  const eventType = detailText(entry, 'event_type');
+  if (/\[перевод\]/i.test(detailText(entry, 'note')) || eventType === 'transferred') return 'transfer';
+  if (eventType === 'received') return 'income';
+  return ['consumed', 'issued', 'written_off'].includes(eventType) ? 'expense' : 'finance';
+}
+
+/** Under which filter of the history an entry falls. */
+export const activityDomain = (entry: Entry): string =>
+  isFinanceActivity(entry) ? financeActivityKind(entry) : entry.entity_type;
+
+/** An entry in one line. */
+export function activitySummary(entry: Entry, language: LanguageCode): string {
+  const summary = summaryWithoutNote(entry, language);
+  const note = detailText(entry, 'note');
+  return (note && summary && !summary.includes(note) ? `${summary} (${note})` : summary) || '—';
+}
+
+const MONEY_PREFIXES = {
+  income: ['Доход: +', 'Income: +'],
+  expense: ['Расход: −', 'Expense: −'],
+  transfer: ['Перевод: ', 'Transfer: '],
+} as const;
+
+const MOVEMENT_PREFIXES: Record<string, readonly [string, string]> = {
+  received: ['Приход: +', 'Received: +'],
+  written_off: ['Списание: -', 'Written off: -'],
+  issued: ['Выдача: ', 'Issued: '],
+  transferred: ['Перемещение: ', 'Transferred: '],
+};
+
+function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
+  const say = (russian: string, english: string) => inLanguage([russian, english], language);
+  const stated = detailText(entry, 'quantity_change') || detailText(entry, 'quantity');
+  const amount = stated && Number.isFinite(Number(stated)) ? String(Math.abs(Number(stated))) : stated;
+  const title = (entry.title ?? '').trim();
+
+  if (isFinanceActivity(entry)) {
+    const money = [amount, detailText(entry, 'unit') || '₽'].filter(Boolean).join(' ');
+    const kind = financeActivityKind(entry);
+    return kind === 'finance'
+      ? say('Финансы: ', 'Finance: ') + (title || money)
+      : inLanguage(MONEY_PREFIXES[kind], language) + money;
+  }
+  const eventType = detailText(entry, 'event_type');
+  if (Object.hasOwn(MOVEMENT_PREFIXES, eventType)) {
+    const movement = inLanguage(MOVEMENT_PREFIXES[eventType], language) + amount + say(' шт. ', ' pcs. ');
+    return (movement + detailText(entry, 'note')).trim();
+  }
+  if (detailText(entry, 'field') === 'quantity') {
+    const value = detailText(entry, 'new_value') || detailText(entry, 'value') || '—';
+    return say('Остаток изменён на ', 'Quantity adjusted to ') + value;
+  }
+  if (entry.action === 'rotate_keys')
+    return say('Плановая ротация ключей E2EE шифрования', 'Scheduled E2EE key rotation');
+  if (entry.action === 'created') return (say('Создание записи ', 'Created record ') + title).trim();
+  return activityDetailItems(entry.details, language)
+    .map(({ label, value }) => `${label}: ${value}`)
+    .join(' · ');
+}
