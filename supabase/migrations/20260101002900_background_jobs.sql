@@ -73,29 +73,35 @@ language sql security definer set search_path = '' as $$
   returning *;
 $$;
 
--- The next stored files that nothing needs any longer: [{bucket, name}]. Only the storage service can remove them, so this
--- lists and forgets the removals that are done.
+-- Stored files that one removal means: the file of that name, or everything in the folder.
+create function public.files_of_removal(removal public.file_removals) returns setof text
+language sql stable security definer set search_path = '' as $$
+  select name from storage.objects where bucket_id = removal.bucket and name = removal.prefix
+  union all
+  -- "0" is the sign after "/". The hosted platform has an index in this order.
+  select name from storage.objects
+  where removal.prefix like '%/' and bucket_id = removal.bucket
+    and name collate "C" >= removal.prefix and name collate "C" < left(removal.prefix, -1) || '0';
+$$;
+
+-- The next files that nothing needs any longer: [{bucket, name}]. Only the storage service can remove them, so this lists
+-- them and forgets the removals that are done.
 create function public.files_to_remove() returns jsonb
 language plpgsql security definer set search_path = '' as $$
-declare
-  files jsonb;
 begin
-  delete from public.file_removals r where not exists (
-    select from storage.objects o
-    where o.bucket_id = r.bucket and (o.name = r.prefix or (r.prefix like '%/' and starts_with(o.name, r.prefix)))
+  delete from public.file_removals removal where not exists (select from public.files_of_removal(removal));
+  return (
+    select coalesce(jsonb_agg(jsonb_build_object('bucket', bucket, 'name', name)), '[]')
+    from (
+      select distinct removal.bucket, name from public.file_removals removal, public.files_of_removal(removal) name limit 500
+    ) files
   );
-  select coalesce(jsonb_agg(distinct jsonb_build_object('bucket', o.bucket_id, 'name', o.name)), '[]') into files
-  from (
-    select o.bucket_id, o.name from storage.objects o join public.file_removals r on o.bucket_id = r.bucket
-      and (o.name = r.prefix or (r.prefix like '%/' and starts_with(o.name, r.prefix)))
-    limit 500
-  ) o;
-  return files;
 end
 $$;
 
 revoke execute on function
-  public.take_due_pushes, public.finish_push, public.take_unsent_tickets, public.files_to_remove
+  public.take_due_pushes, public.finish_push, public.take_unsent_tickets, public.files_of_removal,
+  public.files_to_remove
   from public, anon, authenticated;
 grant execute on function
   public.take_due_pushes, public.finish_push, public.take_unsent_tickets, public.files_to_remove
