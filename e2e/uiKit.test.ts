@@ -25,7 +25,20 @@ async function openSection(section: string, viewport = PHONE): Promise<Page> {
   return page;
 }
 
-const SECTIONS = ['controls', 'list', 'menus', 'chat', 'drawer', 'modal', 'confirm', 'sheet', 'toasts', 'stickers'];
+const SECTIONS = [
+  'controls',
+  'list',
+  'menus',
+  'chat',
+  'drawer',
+  'modal',
+  'confirm',
+  'sheet',
+  'toasts',
+  'stickers',
+  'photo',
+  'textFile',
+];
 
 test.each(SECTIONS)('everybody can use: %s', async (section) => {
   const page = await openSection(section);

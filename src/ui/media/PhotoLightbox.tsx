@@ -11,6 +11,7 @@ import { useOverlayClose } from '../dialogs/useOverlayClose.ts';
 import { useBurningPhoto } from './useBurningPhoto.ts';
 import { usePinchZoom } from './usePinchZoom.ts';
 import { useSecureScreen } from './useSecureScreen.ts';
+import { useStillPage } from './useStillPage.ts';
 
 interface PhotoLightboxProps {
   src: string;
@@ -94,14 +95,4 @@ function useBlockedTaps(): () => boolean {
     openedAt.current = Date.now();
   }, []);
   return () => Date.now() - openedAt.current < BLOCKED_TAPS_MS;
-}
-
-function useStillPage(): void {
-  useEffect(() => {
-    const before = document.body.style.overflow;
-    document.body.style.overflow = 'hidden';
-    return () => {
-      document.body.style.overflow = before;
-    };
-  }, []);
 }

@@ -99,6 +99,11 @@ export const EN_UI: Record<string, string> = {
   'Количество, {unit}': 'Quantity, {unit}',
 
   // Cards
+  ждёт: 'waiting',
+  выполнил: 'done',
+  'не получилось': 'not completed',
+  'не может': 'cannot',
+  'в работе': 'in progress',
   'Карточка не найдена': 'Card not found',
   'Не удалось открыть карточку': 'Could not open the card',
   'Не удалось открыть карточку. Проверьте соединение и повторите.':
@@ -118,6 +123,13 @@ export const EN_UI: Record<string, string> = {
   'Просмотр фото': 'Photo view',
   '1 просмотр · закроете — сгорит': '1 view · burns when you close it',
   'Сгорит через: {n}с': 'Burns in: {n}s',
+
+  'Просмотр файла': 'File view',
+  Файл: 'File',
+  'Загрузка…': 'Loading…',
+  'Не удалось открыть файл': 'Could not open the file',
+  'Сохранить на устройство': 'Save to device',
+  'Этот файл лучше открыть после скачивания.': 'This file is best opened after downloading it.',
 
   // Stickers
   Настроение: 'Mood',

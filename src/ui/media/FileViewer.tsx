@@ -1,0 +1,142 @@
+import Download from 'lucide-react/icons/download';
+import FileText from 'lucide-react/icons/file-text';
+import { useEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { downloadBlob } from '../../core/files/downloadBlob.ts';
+import type { NamedFile } from '../../core/files/kinds.ts';
+import { tx } from '../../core/i18n/translate.ts';
+import { Button } from '../controls/Button.tsx';
+import { IconButton } from '../controls/IconButton.tsx';
+import { CloseButton } from '../dialogs/CloseButton.tsx';
+import { LAYERS } from '../dialogs/layers.ts';
+import { useFocusTrap } from '../dialogs/useFocusTrap.ts';
+import { useOverlayClose } from '../dialogs/useOverlayClose.ts';
+import { type FileView, fetchFile, firstFileView, readViewedFile } from './readViewedFile.ts';
+import { useStillPage } from './useStillPage.ts';
+
+interface FileViewerProps {
+  attachment: NamedFile;
+  /** An address that the browser can fetch. */
+  src: string;
+  onClose: () => void;
+}
+
+/** The tap that opened the viewer must not press anything in it. */
+const BLOCKED_TAPS_MS = 450;
+
+export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
+  const dialog = useFocusTrap<HTMLDivElement>(true);
+  const view = useFileView(attachment, src);
+  const [hasSaveFailed, setHasSaveFailed] = useState(false);
+  const areTapsBlocked = useBlockedTaps();
+  useOverlayClose(dialog, true, onClose);
+  useStillPage();
+
+  const save = async () => {
+    try {
+      downloadBlob(await (await fetchFile(src)).blob(), attachment.name || 'file');
+      setHasSaveFailed(false);
+    } catch {
+      setHasSaveFailed(true);
+    }
+  };
+
+  return createPortal(
+    // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses from what opened the viewer
+    <div
+      ref={dialog}
+      role="dialog"
+      aria-modal="true"
+      aria-label={tx('Просмотр файла')}
+      tabIndex={-1}
+      onClick={(event) => event.stopPropagation()}
+      className={`lightbox dark fixed inset-0 flex flex-col bg-black text-text ${areTapsBlocked ? 'pointer-events-none' : ''}`}
+      style={{ zIndex: LAYERS.overlay }}
+    >
+      <header className="flex shrink-0 items-center gap-2 px-3 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2">
+        <FileText size={20} aria-hidden className="ml-1 shrink-0 text-muted" />
+        <p className="min-w-0 flex-1 truncate font-medium">{attachment.name || tx('Файл')}</p>
+        <IconButton label={tx('Сохранить')} onClick={save}>
+          <Download size={20} aria-hidden />
+        </IconButton>
+        <CloseButton onClick={onClose} />
+      </header>
+      <div className="min-h-0 flex-1 pb-[env(safe-area-inset-bottom)]">
+        {hasSaveFailed ? (
+          <Notice text="Не удалось сохранить файл" onSave={save} />
+        ) : (
+          <FileBody view={view} src={src} name={attachment.name || tx('Файл')} onSave={save} />
+        )}
+      </div>
+    </div>,
+    document.body,
+  );
+}
+
+interface FileBodyProps {
+  view: FileView;
+  src: string;
+  name: string;
+  onSave: () => void;
+}
+
+function FileBody({ view, src, name, onSave }: FileBodyProps) {
+  switch (view.kind) {
+    case 'photo':
+      return <img src={src} alt={name} className="size-full object-contain" />;
+    case 'pdf':
+      return <iframe src={src} title={name} className="size-full bg-white" />;
+    case 'page':
+      // Somebody else's page: without scripts and apart from the application's origin.
+      return <iframe srcDoc={view.content} sandbox="" title={name} className="size-full bg-white" />;
+    case 'text':
+      return (
+        <pre className="h-full select-text overflow-y-auto overscroll-contain whitespace-pre-wrap p-4 font-mono text-small wrap-anywhere">
+          {view.content}
+        </pre>
+      );
+    case 'failed':
+      return <Notice text="Не удалось открыть файл" onSave={onSave} />;
+    case 'unreadable':
+      return <Notice text="Этот файл лучше открыть после скачивания." onSave={onSave} />;
+    case 'loading':
+      return (
+        <p role="status" className="grid h-full place-items-center text-muted">
+          {tx('Загрузка…')}
+        </p>
+      );
+  }
+}
+
+function Notice({ text, onSave }: { text: string; onSave: () => void }) {
+  return (
+    <div role="status" className="flex h-full flex-col items-center justify-center gap-4 p-6 text-center">
+      <p className="max-w-80 text-balance">{tx(text)}</p>
+      <Button onClick={onSave}>{tx('Сохранить на устройство')}</Button>
+    </div>
+  );
+}
+
+function useFileView({ name, type }: NamedFile, src: string): FileView {
+  const [view, setView] = useState<FileView>(() => firstFileView({ name, type }));
+  useEffect(() => {
+    const first = firstFileView({ name, type });
+    setView(first);
+    if (first.kind !== 'loading' || !src) return;
+    let isCurrent = true;
+    void readViewedFile({ name, type }, src).then((read) => isCurrent && setView(read));
+    return () => {
+      isCurrent = false;
+    };
+  }, [name, type, src]);
+  return view;
+}
+
+function useBlockedTaps(): boolean {
+  const [areBlocked, setAreBlocked] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setAreBlocked(false), BLOCKED_TAPS_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return areBlocked;
+}

@@ -1,0 +1,26 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { firstFileView, readViewedFile } from './readViewedFile.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['схема.svg', 'photo'],
+  ['договор.pdf', 'pdf'],
+  ['остатки.csv', 'loading'],
+  ['смета.xlsx', 'unreadable'],
+])('%s begins as %s', (name, kind) => expect(firstFileView({ name })).toEqual({ kind }));
+
+test.each([
+  ['заметка.txt', 'Позвонить <Анне>', { kind: 'text', content: 'Позвонить <Анне>' }],
+  ['выписка.txt', '<table><tr><td>1', { kind: 'page', content: '<table><tr><td>1' }],
+  ['акт.doc', '<p>Акт', { kind: 'page', content: '<p>Акт' }],
+  ['старый.doc', 'ÐÏ\u0011à\0\0\0', { kind: 'unreadable' }],
+])('%s is shown as what it holds', async (name, content, view) => {
+  vi.stubGlobal('fetch', async () => new Response(content));
+  expect(await readViewedFile({ name }, 'https://files/1')).toEqual(view);
+});
+
+test('the answer of an expired address is not taken for the file', async () => {
+  vi.stubGlobal('fetch', async () => new Response('{"error":"InvalidJWT"}', { status: 400 }));
+  expect(await readViewedFile({ name: 'заметка.txt' }, 'https://files/1')).toEqual({ kind: 'failed' });
+});

@@ -1,0 +1,38 @@
+import {
+  isImageFile,
+  isLegacyOfficeOrHtmlFile,
+  isPdfFile,
+  isPlainTextFile,
+  type NamedFile,
+} from '../../core/files/kinds.ts';
+
+/** What the viewer can do with a file: show its address, show what was read from it, or only save it. */
+export type FileView =
+  { kind: 'photo' | 'pdf' | 'loading' | 'unreadable' | 'failed' } | { kind: 'page' | 'text'; content: string };
+
+const MARKUP = /<\/?(?:html|body|p|h1|h2|table)\b/i;
+
+/** How a file is shown before anything was read from it. */
+export function firstFileView(file: NamedFile): FileView {
+  if (isImageFile(file)) return { kind: 'photo' };
+  if (isPdfFile(file)) return { kind: 'pdf' };
+  return { kind: isLegacyOfficeOrHtmlFile(file) || isPlainTextFile(file) ? 'loading' : 'unreadable' };
+}
+
+export async function readViewedFile(file: NamedFile, src: string): Promise<FileView> {
+  try {
+    const content = await (await fetchFile(src)).text();
+    // Old office files may hold a web page, and may hold bytes that nobody can read.
+    if (content.includes('\0')) return { kind: 'unreadable' };
+    return { kind: isLegacyOfficeOrHtmlFile(file) || MARKUP.test(content) ? 'page' : 'text', content };
+  } catch {
+    return { kind: 'failed' };
+  }
+}
+
+/** An expired address answers too, with an error that must not be taken for the file. */
+export async function fetchFile(src: string): Promise<Response> {
+  const response = await fetch(src);
+  if (!response.ok) throw new Error(`The file's address answered with status ${response.status}`);
+  return response;
+}
