@@ -1,9 +1,9 @@
 import type { HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
-import { cors } from 'hono/cors';
 import { authRoutes } from './auth/authRoutes.ts';
 import { TokenRefused } from './caller.ts';
 import type { ServerContext } from './context.ts';
+import { crossOrigin } from './crossOrigin.ts';
 import { functionRoutes } from './functions/functionRoutes.ts';
 import { mailRoutes } from './mail/mailRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
@@ -16,15 +16,7 @@ const DOORS = '/:door{rest|auth|storage|realtime|functions}/v1/*';
 export function createApp(context: ServerContext, pages: Hono<{ Bindings: HttpBindings }>): Hono {
   const app = new Hono();
 
-  app.use(
-    DOORS,
-    cors({
-      origin: '*',
-      allowMethods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE'],
-      exposeHeaders: ['Content-Range', 'Content-Location', 'Location', 'Preference-Applied'],
-      maxAge: 3600,
-    }),
-  );
+  app.use(DOORS, crossOrigin);
 
   app.route('/auth/v1', authRoutes(context));
   app.route('/storage/v1', storageRoutes(context));

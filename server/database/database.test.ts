@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { type OrdinaryPostgres, startOrdinaryPostgres } from '../testing/ordinaryPostgres.ts';
 import { openEmbedded } from './embedded.ts';
-import { migrate, type Schema } from './migrate.ts';
+import { migrate, readSchema, type Schema } from './migrate.ts';
 import { openPool } from './pooled.ts';
 import { withinLimit } from './transactionLimit.ts';
 import type { Caller, Database } from './types.ts';
@@ -41,7 +41,7 @@ describe.each(['embedded', 'ordinary'])('the %s database', (kind) => {
 
   test('a failed transaction is undone, and the next one has no rights left over from it', async () => {
     const anna: Caller = { role: 'authenticated', claims: { sub: 'anna' } };
-    await database.query(`do $$ begin create role authenticated; exception when duplicate_object then null; end $$`);
+    await migrate(database, { foundation: readSchema('supabase').foundation, migrations: [] });
     const work = database.asCaller(anna, async (statements) => {
       const { rows } = await statements.query<{ who: string }>('select current_user as who', []);
       expect(rows[0].who).toBe('authenticated');

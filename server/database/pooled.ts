@@ -1,4 +1,4 @@
-import { Client, Pool, type PoolClient, types } from 'pg';
+import { Client, Pool, type PoolClient, type PoolConfig, types } from 'pg';
 import { takeRights } from './callerRights.ts';
 import { withinLimit } from './transactionLimit.ts';
 import type { Answer, Database, Statements } from './types.ts';
@@ -19,47 +19,53 @@ function statementsOf(connection: Pool | PoolClient): Statements {
   };
 }
 
-/** A pool of connections to the Postgres that runs elsewhere. */
+/** Connections to the Postgres that runs elsewhere. */
 export function openPool(address: string): Database {
-  const pool = new Pool({
+  const settings: PoolConfig & { pipeline: boolean } = {
     connectionString: address,
-    max: 20,
+    max: 10,
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,
-    options: '-c timezone=UTC',
-  });
-  // A connection that breaks while nobody uses it leaves the pool; the next statement opens another.
-  pool.on('error', (error) => console.error(`Database connection lost: ${error.message}`));
-
-  async function transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result> {
-    const connection = await pool.connect();
-    let broken: Error | undefined;
-    try {
-      await connection.query('begin');
-      const result = await withinLimit(statementsOf(connection), work);
-      await connection.query('commit');
-      return result;
-    } catch (error) {
-      await connection.query('rollback').catch((failure: Error) => {
-        broken = failure;
-      });
-      throw error;
-    } finally {
-      connection.release(broken);
-    }
+    // Statements go out without waiting for the answers to those before them.
+    pipeline: true,
+  };
+  const own = new Pool({ ...settings, options: '-c timezone=UTC' });
+  // Requests begin without rights: should a caller's rights ever fail to arrive, his statement has none.
+  const forCallers = new Pool({ ...settings, options: '-c timezone=UTC -c role=anon' });
+  for (const pool of [own, forCallers]) {
+    // A connection that breaks while nobody uses it leaves the pool; the next statement opens another.
+    pool.on('error', (error) => console.error(`Database connection lost: ${error.message}`));
   }
 
   return {
-    ...statementsOf(pool),
-    transaction,
+    ...statementsOf(own),
+    transaction: (work) => transact(own, work),
     asCaller: (caller, work) =>
-      transaction(async (statements) => {
-        await takeRights(caller, statements);
-        return work(statements);
+      transact(forCallers, async (statements) => {
+        const [, result] = await Promise.all([takeRights(caller, statements), work(statements)]);
+        return result;
       }),
     listen: (channel, hear) => listenSteadily(address, channel, hear),
-    close: () => pool.end(),
+    close: async () => void (await Promise.all([own.end(), forCallers.end()])),
   };
+}
+
+async function transact<Result>(pool: Pool, work: (statements: Statements) => Promise<Result>): Promise<Result> {
+  const connection = await pool.connect();
+  let broken: Error | undefined;
+  try {
+    const begun = connection.query('begin');
+    const [, result] = await Promise.all([begun, withinLimit(statementsOf(connection), work)]);
+    await connection.query('commit');
+    return result;
+  } catch (error) {
+    await connection.query('rollback').catch((failure: Error) => {
+      broken = failure;
+    });
+    throw error;
+  } finally {
+    connection.release(broken);
+  }
 }
 
 /** Has a connection of its own, and opens it again when it breaks. */

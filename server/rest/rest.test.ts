@@ -203,6 +203,15 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     expect(await request()).toMatchObject({ status, error: { code } });
   });
 
+  test('pages of other addresses may ask', async () => {
+    const headers = { apikey: server.anonKey, 'access-control-request-headers': 'apikey,x-client-info' };
+    const asked = await fetch(`${server.url}/rest/v1/goods`, { method: 'OPTIONS', headers });
+    expect([asked.status, asked.headers.get('access-control-allow-headers')]).toEqual([204, 'apikey,x-client-info']);
+    const answer = await fetch(`${server.url}/rest/v1/goods`, { headers });
+    expect(answer.headers.get('access-control-allow-origin')).toBe('*');
+    expect(answer.headers.get('access-control-expose-headers')).toContain('Content-Range');
+  });
+
   test('a table made meanwhile is found', async () => {
     await server.database.query('create table if not exists late (id int); grant select on late to authenticated;');
     expect((await anna.from('late').select()).data).toEqual([]);

@@ -109,21 +109,27 @@ function resultOf({ rows, count }: Answer<Result>): Result {
 }
 
 async function readSentRows(request: Context, { isCall = false } = {}): Promise<SentRows> {
-  const invalid = new Refusal(400, 'PGRST102', 'Empty or invalid json');
   const text = await request.req.text().catch(() => {
-    throw invalid;
+    throw invalidJson();
   });
   const json = isCall && text === '' ? '{}' : text;
-  let rows: unknown;
-  try {
-    rows = JSON.parse(json);
-  } catch {
-    throw invalid;
-  }
+  const rows = parseJson(json);
   const isList = Array.isArray(rows);
   const list: unknown[] = isList ? (rows as unknown[]) : [rows];
-  if ((isList && isCall) || !list.every(isObject)) throw invalid;
+  if ((isList && isCall) || !list.every(isObject)) throw invalidJson();
   return { json, isList, keys: [...new Set(list.flatMap(Object.keys))] };
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw invalidJson();
+  }
+}
+
+function invalidJson(): Refusal {
+  return new Refusal(400, 'PGRST102', 'Empty or invalid json');
 }
 
 function isObject(value: unknown): value is object {

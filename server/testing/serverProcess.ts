@@ -1,6 +1,6 @@
 import { startTestServer } from './testServer.ts';
 
-/** A server that a test can kill: node --import tsx serverProcess.ts <data folder> <backend folder> */
-const [dataDir, backendDir] = process.argv.slice(2);
-const { url, anonKey, serviceKey } = await startTestServer({ dataDir, backendDir });
+/** A server in a process of its own, to be killed or measured. */
+const [dataDir, backendDir, databaseUrl] = process.argv.slice(2).map((text) => text || undefined);
+const { url, anonKey, serviceKey } = await startTestServer({ dataDir, backendDir, databaseUrl });
 process.send?.({ url, anonKey, serviceKey });
