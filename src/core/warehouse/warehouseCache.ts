@@ -116,14 +116,22 @@ export interface WarehouseCache {
   clear(list: ListName): Promise<void>;
 }
 
-/**
- * Changes the cached warehouse and tells the screens. The database lets one change of this device pass at a time, in
- * whichever tab it begins, so none is lost. A cache that can't be written leaves the change itself untouched.
- */
+/** Changes the cached warehouse and tells the screens. */
 export async function patchWarehouseCache(
   workspaceId: string,
   work: (cache: WarehouseCache) => Promise<void>,
 ): Promise<void> {
+  await writeCache(workspaceId, work);
+  for (const event of ['doroz-warehouse-cache', 'doroz-resources-cache']) {
+    window.dispatchEvent(new CustomEvent(event, { detail: { workspaceId } }));
+  }
+}
+
+/**
+ * The database lets one change of this device pass at a time, in whichever tab it begins, so none is lost. A cache that
+ * can't be written leaves the change itself untouched.
+ */
+async function writeCache(workspaceId: string, work: (cache: WarehouseCache) => Promise<void>): Promise<void> {
   try {
     const database = await openSnapshotDatabase();
     try {
@@ -134,9 +142,6 @@ export async function patchWarehouseCache(
     }
   } catch {
     // The next load from the network fills it again.
-  }
-  for (const event of ['doroz-warehouse-cache', 'doroz-resources-cache']) {
-    window.dispatchEvent(new CustomEvent(event, { detail: { workspaceId } }));
   }
 }
 
@@ -182,17 +187,21 @@ function openCache(store: Store, workspaceId: string): WarehouseCache {
 }
 
 /** Takes loaded rows into the cache: in place of a whole list, or among the rows that are known already. */
-export function seedCanonicalWarehouse(
+export const seedCanonicalWarehouse = (
   workspaceId: string,
   parts: Partial<WarehouseSnapshot>,
   mode: 'merge' | 'replace' = 'merge',
-): Promise<void> {
-  return patchWarehouseCache(workspaceId, async (cache) => {
-    for (const list of LISTS) {
-      const rows = parts[list];
-      if (!rows) continue;
-      if (mode === 'replace') await cache.clear(list);
-      await cache.put(list, rows as never);
-    }
-  });
+): Promise<void> => patchWarehouseCache(workspaceId, (cache) => putLists(cache, parts, mode));
+
+/** Keeps a warehouse that was loaded whole, for the screens that load again whenever the cache is said to change. */
+export const keepWarehouse = (workspaceId: string, warehouse: WarehouseSnapshot): Promise<void> =>
+  writeCache(workspaceId, (cache) => putLists(cache, warehouse, 'replace'));
+
+async function putLists(cache: WarehouseCache, parts: Partial<WarehouseSnapshot>, mode: 'merge' | 'replace') {
+  for (const list of LISTS) {
+    const rows = parts[list];
+    if (!rows) continue;
+    if (mode === 'replace') await cache.clear(list);
+    await cache.put(list, rows as never);
+  }
 }
