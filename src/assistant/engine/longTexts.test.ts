@@ -9,6 +9,7 @@ import { parseLocalIntent } from './parser/parseLocalIntent.ts';
 import { classifyRequest } from './requests/classifyRequest.ts';
 import { isNotifyTeamRequest } from './requests/notifyTeam.ts';
 import { extractImageSubject, isSelfPictureRequest } from './requests/personaPicture.ts';
+import { cpuTime } from './testing/cpuTime.ts';
 
 const LENGTH = 20_000;
 /** A message that takes longer would be felt in the page. An open repeat in one pattern takes seconds. */
@@ -77,9 +78,7 @@ test.each(READERS)(
   (_, read) => {
     const slow = PIECES.map((piece) => {
       const text = piece.repeat(LENGTH / piece.length);
-      const started = performance.now();
-      read(text);
-      return { piece, ms: Math.round(performance.now() - started) };
+      return { piece, ms: cpuTime(() => read(text)) };
     }).filter(({ ms }) => ms > LIMIT_MS);
     expect(slow).toEqual([]);
   },

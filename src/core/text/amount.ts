@@ -1,8 +1,13 @@
+/** How people shorten large numbers, as pieces for `russian` patterns. "5 к" is no number: «5 к утру». */
+const THOUSANDS = String.raw`(?: ?(?:тысяч[а-яё]{0,3}|тыс\.?|т\.? ?р\.?)|[кk])(?![а-яёa-z0-9])`;
+const MILLIONS = ' ?(?:миллион[а-яё]{0,3}|млн)(?![а-яёa-z0-9])';
+
 /**
- * Amounts as people write them: "3", "2,5", "10 000", "1 250.50".
+ * Amounts as people write them: "3", "2,5", "10 000", "1 250.50", "15 тысяч", "20к".
  *
- * `AMOUNT` is a piece for `russian` patterns. It never stops before a further digit, so that "10 000" can't be read
- * as 10; a number glued to a word ("5 100-мм труб") belongs to the name that follows, not to the amount.
+ * `AMOUNT` is a piece for `russian` patterns. It never stops in the middle of an amount: "10 000" can't be read as 10,
+ * nor "15 тысяч" as 15, and a range ("10-15") is no amount at all. A number glued to a word ("5 100-мм труб") belongs to
+ * the name that follows.
  */
 export const AMOUNT = amountPattern('amount');
 
@@ -11,17 +16,20 @@ export function amountPattern(group: string): string {
   const blank = String.raw`[ \u00a0\u202f]`;
   const fraction = String.raw`(?:[.,]\d{1,6})?`;
   const grouped = String.raw`[1-9]\d{0,2}(?:${blank}\d{3}){1,4}${fraction}(?!-)`;
-  const end = String.raw`(?![.,]?\d|${blank}\d{3}(?!\d{0,3}-))`;
-  return `(?<${group}>(?:${grouped}|(?:0|[1-9]\\d{0,14})${fraction})${end})`;
+  const plain = String.raw`(?:0|[1-9]\d{0,14})${fraction}`;
+  const multiplier = `(?:${THOUSANDS}|${MILLIONS})`;
+  const end = String.raw`(?![.,/-]?\d|${blank}\d{3}(?!\d{0,3}-)|${multiplier})`;
+  return `(?<${group}>(?:${grouped}|${plain})${multiplier}?${end})`;
 }
+
+const WRITTEN = /^(?<number>\d+(?:\.\d+)?)(?:(?<thousands>тыс|т\.?р|[кk])|(?<millions>млн|миллион))?/i;
 
 /** The number of such a text, or null when it names none. */
 export function readAmount(text: string | null | undefined): number | null {
-  const digits = (text ?? '')
-    .replace(/\s/g, '')
-    .replace(',', '.')
-    .match(/^\d+(?:\.\d+)?/);
-  return digits ? Number(digits[0]) : null;
+  const written = (text ?? '').replace(/\s/g, '').replace(',', '.').match(WRITTEN)?.groups;
+  if (!written) return null;
+  const factor = written.thousands ? 1000 : written.millions ? 1_000_000 : 1;
+  return Number((Number(written.number) * factor).toFixed(6));
 }
 
 /** An amount of money: it has no thousandths, so "10.000" means ten thousand. */

@@ -35,7 +35,7 @@ export function textAfter(match: RegExpMatchArray): string {
 }
 
 const LETTER_OR_DIGIT = 'а-яёa-z0-9';
-const OPEN_REPEATS = /^(?:[*+]|\{\d+,\})/;
+const OPEN_RANGE = /^\{\d+,\}/;
 
 function partSource(part: PatternPart): string {
   return Array.isArray(part) ? `(?:${part.join('|')})` : String(part);
@@ -59,7 +59,7 @@ function compilePattern(source: string): string {
       const optional = source[at + 1] === '?';
       if (optional) at += 1;
       compiled += optional ? '\\s{0,9}' : '\\s{1,9}';
-    } else if (OPEN_REPEATS.test(source.slice(at, at + 8))) {
+    } else if (isOpenRepeat(source, at)) {
       throw new Error(`A repeat without an upper limit in the pattern ${source}`);
     } else {
       compiled += isLetterYe(character) ? '[её]' : character;
@@ -73,6 +73,11 @@ function compileEscape(character: string, inClass: boolean): string {
   if (character === '<') return `(?:^|[^${LETTER_OR_DIGIT}])`;
   if (character === '>') return `(?![${LETTER_OR_DIGIT}])`;
   return `\\${character}`;
+}
+
+function isOpenRepeat(source: string, at: number): boolean {
+  const character = source[at];
+  return character === '*' || character === '+' || (character === '{' && OPEN_RANGE.test(source.slice(at, at + 8)));
 }
 
 function isLetterYe(character: string): boolean {

@@ -44,19 +44,8 @@ export function findUniqueAsset<Card extends NamedAsset>(assets: readonly Card[]
   return onlyOne(findAssets(assets, hint));
 }
 
-/** The cards whose name holds the text or lies in it, for the lines of a task. */
-export function findAssetCandidates<Card extends NamedAsset>(assets: readonly Card[], query: string): Card[] {
-  const wanted = normalizeText(query);
-  if (wanted.length < 2) return [];
-  const named = assets.map((card) => normalizeText(card.name));
-  const exact = assets.filter((_, index) => named[index] === wanted);
-  if (exact.length > 0) return exact;
-  return assets.filter((_, index) => named[index] && (named[index].includes(wanted) || wanted.includes(named[index])));
-}
-
-export function findUniqueAssetByName<Card extends NamedAsset>(assets: readonly Card[], query: string): Card | null {
-  return onlyOne(findAssetCandidates(assets, query));
-}
+/** The planned lines of a task name their items by the same rules. */
+export { findAssets as findAssetCandidates, findUniqueAsset as findUniqueAssetByName };
 
 /** The one section of that name; null when none or several fit. */
 export function findSection<Section extends NamedSection>(sections: readonly Section[], name: string): Section | null {

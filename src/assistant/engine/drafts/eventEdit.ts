@@ -74,6 +74,8 @@ function scoreOf(event: InventoryEvent, request: string, kind: string | undefine
 
 const CURRENCY = '(?:рублей|руб|₽)';
 const NEW_QUANTITY = russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`;
+/** «исправь приход цемента на 15» */
+const LAST_QUANTITY = russian` на ${AMOUNT} ?(?:шт[а-яё]{0,3}|кг|л|м|руб[а-яё]{0,4}|₽)?\.?$`;
 const NEW_ROUTE = russian`\<(?:со?|из) (?<source>.{1,120}?) (?:на|в) (?<target>.{1,120}?)(?:[.!?]|$)`;
 const ONLY_NUMBER = russian`^[\d\s.,]{1,20}${CURRENCY}?$`;
 const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?(?:операц|выдач|приход|списан|перемещ)[а-яё]{0,5}[:\s]{0,9}`;
@@ -97,7 +99,7 @@ export function eventEditFromText(text: string): InventoryEventDraft {
   const note = extractQuotedNote(text);
   if (note && !says(note, NAMES_FIELD)) changes.note = note;
 
-  const quantity = readAmount(text.match(NEW_QUANTITY)?.groups?.amount);
+  const quantity = readAmount((text.match(NEW_QUANTITY) ?? text.match(LAST_QUANTITY))?.groups?.amount);
   if (quantity) changes.quantity_change = quantity;
 
   const route = text.match(NEW_ROUTE)?.groups;

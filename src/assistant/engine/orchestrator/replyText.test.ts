@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { cpuTime } from '../testing/cpuTime.ts';
 import { stripEmbeddedActions, unwrapAssistantText, unwrapReplyJson } from './replyText.ts';
 
 test.each([
@@ -36,8 +37,6 @@ test('a document call without arguments has defaults, an unclosed one is text', 
 test.each(['GENERATE_IMAGE(', `GENERATE_IMAGE("'`, 'GENERATE_IMAGE(a="', 'a_', '\\"', ' \t'])(
   'a long answer made of %j is read in a moment',
   (piece) => {
-    const started = performance.now();
-    unwrapAssistantText(piece.repeat(200_000 / piece.length));
-    expect(performance.now() - started).toBeLessThan(400);
+    expect(cpuTime(() => unwrapAssistantText(piece.repeat(200_000 / piece.length)))).toBeLessThan(400);
   },
 );

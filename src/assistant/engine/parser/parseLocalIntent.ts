@@ -1,3 +1,4 @@
+import { russian } from '../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
@@ -20,7 +21,7 @@ import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
 import { commitIssueList } from './stock/issueListCommit.ts';
-import { recordSpokenMovement, recordStockMove, recordTransfer } from './stock/movements.ts';
+import { askHowMany, recordSpokenMovement, recordStockMove, recordTransfer } from './stock/movements.ts';
 import { parseNewPositionWithOperation } from './stock/newItemWithOperation.ts';
 import { createSection, createSectionWithItems, parseSectionRename } from './stock/sections.ts';
 import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
@@ -54,16 +55,24 @@ const STEPS: readonly ParserStep[] = [
   writeSerialNumbers,
   describeCard,
   renameCard,
-  setQuantity,
-  moveCard,
-  recordMoney,
+  forNow(setQuantity),
+  forNow(moveCard),
+  forNow(recordMoney),
   // Sentences with both places before those that leave one out.
-  recordStockMove,
-  recordSpokenMovement,
-  recordTransfer,
+  forNow(recordStockMove),
+  forNow(recordSpokenMovement),
+  forNow(recordTransfer),
+  forNow(askHowMany),
   ({ text }) => problemSuggestion(text) ?? PASS,
   createDescribedTask,
 ];
+
+const ASKED_OR_LATER = russian`\?|\<(?:завтра|послезавтра)\>`;
+
+/** Nothing moves today because somebody asked about it, or said what is to happen tomorrow. */
+function forNow(step: ParserStep): ParserStep {
+  return (request, context) => (ASKED_OR_LATER.test(request.order) ? PASS : step(request, context));
+}
 
 /**
  * Turns a Russian request into actions on the workspace's records, or into a question; without a network and without a
@@ -80,7 +89,7 @@ export function parseLocalIntent(text: string, context: IntentContext): IntentRe
   return null;
 }
 
-const PLEASE = /^пожалуйста[\s,]*/i;
+const PLEASE = russian`(?:^|,? )пожалуйста(?:,? |$)`;
 
 function readRequest(message: string, context: IntentContext): UserRequest {
   const text = message.trim();
@@ -88,7 +97,7 @@ function readRequest(message: string, context: IntentContext): UserRequest {
   return {
     text,
     addressed,
-    order: addressed.replace(PLEASE, ''),
+    order: addressed.replace(PLEASE, ' ').trim(),
     hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
   };
 }

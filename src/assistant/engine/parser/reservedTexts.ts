@@ -16,7 +16,7 @@ import { isTaskEditRequest } from './tasks/taskEdits.ts';
 
 /** Texts that are no order to the parser; whoever asked it goes on with other answers. */
 
-const NEGATION = russian`^не\s(?!забудь(?:\s|$)|забывай(?:\s|$))`;
+const NEGATION = russian`^не\s(?!(?:забудь|забывай|работает)(?:\s|$))`;
 const TALK = russian`^(?:как|зачем|почему|объясни|расскажи|если|допустим|представь)\s`;
 const TRANSLATION = russian`^переведи (?:на )?(?:английский|русский)`;
 

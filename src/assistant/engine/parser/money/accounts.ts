@@ -7,6 +7,7 @@ import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, shortName } from '../namePattern.ts';
 
@@ -15,8 +16,13 @@ export type MoneyKind = 'cash' | 'debt';
 /** The currency mark behind an amount, as a piece for `russian` patterns. */
 export const CURRENCY_MARK = String.raw`(?: ?(?:руб(?:лей|ля|ль|\.)?|₽|р\>\.?))?`;
 
-export const bookUnit = ({ currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string =>
-  moneyUnitFor(currency);
+const SAID_ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
+
+/** The unit of an amount: the currency that was said with it, else that of the account or the books. */
+export const moneyUnitOf = (text: string, context: Pick<IntentContext, 'currency'>, account?: Pick<Asset, 'unit'>) =>
+  says(text, SAID_ROUBLES) ? '₽' : account?.unit || bookUnit(context);
+
+const bookUnit = ({ currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string => moneyUnitFor(currency);
 
 export const cashAccounts = (assets: readonly Asset[], sections: readonly AssetSection[]): Asset[] =>
   assets.filter((card) => isMoneyAccount(card, sectionNameById(sections, card.section_id)) && !isDebt(card));
@@ -88,7 +94,7 @@ export const createMoneyAccount: ParserStep = ({ text }, context) => {
     {
       name,
       quantity,
-      unit: bookUnit(context),
+      unit: moneyUnitOf(text, context),
       category: match.groups.what.toLowerCase() === 'долг' ? 'Обязательство' : 'Касса',
       status: 'available',
     },

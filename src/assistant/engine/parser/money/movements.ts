@@ -9,7 +9,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, shortName } from '../namePattern.ts';
-import { bookUnit, CURRENCY_MARK, findMoneyAccount, isAccountReply, type MoneyKind } from './accounts.ts';
+import { CURRENCY_MARK, findMoneyAccount, isAccountReply, type MoneyKind, moneyUnitOf } from './accounts.ts';
 import { parseMoneyTransfer } from './transfer.ts';
 
 type MoneyEventType = 'received' | 'issued';
@@ -19,6 +19,12 @@ const ACCOUNT_WORDS: Record<MoneyKind, string> = {
   debt: String.raw`долг[иаеу]?\>`,
 };
 const SUM = `${AMOUNT}${CURRENCY_MARK}`;
+/** Who gets the money: «Семёнову», «бригаде». */
+const DATIVE = '[а-яё]{2,30}(?:у|ю|е|ой|ей)';
+/** A sum that ends the order, or is followed by where, whence or what for: «приход 30 метров кабеля» counts goods. */
+const BARE_SUM = `${SUM}(?= (?:на|во?|со?|из|от|за|по|для|кому) | ${DATIVE}(?: |$)|[.,!?]|$)`;
+/** Words between the sum and its account: «1500 руб на бензин с кассы». */
+const ASIDE = '(?: .{1,60}?)?';
 /** A name in front of an amount holds no digits, one behind it runs to the end of the sentence. */
 const NAME_BEFORE = shortName('name', 1, 40, String.raw`[^»"«\d]`);
 const NAME_AFTER =
@@ -33,18 +39,25 @@ interface MoneyWording {
 /** The first wording that a text holds decides. */
 function moneyWordings(kind: MoneyKind): MoneyWording[] {
   const account = ACCOUNT_WORDS[kind];
-  const spent =
-    kind === 'cash'
-      ? russian`(?:расход|выплати|оплати|сними) ${SUM}(?: (?:со?|из|на) ?(?:${account})? ?${NAME_AFTER})?`
-      : russian`(?:погас|спиш|закрой)[а-яё]{0,5} (?:долг[ауие]? )?${SUM}(?: (?:со?|из|по) ${NAME_AFTER})?`;
+  const received = (pattern: RegExp): MoneyWording => ({ type: 'received', pattern });
+  const issued = (pattern: RegExp): MoneyWording => ({ type: 'issued', pattern });
+  const income = '(?:приход|поступлен|оприходуй|зачисли|положи|внеси|пополн|закинь|начисл)[а-яё]{0,5}';
+  const spending = '(?:расход|выплати|оплати|сними)';
+  const repayment = '(?:погас|спиш|закрой)[а-яё]{0,5} (?:долг[ауие]? )?';
   return [
-    { type: 'received', pattern: russian`${INCOME}.{0,24}? (?:в|на) ${account}(?: ${NAME_BEFORE})? ${SUM}` },
-    { type: 'received', pattern: russian`${INCOME} (?:(?:мне|пожалуйста) )?${SUM} (?:в|на) ${account} ?${NAME_AFTER}` },
-    {
-      type: 'received',
-      pattern: russian`(?:приход|поступлен|оприходуй|зачисли|положи|внеси|пополн|закинь|начисл)[а-яё]{0,5} ${SUM}(?: (?:на|в) ?(?:${account})? ?${NAME_AFTER})?`,
-    },
-    { type: 'issued', pattern: spent },
+    received(russian`${INCOME}.{0,24}? (?:в|на) ${account}(?: ${NAME_BEFORE})? ${SUM}`),
+    received(russian`${INCOME} (?:(?:мне|пожалуйста) )?${SUM} (?:в|на) ${account} ?${NAME_AFTER}`),
+    received(russian`${income} ${BARE_SUM}${ASIDE} (?:в|на) ${account} ?${NAME_AFTER}`),
+    received(russian`${income} ${BARE_SUM}(?: (?:на|в) ${NAME_AFTER})?`),
+    ...(kind === 'cash'
+      ? [
+          issued(russian`${spending} ${BARE_SUM}${ASIDE} (?:со?|из) (?:${account} ?)?${NAME_AFTER}`),
+          issued(russian`${spending} ${BARE_SUM}(?: на ${account} ?${NAME_AFTER})?`),
+        ]
+      : [
+          issued(russian`${repayment}${BARE_SUM}(?: (?:со?|из|по) ${NAME_AFTER})?`),
+          issued(russian`(?:погас|спиш|закрой)[а-яё]{0,5} долг[ауие]? (?:перед )?${NAME_BEFORE} ${SUM}`),
+        ]),
   ];
 }
 
@@ -82,7 +95,7 @@ export const parseDebtMovement = (text: string, context: IntentContext) => parse
 function newDebtIntent(text: string, context: IntentContext, amount: number, given: string): IntentResult {
   const name = newDebtAccountName(given, 'Долги');
   const ref = `new-debt-${newUuid()}`;
-  const unit = bookUnit(context);
+  const unit = moneyUnitOf(text, context);
   return act(
     `Завожу долг «${name}» на ${formatMoney(amount, context.currency ?? DEFAULT_CURRENCY)}.`,
     text,
@@ -116,6 +129,7 @@ export function newDebtAccountName(text: string, fallback: string): string {
 }
 
 const PARTY = '[«"]?(?<party>[^»",.!?]{2,40}?)(?= (?:на|в|за|для|кому|по) |[»",.!?]|$)';
+const PAID_TO = russian`${SUM} (?<party>${DATIVE}(?: ${DATIVE})?)(?= |$)`;
 const PAYER = russian`\<от (?:кого )?${PARTY}`;
 const RECIPIENT = russian` (?:кому|для) ${PARTY}`;
 
@@ -130,7 +144,7 @@ export function moneyEventIntent(
 ): IntentResult {
   const payer = text.match(PAYER)?.groups?.party.trim() ?? '';
   const purpose = type === 'issued' ? (kind === 'debt' ? 'погашение' : 'расход') : '';
-  const recipient = text.match(RECIPIENT)?.groups?.party.trim() ?? purpose;
+  const recipient = (text.match(RECIPIENT) ?? text.match(PAID_TO))?.groups?.party.trim() ?? purpose;
   const [source, target] = type === 'received' ? [payer, card.name] : [card.name, recipient];
   const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
   const event = {
@@ -138,7 +152,7 @@ export function moneyEventIntent(
     quantity_change: amount,
     asset_id: card.id,
     asset_name: card.name,
-    unit: card.unit || bookUnit(context),
+    unit: moneyUnitOf(text, context, card),
     asset_kind: kind,
     source_location: route.source,
     target_location: route.target,

@@ -3,7 +3,7 @@ import { russian } from '../../../../core/text/russianPattern.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { longName, named, shortName } from '../namePattern.ts';
-import { bookUnit, CURRENCY_MARK, findCashAccount, isAccountReply } from './accounts.ts';
+import { CURRENCY_MARK, findCashAccount, isAccountReply, moneyUnitOf } from './accounts.ts';
 
 const ACCOUNT = '(?:(?:касс[уыае]|счет[аеу]?) )?';
 const TRANSFER = russian`(?:переведи|переведь|перевод|перекинь) ${AMOUNT}${CURRENCY_MARK} (?:со?|из) ${ACCOUNT}${shortName('from')} (?:на|в) ${ACCOUNT}${longName('to')}`;
@@ -29,7 +29,7 @@ export function parseMoneyTransfer(text: string, context: IntentContext): Intent
       source_location: from.name,
       target_location: to.name,
       quantity_change: amount,
-      unit: bookUnit(context),
+      unit: moneyUnitOf(text, context),
     },
   ]);
 }

@@ -1,14 +1,26 @@
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { says } from '../../../../reports/requests/requestWords.ts';
 import { draftEventActionsFromText } from '../../drafts/eventDraft.ts';
-import { isEventEditRequest } from '../../drafts/eventEdit.ts';
+import { isEventEditRequest, pickEventToEdit } from '../../drafts/eventEdit.ts';
 import { act, ask, PASS, type ParserStep, STOP } from '../intentTypes.ts';
 
-/** «исправь последнюю выдачу, количество 5» */
-export const correctMovement: ParserStep = ({ text }, context) => {
-  if (!isEventEditRequest(text)) return PASS;
+const CANCEL = russian`^(?:отмени|удали) .{0,40}(?:операци|выдач|приход|списани|перемещени)`;
+const WHICH_MOVEMENT = 'Не вижу, какую операцию править. Назови позицию или скажи «последнюю».';
+
+/** «исправь последнюю выдачу, количество 5», «отмени последнюю операцию» */
+export const correctMovement: ParserStep = ({ text, order }, context) => {
+  const cancels = says(order, CANCEL);
+  if (!cancels && !isEventEditRequest(text)) return PASS;
   if (context.events.length === 0) return STOP;
-  const [draft] = draftEventActionsFromText(text, context.events);
-  if (draft?.type !== 'UPDATE_INVENTORY_EVENT_DRAFT') {
-    return ask('Не вижу, какую операцию править. Назови позицию или скажи «последнюю».');
+  if (cancels) {
+    const event = pickEventToEdit(context.events, text);
+    if (!event) return ask(WHICH_MOVEMENT);
+    return act('Отменяю операцию.', text, context, ['DELETE_INVENTORY_EVENT_DRAFT', { id: event.id }]);
   }
+
+  const [draft] = draftEventActionsFromText(text, context.events);
+  if (draft?.type !== 'UPDATE_INVENTORY_EVENT_DRAFT') return ask(WHICH_MOVEMENT);
+  const changes = Object.keys(draft.payload).filter((key) => key !== 'id');
+  if (changes.length === 0) return ask('Что исправить в операции: количество, место или примечание?');
   return act('Правлю операцию.', text, context, [draft.type, draft.payload]);
 };

@@ -10,7 +10,7 @@ import { UNIT_WORD, unitOfWord } from './units.ts';
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
   russian`${VERB} (?:нов[а-яё]{2} )?(?:актив|позицию|товар|материал|инструмент|ресурс) (?<card>.{2,400})$`,
-  russian`${VERB} на склад (?<card>.{2,400})$`,
+  russian`${VERB} на склад (?<card>\D.{1,400})$`,
 ];
 const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
 
@@ -25,6 +25,7 @@ const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
 const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
 const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;
 const NAMED_CARDS = [
+  russian`^${AMOUNT} ?(?:(?<unit>${UNIT_WORD}) ?)?(?<name>[^\d\s].{1,60})$`,
   russian`^${quotedName('name', 2, 60)}(?: ?×? ?${AMOUNT})?(?: ?(?<unit>${UNIT_WORD}))?`,
   russian`^(?<name>.{2,60}?)(?: × ?| )${AMOUNT} ?(?<unit>${UNIT_WORD})$`,
   russian`^(?<name>.{2,60})$`,

@@ -10,7 +10,7 @@ import { isStockMoveRequest } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep, STOP } from '../intentTypes.ts';
 import { longName, named, shortName, unquoted } from '../namePattern.ts';
-import { UNIT_WORD, unitQuestion } from './units.ts';
+import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /** The one card of that name, or the question which of several is meant; null when there is none. */
 function findCard(hint: string, { assets }: IntentContext): Asset | IntentResult | null {
@@ -29,8 +29,8 @@ const cardNotSeen = (name: string, text: string): IntentResult =>
 const SERIAL = String.raw`(?=[a-z_/.-]{0,30}\d)[a-z0-9_/.-]{2,40}`;
 const SERIALS = `(?<serials>${SERIAL}(?: ?[,;] ?${SERIAL}){0,30})[.!]?$`;
 const SERIAL_ORDERS = [
-  russian`\<(?:серийн[а-яё]{0,6}|sn|s/n) (?:для )?${shortName('card', 2, 50)}(?: ?[:=] ?| )${SERIALS}`,
-  russian`\<(?:у|для) ${shortName('card', 2, 50)} серийн[а-яё]{0,6} ?[:=]? ?${SERIALS}`,
+  russian`\<(?:серийн[а-яё]{0,6}|sn|s/n) (?:номер[а-яё]{0,2} )?(?:для )?${shortName('card', 2, 50)}(?: ?[:=] ?| )${SERIALS}`,
+  russian`\<(?:у|для) ${shortName('card', 2, 50)} серийн[а-яё]{0,6}(?: номер[а-яё]{0,2})? ?[:=]? ?${SERIALS}`,
 ];
 
 /** «серийник дрели AB-1234, AB-1235» */
@@ -114,14 +114,14 @@ function quantityIntent(card: Asset, written: string, text: string, context: Int
   const currency = context.currency ?? DEFAULT_CURRENCY;
   const isOwed = isDebt(card);
   const isMoney = isOwed || isMoneyUnit(card.unit);
-  const question = isMoney ? null : unitQuestion(text, card);
+  const question = isMoney ? null : unitQuestion(spokenUnit(text), card);
   if (question) return ask(question);
 
   const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;
   const shown = isMoney ? formatMoney(amount, currency) : `${amount} ${card.unit || 'шт'}`;
   const what = isOwed ? 'долг' : isMoney ? 'баланс' : 'остаток';
   const unit = card.unit || (isMoney ? moneyUnitFor(currency) : '');
-  return act(`Ставлю ${what} «${card.name}» = ${shown}.`, text, context, [
+  return act(`Ставлю ${what} «${card.name}» = ${shown.replace(/\.$/, '')}.`, text, context, [
     'UPDATE_ASSET_DRAFT',
     {
       id: card.id,

@@ -2,18 +2,21 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute, fillRouteFromSection } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { parseStockMoveSentence, type StockMoveType, WRITE_OFF_STEM } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, shortName } from '../namePattern.ts';
 import { asPersonName } from '../tasks/personName.ts';
-import { unitQuestion } from './units.ts';
+import { readPlaces } from './places.ts';
+import { spokenUnit, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
   quantity: number;
   hint: string;
+  /** The unit that was said with the quantity. */
+  unit: string | null;
   source: string;
   target: string;
   note?: string;
@@ -26,16 +29,19 @@ export const recordStockMove: ParserStep = ({ order }, context) => {
   const { eventType: type, qty: quantity, assetHint: hint, source, target } = move;
   // A write-off needs a reason, and where the goods went is the one that was given.
   const note = type === 'written_off' ? `на ${target}` : undefined;
-  return movementIntent(order, { type, quantity, hint, source, target, note }, context);
+  return movementIntent(order, { type, quantity, hint, unit: spokenUnit(order), source, target, note }, context);
 };
 
 const ISSUE_VERB = `(?:выда|${WRITE_OFF_STEM}|отправ)[а-яё]{0,12}`;
-const RECEIPT_VERB = '(?:пришл|поступ|приня|прими|завед)[а-яё]{0,12}';
+const RECEIPT_VERB = '(?:(?:пришл|поступ|приня|прими|завед|оприход)[а-яё]{0,12}|добавь на склад)';
 const WRITES_OFF = russian`^(?:${WRITE_OFF_STEM})`;
-const HINT = shortName('hint', 2, 80, String.raw`[^«»"\r\n]`);
-const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от) |, |[,.!?]{1,5}(?:\s|$)|$)`;
+const HINT = `(?! ?или )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
+const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от) |,(?! ?\d) ?|[.!?]{1,5}(?:\s|$)|$)`;
 const ISSUE = russian`\<(?<verb>${ISSUE_VERB}) (?:(?<recipient>[а-яё]{2,30}(?: [а-яё]{2,30})?) )?${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
 const ASIDE = russian`^(?:пожалуйста|мне|еще|срочно|сегодня|сейчас)$`;
+/** Part of the verb in «добавь на склад 10 молотков»: the item's own shelf is meant. */
+const TO_STOCK = russian`(?:^| )на склад (?=\d)`;
+const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|ей)$`;
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}) ${AMOUNT} ?${HINT}${HINT_END}`;
 
 /** «спиши 3 мешка цемента на Лесную», «пришло 10 дрелей»: places that are not said come from the item's shelf. */
@@ -45,33 +51,78 @@ export const recordSpokenMovement: ParserStep = ({ order }, context) => {
   const quantity = readAmount(match?.groups?.amount);
   if (!match?.groups || !quantity) return PASS;
 
+  const between = match.groups.recipient ?? '';
+  const addressee = isAddressee(between, match.groups.verb) ? between : '';
   // «отправь отчёт по 5 объектам» counts no goods.
-  if (match.groups.recipient && !ASIDE.test(match.groups.recipient) && !asPersonName(match.groups.recipient))
-    return PASS;
+  if (between && !addressee && !ASIDE.test(between)) return PASS;
+
   const type = !issue ? 'received' : WRITES_OFF.test(match.groups.verb) ? 'written_off' : 'issued';
   const { hint, recipient } = splitRecipient(named(match, 'hint'), context);
-  const places = readPlaces(order, type);
-  const target = places.target || recipient || asPersonName(match.groups.recipient ?? '') || '';
-  return movementIntent(order, { type, quantity, hint, ...places, target }, context);
+  const places = readPlaces(order.replace(TO_STOCK, ' '), type);
+  const target = places.target || recipient || addressee;
+  return movementIntent(order, { type, quantity, hint, unit: spokenUnit(order), ...places, target }, context);
 };
 
-const TRANSFER = russian`\<(?:перекинь|перемести?|перенеси) ${AMOUNT} ${shortName('hint', 2, 80)} (?:со?|из) ${shortName('source', 2, 80)} (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
+/** «выдай Петрову», «выдай бригаде»: who gets the goods may stand before their number. */
+const isAddressee = (words: string, verb: string): boolean =>
+  asPersonName(words) !== undefined || (!/^отправ/i.test(verb) && TO_WHOM.test(words) && !ASIDE.test(words));
 
-/** «перекинь 3 дрели с Основного на Объект 5» inside a longer sentence. */
+const ALL = russian`^вс(?:е|ю|его|ех) |^весь `;
+const UNCOUNTED = russian`^(?:(?:выда|${WRITE_OFF_STEM})[а-яё]{0,12}|${RECEIPT_VERB}) ${HINT}${HINT_END}`;
+
+/** «выдай Петрову перфоратор»: how many is asked, never assumed. */
+export const askHowMany: ParserStep = ({ order }, { assets }) => {
+  const hint = named(order.match(UNCOUNTED), 'hint').replace(ALL, '');
+  const [first, ...rest] = hint.split(/\s+/);
+  const cards = findAssets(assets, isAddressee(first, '') && rest.length > 0 ? rest.join(' ') : hint);
+  if (cards.length === 0) return PASS;
+  return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(`Уточни количество для «${cards[0].name}».`);
+};
+
+const TRANSFER = russian`\<(?:перекинь|перемести?|перенеси) ${AMOUNT} ${shortName('hint', 2, 80)}(?: (?:со?|из) ${shortName('source', 2, 80)})? (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
+
+/** «перемести 5 молотков на полку Б»: without a source the goods leave the shelf they lie on. */
 export const recordTransfer: ParserStep = ({ order }, context) => {
   const match = order.match(TRANSFER);
   const quantity = readAmount(match?.groups?.amount);
   if (!match || !quantity) return PASS;
   const [hint, source, target] = ['hint', 'source', 'target'].map((group) => named(match, group));
-  return movementIntent(order, { type: 'transferred', quantity, hint, source, target }, context);
+  const unit = spokenUnit(order);
+  return movementIntent(order, { type: 'transferred', quantity, hint, unit, source, target }, context);
 };
 
-/** The movement of the one card that the hint means, or the question that is still open. */
+/** The movements of everything the sentence counts, or the question that is still open: all or nothing. */
 function movementIntent(text: string, movement: Movement, context: IntentContext): IntentResult {
+  const events: [string, ActionPayload][] = [];
+  for (const goods of listedGoods(movement)) {
+    const found = movementOf({ ...movement, ...goods }, context);
+    if ('handled' in found) return found;
+    events.push(['CREATE_INVENTORY_EVENT_DRAFT', found.event]);
+  }
+  return act('Записала.', text, context, ...events);
+}
+
+const NEXT_GOODS = russian`(?:,| и) (?=\d)`;
+const COUNTED = russian`^${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?(?<hint>.{2,80})$`;
+
+type Goods = Pick<Movement, 'quantity' | 'hint' | 'unit'>;
+
+/** «2 дрели, 3 молотка и 1 000 саморезов» */
+function listedGoods({ quantity, hint, unit }: Movement): Goods[] {
+  const [first, ...more] = hint.split(NEXT_GOODS);
+  const next = more.map((words) => {
+    const counted = words.match(COUNTED)?.groups;
+    return { quantity: readAmount(counted?.amount) ?? 0, hint: counted?.hint ?? words, unit: spokenUnit(words) };
+  });
+  return [{ quantity, hint: first, unit }, ...next];
+}
+
+function movementOf(movement: Movement, context: IntentContext): { event: ActionPayload } | IntentResult {
   const { assets, sections } = context;
   const cards = findAssets(assets, movement.hint);
   if (cards.length !== 1) return assetNotFoundReply(movement.hint, cards, sections);
   const [card] = cards;
+  if (!movement.quantity) return ask(`Уточни количество для «${card.name}».`);
 
   const event = fillRouteFromSection(
     {
@@ -86,47 +137,12 @@ function movementIntent(text: string, movement: Movement, context: IntentContext
     [card],
     sections,
   );
-  const question = unitQuestion(text, card) ?? checkEventRoute(event);
-  return question ? ask(question) : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+  const question = unitQuestion(movement.unit, card) ?? checkEventRoute(event);
+  return question ? ask(question) : { event };
 }
 
 /** A place by the name of the section it means, else as the user wrote it. */
 const placeName = (place: string, { sections }: IntentContext): string => findSection(sections, place)?.name ?? place;
-
-export const cleanPlaceName = (text: string): string =>
-  text
-    .replace(/[«»"]/g, '')
-    .replace(/^\s*склада\s+(?=\S)/i, '')
-    .trim();
-
-const place = (group: string): string => `[«"]?(?<${group}>[^»"]{1,120}?)[»"]?`;
-const FULL_ROUTE = russian`\<(?:со?|из) ${place('source')} (?<how>на|во?|для|кому) ${place('target')} ?[.!?]{0,5}$`;
-const SOURCE_ONLY = russian`\<(?:со?|из) (?<source>[^,.!?]{1,80}?)(?:, ?(?<reason>.{2,240}))?[.!?]{0,5}$`;
-const GIVER = russian`\<от ${place('source')}(?= (?:на|во?) |[,.!?]|$)`;
-const TARGET_ONLY = russian` (?<how>на|во?|для|кому) ${place('target')}(?:, ?(?<reason>.{2,240}))?[.!?]{0,5}$`;
-const REASON_ONLY = russian`, ?(?<reason>[^,]{3,240}?)[.!?]{0,5}$`;
-const STATED_REASON = russian`(?:причина|потому что) ?[:—-]? ?(?<reason>.{2,240})$`;
-
-/** Where the goods come from and go to, and why they are written off, as far as the text says so. */
-function readPlaces(text: string, type: StockMoveType): Pick<Movement, 'source' | 'target' | 'note'> {
-  const stated = text.match(STATED_REASON);
-  const order = stated ? text.slice(0, stated.index).replace(/[,.\s]{1,9}$/, '') : text;
-  const isWriteOff = type === 'written_off';
-
-  const route = order.match(FULL_ROUTE);
-  const origin = route ?? order.match(SOURCE_ONLY) ?? (type === 'received' ? order.match(GIVER) : null);
-  const beforeOrigin = origin && !route && type !== 'received' ? order.slice(0, origin.index) : order;
-  const goal = route ?? beforeOrigin.match(TARGET_ONLY);
-  const reason =
-    stated?.groups?.reason ??
-    (isWriteOff ? (origin?.groups?.reason ?? goal?.groups?.reason ?? order.match(REASON_ONLY)?.groups?.reason) : '');
-  const purpose = isWriteOff && goal?.groups ? `${goal.groups.how} ${goal.groups.target.trim()}` : '';
-  return {
-    source: cleanPlaceName(origin?.groups?.source ?? ''),
-    target: cleanPlaceName(goal?.groups?.target ?? ''),
-    note: (reason || purpose).trim(),
-  };
-}
 
 const LAST_NAME = /^(.{2,}?)\s+([А-ЯЁ][а-яё]+(?:\s[А-ЯЁ][а-яё]+)?)$/;
 
@@ -134,6 +150,7 @@ const LAST_NAME = /^(.{2,}?)\s+([А-ЯЁ][а-яё]+(?:\s[А-ЯЁ][а-яё]+)?)$/
 function splitRecipient(hint: string, { assets }: IntentContext): { hint: string; recipient?: string } {
   const [, item, recipient] = hint.match(LAST_NAME) ?? [];
   if (!recipient || !asPersonName(recipient)) return { hint };
-  const found = (name: string): Asset[] => findAssets(assets, name);
-  return found(hint).length === 0 && found(item).length > 0 ? { hint: item, recipient } : { hint };
+  const [first] = item.split(NEXT_GOODS);
+  const isCard = findAssets(assets, hint).length > 0;
+  return !isCard && findAssets(assets, first).length > 0 ? { hint: item, recipient } : { hint };
 }

@@ -8,7 +8,7 @@ import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.
 import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { cleanPlaceName } from './movements.ts';
+import { cleanPlaceName } from './places.ts';
 import { UNIT_WORD } from './units.ts';
 
 const CREATE = '(?:созда|добав|завед|завод|постав)[а-яё]{0,6}';

@@ -32,14 +32,17 @@ export function unitOfWord(word: string | undefined): string | null {
   return UNITS.find(([, pattern]) => pattern.test(spoken))?.[0] ?? null;
 }
 
+/** The unit that a sentence counts in; null when it only names a number. */
+export const spokenUnit = (text: string): string | null => unitOfWord(text.match(COUNTED)?.groups?.unit);
+
 /**
  * Asks for the amount in the card's own unit when the user counted in another one: three sacks of a card kept in
  * kilograms are not three kilograms.
  */
-export function unitQuestion(text: string, card: Pick<Asset, 'name' | 'unit'>): string | null {
-  const spoken = unitOfWord(text.match(COUNTED)?.groups?.unit);
+export function unitQuestion(spoken: string | null, card: Pick<Asset, 'name' | 'unit'>): string | null {
   const kept = card.unit?.trim() || 'шт';
   const isMeasured = (unit: string) => MEASURED.includes(unit);
   if (!spoken || spoken === kept || (!isMeasured(spoken) && !isMeasured(kept))) return null;
-  return `«${card.name}» ведём в ${kept}. Сколько это в ${kept}?`;
+  const unit = kept.replace(/\.$/, '');
+  return `«${card.name}» ведём в ${unit}. Сколько это в ${unit}?`;
 }

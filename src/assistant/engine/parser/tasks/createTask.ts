@@ -27,7 +27,7 @@ export const createOrderedTask: ParserStep = ({ text, hadOpenQuestion }, context
 /** «купи бумагу для принтера», «надо позвонить поставщику» */
 export const createDescribedTask: ParserStep = ({ text }, context) => {
   if (!isTaskLikeText(text)) return PASS;
-  const assignee = extractAssigneeName(text, context.people) ?? nameAfterTaskVerb(text);
+  const assignee = extractAssigneeName(text, context.people) ?? nameAfterTaskVerb(text, context.people);
   const title = cleanTaskTitle(taskTitleFromText(text), assignee) || UNTITLED_TASK;
   return taskDraft(text, title, assignee, context);
 };
@@ -68,6 +68,7 @@ function plainDay(text: string, context: IntentContext): string | null {
 const QUESTION_WORD = /^(?:что|кто|где|когда|почему|зачем|как|сколько)(?![а-я])/;
 const SHORT_QUESTION_LENGTH = 48;
 const TASK_WORDINGS = [
+  russian`^(?:напомни|поручи)(?:те)? \S|^задача ?[:–—-] ?\S`,
   russian`\<(?:надо|нужно|необходимо|не забудь|не забыть) \S`,
   russian`(?:выстав[ьи]|поставь|назначь|поручи|создай|заведи|сделай|оформи|запиши) (?:мне )?(?:задачу|задание|таску|поручение)`,
   russian`^(?:купи|купить|закажи|заказать|позвони|позвонить|проверь|проверить|забери|забрать|оплати|оплатить|подготовь|подготовить|согласуй|согласовать|принеси|принести|встреть|встретить)(?:\s|$)`,

@@ -20,6 +20,7 @@ export function asPersonName(text: string): string | undefined {
 const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
 const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
 const TASK_FOR = [
+  russian`^поручи(?:те)? (?:${ROLE})?(?!задач)(?<name>${WORDS})`,
   russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<name>${WORDS}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`,
   russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
@@ -50,7 +51,8 @@ function isPerson(name: string, hasRole: boolean, people: readonly string[]): bo
 
 const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;
 
-/** «позвони Семёну» → «Семёну» */
-export function nameAfterTaskVerb(text: string): string | undefined {
-  return asPersonName(text.match(CALL_OR_MEET)?.groups?.name ?? '');
+/** «позвони Семёну» → «Семёну», unless the members are known and he is none of them. */
+export function nameAfterTaskVerb(text: string, people?: readonly string[]): string | undefined {
+  const name = asPersonName(text.match(CALL_OR_MEET)?.groups?.name ?? '');
+  return name && (!people || matchByName(people, name, String).length > 0) ? name : undefined;
 }

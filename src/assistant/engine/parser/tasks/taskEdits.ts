@@ -7,12 +7,11 @@ import { act, ask, type IntentResult, type KnownTask, type UserClock } from '../
 import { longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
-import { asPersonName } from './personName.ts';
 import { priorityFromText } from './taskText.ts';
 
 const TASK = 'задач[уыеаи]?';
 const EDIT_WORD =
-  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|отлож|назначь|поручи|исполнител';
+  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|выполнена|готова|сделана|отлож|перенес|назначь|поручи|исполнител';
 const TASK_WORD = russian`задач`;
 const TASK_EDIT = russian`${EDIT_WORD}`;
 const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{0,400}(?:товар|позици|материал)`;
@@ -79,8 +78,9 @@ const assign: TaskEdit['read'] = (match, title) => {
   return { say: `Назначаю задачу «${title}» на ${name}.`, changes: { assignee_name: name } };
 };
 
-const assignByNameAlone: TaskEdit['read'] = (match, title, request, clock) =>
-  asPersonName(match.groups?.name ?? '') ? assign(match, title, request, clock) : null;
+/** Without "на" only the capital letter shows where the title ends: «назначь задачу помыть окна Анне Орловой». */
+const ASSIGN_BY_CAPITALS =
+  /(?:назначь|поручи|Назначь|Поручи)\s{1,9}задач[уыеа]?\s{1,9}[«"]?(?<title>[^«»"]{2,80}?)[»"]?\s{1,9}(?<name>[А-ЯЁ][а-яё]{1,30}(?:\s[А-ЯЁ][а-яё]{1,30})?)[.!]?$/;
 
 const changeAssignees =
   (mode: 'add' | 'remove'): TaskEdit['read'] =>
@@ -105,12 +105,16 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) (?<when>.{1,240})$`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
   edit(russian`отметь ${TASK} ${TITLE} (?:как )?выполненн`, close),
+  edit(russian`^задача ${TITLE} (?:выполнена|готова|сделана)[.!]?$`, close),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
   edit(russian`(?:поставь|измени|сделай) ${LEVEL} приоритет (?:у )?${TASK} ${LAST_TITLE}`, reprioritize),
+  edit(russian`приоритет (?:у )?${TASK} ${TITLE} (?:на )?${LEVEL}`, reprioritize),
+  edit(russian`(?:отлож|перенес)[а-яё]{0,4} ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:отлож|приостанов)[а-яё]{0,4} ${TASK} ${LAST_TITLE}`, postpone),
   edit(russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) ${NAME}[.!]?$`, assign),
-  edit(russian`(?:назначь|поручи) ${TASK} ${TITLE} ${NAME}[.!]?$`, assignByNameAlone),
+  edit(ASSIGN_BY_CAPITALS, assign),
+  edit(russian`(?:назначь|поручи) ${NAME} (?:на|исполнителем) ${TASK} ${LAST_TITLE}`, assign),
   edit(russian`добавь ${NAME} исполнител[а-яё]{0,3} в ${TASK} ${LAST_TITLE}`, changeAssignees('add')),
   edit(russian`убери ${NAME} из исполнител[а-яё]{0,3} ${TASK} ${LAST_TITLE}`, changeAssignees('remove')),
 ];

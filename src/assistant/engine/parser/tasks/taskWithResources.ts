@@ -10,12 +10,13 @@ import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
-import { findAssetCandidates, findUniqueAssetByName } from '../../../../core/warehouse/findAssets.ts';
+import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { parseStockMoveSentence } from '../../requests/stockMove.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
+import { parseRussianDateTime } from '../russianDate.ts';
 import { asPersonName } from './personName.ts';
 import { priorityFromText, stripTaskTail } from './taskText.ts';
 import { clarificationKey, pickCardFromAnswer, whichCardQuestion, withSections } from './whichCard.ts';
@@ -92,7 +93,7 @@ export function ambiguousResources(
 ): { hits: Asset[]; needle: string }[] {
   return linesOf(order)
     .filter(({ assetId }) => !assetId)
-    .map(({ assetName }) => ({ hits: findAssetCandidates(assets, assetName), needle: assetName }))
+    .map(({ assetName }) => ({ hits: findAssets(assets, assetName), needle: assetName }))
     .filter(({ hits }) => hits.length > 1);
 }
 
@@ -101,7 +102,7 @@ const bindTo = (line: ResourceLine, card: Pick<Asset, 'id' | 'name'> | null | un
 
 /** Gives every line the card that its name means, where only one does. */
 export const bindUniqueResources = (order: TaskWithResourcesOrder, assets: readonly Asset[]): ResourceLine[] =>
-  linesOf(order).map((line) => bindTo(line, findUniqueAssetByName(assets, line.assetName)));
+  linesOf(order).map((line) => bindTo(line, findUniqueAsset(assets, line.assetName)));
 
 /** The same after the user has chosen among several cards. */
 export function bindChosenResources(
@@ -110,8 +111,8 @@ export function bindChosenResources(
   chosen: readonly Asset[],
 ): ResourceLine[] {
   return linesOf(order).map((line) => {
-    const card = chosen.find((candidate) => findAssetCandidates([candidate], line.assetName).length > 0);
-    return bindTo(line, card ?? findUniqueAssetByName(assets, line.assetName));
+    const card = chosen.find((candidate) => findAssets([candidate], line.assetName).length > 0);
+    return bindTo(line, card ?? findUniqueAsset(assets, line.assetName));
   });
 }
 
@@ -139,7 +140,8 @@ export function taskWithResourcesIntent(
 
   const [first] = lines;
   const { object, client } = extractTaskContext(message);
-  const due = order.due === 'tomorrow' ? tomorrowDate(clock) : order.due === 'today' ? todayDate(clock) : null;
+  const days = { today: todayDate, tomorrow: tomorrowDate };
+  const due = order.due ? days[order.due](clock) : parseRussianDateTime(message, clock);
   return act(`Ставлю задачу «${order.title}».`, message, { workspaceId }, [
     'CREATE_TASK_DRAFT',
     {
@@ -196,7 +198,7 @@ export const answerWhichCard: ParserStep = ({ text }, context) => {
   }
   const [first, ...queue] = pending.queue;
   const hits = withSections(first.hits, context.sections);
-  const chosen = pickCardFromAnswer(hits, text) ?? findUniqueAssetByName(first.hits, text);
+  const chosen = pickCardFromAnswer(hits, text) ?? findUniqueAsset(first.hits, text);
   if (!chosen) {
     if (says(text, SPEAKS_OF_CARDS)) return ask(whichCardQuestion(hits, first.needle));
     questions.delete(key);

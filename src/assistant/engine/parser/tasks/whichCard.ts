@@ -28,6 +28,8 @@ export const withSections = (hits: readonly Asset[], sections: readonly AssetSec
 
 const isWrittenOff = ({ status }: Candidate): boolean => status === 'written_off';
 
+const CANDIDATES_SHOWN = 4;
+
 /** Asks which of several cards is meant, by what sets them apart. */
 export function whichCardQuestion(hits: readonly Candidate[], needle: string): string {
   const name = cleanQuotedName(needle) || hits[0]?.name || 'позицию';
@@ -35,7 +37,9 @@ export function whichCardQuestion(hits: readonly Candidate[], needle: string): s
   const sections = new Set(hits.map(({ section }) => section).filter(Boolean));
   if (writtenOff > 0 && writtenOff < hits.length) return `${name} есть в наличии и в списанных. Какой брать?`;
   if (sections.size > 1) return `${name} в нескольких разделах. Какой брать?`;
-  return `${name} есть в нескольких карточках. Какой брать?`;
+  const names = [...new Set(hits.map((card) => card.name))];
+  const candidates = names.length > 1 ? `: ${names.slice(0, CANDIDATES_SHOWN).join(', ')}` : '';
+  return `${name} есть в нескольких карточках${candidates}. Какой брать?`;
 }
 
 const WRITTEN_OFF_WORD = /списан/;
