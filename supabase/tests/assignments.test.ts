@@ -32,10 +32,11 @@ async function addTask(more: object = {}): Promise<string> {
   return (await dataOf(host.client.from('tasks').insert(task).select('id').single())).id;
 }
 const task = async (id = taskId) => dataOf(host.client.from('tasks').select().eq('id', id).single());
+/** Boris first. */
 const people = async (id = taskId) =>
-  (await dataOf(host.client.from('entity_assignees').select().eq('entity_id', id).order('assigned_at'))).map(
-    ({ user_id, status, outcome }) => [user_id, status, outcome],
-  );
+  (await dataOf(host.client.from('entity_assignees').select().eq('entity_id', id)))
+    .sort((one) => (one.user_id === boris.id ? -1 : 1))
+    .map(({ user_id, status, outcome }) => [user_id, status, outcome]);
 const assign = (...to: Person[]) =>
   host.client.rpc('set_entity_assignees', {
     p_entity_type: 'task',
