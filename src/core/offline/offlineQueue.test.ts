@@ -134,3 +134,33 @@ test.each(['not sent', 'answer lost'] as const)('A movement whose request is %s 
   expect(await onServer(id)).toMatchObject({ quantity: 6 });
   expect((await tab.warehouse.loadLocalWarehouse(workspaceId)).assets[0]).toMatchObject({ quantity: 6 });
 });
+
+test('What was written offline goes out by itself when the connection returns', async () => {
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { visibilityState: 'visible' }));
+  const { startOfflineAutoFlush } = await import('./autoFlush.ts');
+  const stop = startOfflineAutoFlush(() => workspaceId);
+  const id = await createItem();
+  device.isOnline = false;
+  await issue(id, 1);
+  device.isOnline = true;
+  window.dispatchEvent(new Event('online'));
+  await vi.waitFor(async () => expect(await onServer(id)).toMatchObject({ quantity: 9 }));
+  stop();
+});
+
+test('A held edit goes to the team when it is confirmed, or is taken back', async () => {
+  const { cancelQueuedMutation, findHoldMarker, sendQueuedToTeam, stripHoldMarker } = await import('./heldEdits.ts');
+  const id = await createItem();
+  device.isOnline = false;
+  await tab.warehouse.offlineUpdateAsset(workspaceId, id, { name: 'Первая правка' });
+  await tab.warehouse.offlineUpdateAsset(workspaceId, id, { name: 'Вторая правка' });
+  const entries = (await tab.queue.readLiveMutations(workspaceId)).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1));
+  const description = `Осмотр doroz-hold:${entries[0].id}`;
+  await expect(sendQueuedToTeam(entries[0].id)).rejects.toThrow('Нужна сеть');
+  await cancelQueuedMutation(entries[1].id);
+  device.isOnline = true;
+
+  await sendQueuedToTeam(findHoldMarker(description) ?? '');
+  expect(await onServer(id)).toMatchObject({ name: 'Первая правка' });
+  expect(stripHoldMarker(description)).toBe('Осмотр');
+});
