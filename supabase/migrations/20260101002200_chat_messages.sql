@@ -38,6 +38,21 @@ $$;
 create trigger check_chat_message before insert or update of ciphertext, nonce on public.team_chat_messages
   for each row execute function public.check_chat_message();
 
+-- Messages of one conversation are written one after another, and their times tell that order: a read mark covers all that
+-- is older, so nothing may turn up before it later. `now()` is when the writer's transaction began to wait.
+create function public.await_turn_in_chat() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.team_conversations where id = new.conversation_id for no key update;
+  if new.created_at = now() then new.created_at := clock_timestamp(); end if;
+  return new;
+end
+$$;
+
+-- The first of the triggers before an insert (they run by name), so that the rules below see what came before.
+create trigger await_turn_in_chat before insert on public.team_chat_messages
+  for each row execute function public.await_turn_in_chat();
+
 -- Until a request to talk is accepted, its author has one message, and the invited person answers the request first.
 create function public.hold_until_accepted() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -50,9 +65,6 @@ begin
   select * into request from public.direct_chat_requests
   where conversation_id = new.conversation_id order by created_at desc limit 1;
   if not found or request.status = 'accepted' or public.share_team_space(request.from_id, request.to_id) then return new; end if;
-
-  -- Two messages at once are one after the other here.
-  select * into request from public.direct_chat_requests where id = request.id for update;
 
   if new.author_id = request.to_id then
     if request.status = 'pending' then raise exception 'Сначала примите приглашение.'; end if;
@@ -129,6 +141,6 @@ language sql security definer set search_path = '' as $$
 $$;
 
 revoke execute on function
-  public.is_chat_body, public.check_chat_message, public.hold_until_accepted, public.tell_of_chat_message,
+  public.is_chat_body, public.check_chat_message, public.await_turn_in_chat, public.hold_until_accepted, public.tell_of_chat_message,
   public.spread_chat_message, public.touch_conversation
   from public, anon, authenticated;

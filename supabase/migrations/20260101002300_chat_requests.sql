@@ -82,7 +82,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   invited public.profiles;
   chat_id uuid;
-  waiting public.direct_chat_requests;
+  last_request public.direct_chat_requests;
   request_id uuid;
 begin
   select * into invited from public.profiles where invite_code = upper(trim(p_invite_code));
@@ -99,9 +99,12 @@ begin
   -- Two people may invite each other at the same moment: the second finds the request of the first.
   chat_id := public.direct_conversation(auth.uid(), invited.id);
   perform from public.team_conversations where id = chat_id for update;
-  select * into waiting from public.direct_chat_requests where conversation_id = chat_id and status = 'pending';
-  if waiting.from_id = auth.uid() then return chat_id; end if;
-  if waiting.to_id = auth.uid() then return public.accept_direct_chat_request(waiting.id); end if;
+  select * into last_request from public.direct_chat_requests
+  where conversation_id = chat_id order by created_at desc limit 1;
+  if last_request.status = 'accepted' or (last_request.status = 'pending' and last_request.from_id = auth.uid()) then
+    return chat_id;
+  end if;
+  if last_request.status = 'pending' then return public.accept_direct_chat_request(last_request.id); end if;
   if invited.block_chat_invites then raise exception 'Этот человек не принимает приглашения в личный чат.'; end if;
 
   insert into public.direct_chat_requests (from_id, to_id, conversation_id)
