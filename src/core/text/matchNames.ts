@@ -77,6 +77,9 @@ export function wordStem(word: string): string {
   return fleeting[1] + (/[аоуыие]$/.test(fleeting[1]) ? 'йк' : 'к');
 }
 
+/** A name with each word in that form: equal for one name in two cases. */
+export const nameStems = (name: string): string => normalizeForMatch(name).split(' ').map(wordStem).join(' ');
+
 const LEADING_UNIT_WORD =
   /^(?:банки|банку|банок|штук|шт\.?|пачк[а-яё]*|кг|килограмм[а-яё]*|тонн[а-яё]*|комплект[а-яё]*|литр(?:а|ов)?|л|метр(?:а|ов)?|м[²³23]?|куб(?:а|ов|ометр[а-яё]*)?|пар[аыу]?|меш(?:ок|ка|ков)|упаков[а-яё]*|короб(?:ка|ку|ки|ок)|рулон(?:а|ов)?)\s+/i;
 

@@ -1,5 +1,5 @@
-import { matchByName, roughStem, stripLeadingUnitWord, wordStem } from '../text/matchNames.ts';
-import { normalizeForMatch, normalizeText } from '../text/normalizeText.ts';
+import { matchByName, nameStems, roughStem, stripLeadingUnitWord } from '../text/matchNames.ts';
+import { normalizeText } from '../text/normalizeText.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
 export type NamedAsset = Pick<Asset, 'id' | 'name'>;
@@ -20,7 +20,7 @@ export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hin
   const exact = hits((name) => name.text === wanted || name.text === whole);
   if (exact.length > 0) return exact;
 
-  const stems = ` ${stemsOf(wanted)} `;
+  const stems = ` ${nameStems(wanted)} `;
   const sameWords = hits((name) => name.stems === stems);
   if (sameWords.length > 0) return sameWords;
 
@@ -69,13 +69,9 @@ const comparableNames = new WeakMap<object, ComparableName>();
 function comparableName(card: NamedAsset): ComparableName {
   const known = comparableNames.get(card);
   if (known?.name === card.name) return known;
-  const fresh = { name: card.name, text: normalizeText(card.name), stems: ` ${stemsOf(card.name)} ` };
+  const fresh = { name: card.name, text: normalizeText(card.name), stems: ` ${nameStems(card.name)} ` };
   comparableNames.set(card, fresh);
   return fresh;
-}
-
-function stemsOf(text: string): string {
-  return normalizeForMatch(text).split(' ').map(wordStem).join(' ');
 }
 
 function hasWordBeginning(text: string, beginning: string): boolean {

@@ -8,6 +8,7 @@ import { parseSectionWithItems } from '../parser/stock/sections.ts';
 import { isTaskLikeText } from '../parser/tasks/createTask.ts';
 import { isActionableText } from './actionable.ts';
 import { parseArchiveAllTasks } from './archiveAllTasks.ts';
+import { isQuestion } from './questions.ts';
 import { isSmallTalk } from './smallTalk.ts';
 import { isStockMoveRequest, parseStockMoveSentence, type StockMoveType, WRITE_OFF_STEM } from './stockMove.ts';
 
@@ -55,5 +56,6 @@ export function classifyRequest(text: unknown): RequestClassification {
     return VERBS.find(([verb]) => says(request, verb))?.[1] ?? WHICH_ITEM;
   }
   if (isDocumentRequest(request)) return operate('report.generate');
+  if (isQuestion(request) && !isTaskCreationRequest(request)) return { kind: 'talk' };
   return isTaskLikeText(request) || isActionableText(request) ? operate('task.create') : { kind: 'talk' };
 }

@@ -2,7 +2,7 @@ import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencie
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
-import { matchByName } from '../../../../core/text/matchNames.ts';
+import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
@@ -42,7 +42,8 @@ export function findMoneyAccount(
   const isDebtWanted = kind === 'debt';
   const pool = isDebtWanted ? debtAccounts(assets) : cashAccounts(assets, sections);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
-  const found = wanted ? accountsNamed(pool, wanted) : pool;
+  const called = pool.filter((card) => sameWords(card.name, name));
+  const found = called.length > 0 ? called : wanted ? accountsNamed(pool, wanted) : pool;
   if (found.length === 1) return found[0];
 
   const names = found.map((card) => card.name).join(', ');
@@ -61,6 +62,9 @@ export function findMoneyAccount(
     isDebtWanted ? 'Долгов ещё нет. Скажи «добавь в долги 5000».' : 'Кассы ещё нет. Скажи «добавь кассу Основная».',
   );
 }
+
+/** «на кассу» means the account that is called just that, if there is one. */
+const sameWords = (a: string, b: string): boolean => nameStems(a) !== '' && nameStems(a) === nameStems(b);
 
 function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   const exact = pool.filter((card) => normalizeText(card.name) === wanted);

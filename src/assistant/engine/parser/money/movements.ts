@@ -15,8 +15,8 @@ import { parseMoneyTransfer } from './transfer.ts';
 type MoneyEventType = 'received' | 'issued';
 
 const ACCOUNT_WORDS: Record<MoneyKind, string> = {
-  cash: String.raw`(?:бюджет|касс[уыае]|счет[аеу]?)\>`,
-  debt: String.raw`долг[иаеу]?\>`,
+  cash: String.raw`(?<account>бюджет|касс[уыае]|счет[аеу]?)\>`,
+  debt: String.raw`(?<account>долг[иаеу]?)\>`,
 };
 const SUM = `${AMOUNT}${CURRENCY_MARK}`;
 /** Who gets the money: «Семёнову», «бригаде». */
@@ -83,7 +83,8 @@ export function parseMoneyMovement(text: string, context: IntentContext, kind: M
   if (!found || !amount) return null;
 
   const name = named(found.match, 'name');
-  const account = findMoneyAccount(context.assets, context.sections, name, kind);
+  const spoken = name || (found.match?.groups?.account ?? '');
+  const account = findMoneyAccount(context.assets, context.sections, spoken, kind);
   if (!isAccountReply(account)) return moneyEventIntent(text, context, amount, found.type, account, kind);
   const isMissingDebt = kind === 'debt' && found.type === 'received' && !account.say.startsWith('Какой долг');
   return isMissingDebt ? newDebtIntent(text, context, amount, name) : account;

@@ -23,13 +23,13 @@ interface Movement {
 }
 
 /** «выдай 5 дрелей со склада на объект»: verb, quantity, item and both places. */
-export const recordStockMove: ParserStep = ({ order }, context) => {
+export const recordStockMove: ParserStep = ({ text, order }, context) => {
   const move = parseStockMoveSentence(order);
   if (!move) return PASS;
   const { eventType: type, qty: quantity, assetHint: hint, source, target } = move;
   // A write-off needs a reason, and where the goods went is the one that was given.
   const note = type === 'written_off' ? `на ${target}` : undefined;
-  return movementIntent(order, { type, quantity, hint, unit: spokenUnit(order), source, target, note }, context);
+  return movementIntent(text, { type, quantity, hint, unit: spokenUnit(order), source, target, note }, context);
 };
 
 const ISSUE_VERB = `(?:выда|${WRITE_OFF_STEM}|отправ)[а-яё]{0,12}`;
@@ -45,7 +45,7 @@ const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|е�
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}) ${AMOUNT} ?${HINT}${HINT_END}`;
 
 /** «спиши 3 мешка цемента на Лесную», «пришло 10 дрелей»: places that are not said come from the item's shelf. */
-export const recordSpokenMovement: ParserStep = ({ order }, context) => {
+export const recordSpokenMovement: ParserStep = ({ text, order }, context) => {
   const issue = order.match(ISSUE);
   const match = issue ?? order.match(RECEIPT);
   const quantity = readAmount(match?.groups?.amount);
@@ -60,7 +60,7 @@ export const recordSpokenMovement: ParserStep = ({ order }, context) => {
   const { hint, recipient } = splitRecipient(named(match, 'hint'), context);
   const places = readPlaces(order.replace(TO_STOCK, ' '), type);
   const target = places.target || recipient || addressee;
-  return movementIntent(order, { type, quantity, hint, unit: spokenUnit(order), ...places, target }, context);
+  return movementIntent(text, { type, quantity, hint, unit: spokenUnit(order), ...places, target }, context);
 };
 
 /** «выдай Петрову», «выдай бригаде»: who gets the goods may stand before their number. */
@@ -82,13 +82,13 @@ export const askHowMany: ParserStep = ({ order }, { assets }) => {
 const TRANSFER = russian`\<(?:перекинь|перемести?|перенеси) ${AMOUNT} ${shortName('hint', 2, 80)}(?: (?:со?|из) ${shortName('source', 2, 80)})? (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
 
 /** «перемести 5 молотков на полку Б»: without a source the goods leave the shelf they lie on. */
-export const recordTransfer: ParserStep = ({ order }, context) => {
+export const recordTransfer: ParserStep = ({ text, order }, context) => {
   const match = order.match(TRANSFER);
   const quantity = readAmount(match?.groups?.amount);
   if (!match || !quantity) return PASS;
   const [hint, source, target] = ['hint', 'source', 'target'].map((group) => named(match, group));
   const unit = spokenUnit(order);
-  return movementIntent(order, { type: 'transferred', quantity, hint, unit, source, target }, context);
+  return movementIntent(text, { type: 'transferred', quantity, hint, unit, source, target }, context);
 };
 
 /** The movements of everything the sentence counts, or the question that is still open: all or nothing. */

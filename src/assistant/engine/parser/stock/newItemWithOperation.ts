@@ -38,6 +38,7 @@ const ROUTES = [
   russian`^${UNIT} ?(?:на|в|для) (?<target>.{1,80}?)${PLACE_END}`,
   russian`^${UNIT} ?(?:со?|из) (?<source>.{1,80}?)${PLACE_END}`,
 ];
+const REASON = russian`,(?!\d) ?(?<note>.{2,240}?)[.!?]{0,5}$`;
 const NOTE = russian`(?:с пометкой|с примечанием|причина) ?:? ?[«"]?(?<note>.{1,240}?)[»"]?(?:[.!?]|$)`;
 
 /** «создай позицию «Фитинг 20» и выдай 4 со склада на объект»: a new card together with its first movement. */
@@ -67,7 +68,7 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
     quantity_change: quantity,
     source_location: cleanPlaceName(route?.source ?? ''),
     target_location: cleanPlaceName(route?.target ?? ''),
-    note: request.match(NOTE)?.groups?.note.trim() ?? '',
+    note: (request.match(NOTE) ?? (type === 'written_off' ? places.match(REASON) : null))?.groups?.note.trim() ?? '',
   };
   const question = checkEventRoute(event);
   if (question) return ask(question);

@@ -100,7 +100,7 @@ export const createSectionWithItems: ParserStep = ({ text }, context) => {
 
 const PLAIN_SECTIONS = [
   russian`(?:создай|добавь|новый) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}`,
-  russian`раздел ${longName('name', 2, 40)} ?(?:создай|добавь)`,
+  russian`^раздел ${longName('name', 2, 40)} (?:создай|добавь)[.!]?$`,
 ];
 const FURTHER_ORDER = russian` и добав.{0,400}$`;
 
