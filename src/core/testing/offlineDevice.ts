@@ -1,9 +1,9 @@
 import 'fake-indexeddb/auto';
 import { randomUUID } from 'node:crypto';
 import { IDBFactory } from 'fake-indexeddb';
-import { vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import type { TestServer } from '../../../server/testing/testServer.ts';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
 
 const PASSWORD = 'лесной-дом-7';
 
@@ -82,6 +82,35 @@ export async function createOfflineDevice(server: TestServer) {
 
   globalThis.indexedDB = new IDBFactory();
   return Object.assign(device, { openTab, signIn });
+}
+
+type Device = Awaited<ReturnType<typeof createOfflineDevice>>;
+
+export interface OfflineScene {
+  server: TestServer;
+  device: Device;
+  tab: Awaited<ReturnType<Device['openTab']>>;
+  userId: string;
+  workspaceId: string;
+}
+
+/** One server for a test file, and for each test a new device with a signed-in person and an open tab. */
+export function offlineScene(): OfflineScene {
+  const scene = {} as OfflineScene;
+  beforeAll(async () => {
+    scene.server = await startTestServer();
+  }, 60_000);
+  beforeEach(async () => {
+    vi.unstubAllGlobals();
+    scene.device = await createOfflineDevice(scene.server);
+    Object.assign(scene, await scene.device.signIn());
+    scene.tab = await scene.device.openTab();
+  }, 20_000);
+  afterAll(async () => {
+    vi.unstubAllGlobals();
+    await scene.server.close();
+  });
+  return scene;
 }
 
 /** Node 20 has no locks between tabs. */

@@ -1,41 +1,32 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
-import { createOfflineDevice } from '../testing/offlineDevice.ts';
+import { expect, test, vi } from 'vitest';
+import { offlineScene } from '../testing/offlineDevice.ts';
 
-let server: TestServer;
-let device: Awaited<ReturnType<typeof createOfflineDevice>>;
-let workspaceId: string;
-let tab: Awaited<ReturnType<typeof device.openTab>>;
+const scene = offlineScene();
 
-beforeAll(async () => {
-  server = await startTestServer();
-}, 60_000);
-afterAll(async () => {
-  vi.unstubAllGlobals();
-  await server.close();
-});
-beforeEach(async () => {
-  vi.unstubAllGlobals();
-  device = await createOfflineDevice(server);
-  ({ workspaceId } = await device.signIn());
-  tab = await device.openTab();
-}, 20_000);
-
-const cached = () => tab.warehouse.loadLocalWarehouse(workspaceId);
+const cached = () => scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId);
 const quantities = async () => {
-  const { rows } = await server.database.query<{ name: string; quantity: string }>(
+  const { rows } = await scene.server.database.query<{ name: string; quantity: string }>(
     'select name, quantity from public.assets where workspace_id = $1 order by name',
-    [workspaceId],
+    [scene.workspaceId],
   );
   return rows.map(({ name, quantity }) => [name, Number(quantity)]);
 };
 
 test('Without a network the stock follows each movement at once, and the server comes to the same', async () => {
-  device.isOnline = false;
-  const { id: section_id } = await tab.warehouse.offlineCreateSection(workspaceId, 'Полка А', 0);
-  const { id } = await tab.warehouse.offlineCreateAsset(workspaceId, { name: 'Болт', quantity: 3, section_id });
+  scene.device.isOnline = false;
+  const { id: section_id } = await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Полка А', 0);
+  const { id } = await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, {
+    name: 'Болт',
+    quantity: 3,
+    section_id,
+  });
   const move = (event_type: string, quantity_change: number, places: object) =>
-    tab.warehouse.offlineCreateInventoryEvent(workspaceId, { asset_id: id, event_type, quantity_change, ...places });
+    scene.tab.warehouse.offlineCreateInventoryEvent(scene.workspaceId, {
+      asset_id: id,
+      event_type,
+      quantity_change,
+      ...places,
+    });
   await move('received', 5, { _depends_on_asset_id: id });
   await move('transferred', 4, { target_location: 'Полка Б' });
   const { id: last } = await move('issued', 2, { target_location: 'Иванов' });
@@ -44,25 +35,26 @@ test('Without a network the stock follows each movement at once, and the server 
   expect(warehouse.assets).toMatchObject([{ id, quantity: 6 }]);
   expect(warehouse.events).toHaveLength(3);
   expect(warehouse.events[0]).toMatchObject({ id: last, source_location: 'Полка А' });
-  await expect(tab.warehouse.offlineDeleteInventoryEvent(workspaceId, last)).rejects.toThrow(
+  await expect(scene.tab.warehouse.offlineDeleteInventoryEvent(scene.workspaceId, last)).rejects.toThrow(
     'после восстановления связи',
   );
 
-  device.isOnline = true;
-  await tab.flush(workspaceId);
+  scene.device.isOnline = true;
+  await scene.tab.flush(scene.workspaceId);
   expect(await quantities()).toEqual([['Болт', 6]]);
-  await tab.warehouse.offlineDeleteInventoryEvent(workspaceId, last);
+  await scene.tab.warehouse.offlineDeleteInventoryEvent(scene.workspaceId, last);
   expect((await cached()).assets).toMatchObject([{ quantity: 8 }]);
-  await tab.warehouse.offlineDeleteAsset(workspaceId, id);
+  await scene.tab.warehouse.offlineDeleteAsset(scene.workspaceId, id);
   expect(await cached()).toMatchObject({ assets: [], events: [{ asset_id: null }, { asset_id: null }] });
 });
 
 test('Both sides of a transfer between accounts are written, or the user is told to look before repeating', async () => {
   const account = async (name: string, quantity: number) =>
-    (await tab.warehouse.offlineCreateAsset(workspaceId, { name, quantity, unit: '₽', category: 'Касса' })).id;
+    (await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name, quantity, unit: '₽', category: 'Касса' }))
+      .id;
   const [till, bank] = [await account('Касса', 100), await account('Счёт', 0)];
   const transfer = () =>
-    tab.warehouse.createInventoryBatch(workspaceId, [
+    scene.tab.warehouse.createInventoryBatch(scene.workspaceId, [
       { asset_id: till, event_type: 'issued', quantity_change: 40, source_location: 'Касса', target_location: 'Счёт' },
       {
         asset_id: bank,
@@ -79,20 +71,20 @@ test('Both sides of a transfer between accounts are written, or the user is told
   ]);
   expect((await cached()).assets.map(({ quantity }) => quantity).sort()).toEqual([40, 60]);
 
-  device.fates = ['answer lost'];
+  scene.device.fates = ['answer lost'];
   await expect(transfer()).rejects.toThrow('Обновите учёт перед повтором');
 });
 
 test('What the network does not answer comes from the device', async () => {
-  await tab.warehouse.offlineCreateSection(workspaceId, 'Полка', 0);
-  await tab.warehouse.offlineCreateAsset(workspaceId, { name: 'Болт' });
+  await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Полка', 0);
+  await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Болт' });
   const fetchNow = globalThis.fetch;
   vi.stubGlobal('fetch', (input: string, init: RequestInit) =>
     String(input).includes('asset_sections')
       ? Response.json({ message: 'Сбой' }, { status: 400 })
       : fetchNow(input, init),
   );
-  expect(await tab.warehouse.loadDorozWarehouse(workspaceId)).toMatchObject({
+  expect(await scene.tab.warehouse.loadDorozWarehouse(scene.workspaceId)).toMatchObject({
     assets: [{ name: 'Болт' }],
     sections: [{ name: 'Полка' }],
     events: [],
