@@ -136,3 +136,29 @@ describe('a chat feed', () => {
     await page.close();
   });
 });
+
+test('the application makes room while somebody writes in a chat on a phone, also when he presses beside the field', async () => {
+  const page = await openSection('chat&messages=40');
+  const isRoomy = () => page.evaluate(() => document.documentElement.classList.contains('chat-kb-open'));
+  await page.getByLabel('Сообщение чата').focus();
+  await expect.poll(isRoomy).toBe(true);
+
+  // The press takes the focus away; until it ends, nothing may jump from under the finger.
+  const send = await page.getByRole('button', { name: 'Отправить' }).boundingBox();
+  await page.mouse.move(send!.x + 20, send!.y + 20);
+  await page.mouse.down();
+  await page.waitForTimeout(100);
+  expect(await isRoomy()).toBe(true);
+
+  await page.mouse.up();
+  await expect.poll(isRoomy).toBe(false);
+  await page.close();
+});
+
+test('a computer keeps its layout while somebody writes', async () => {
+  const page = await openSection('chat', { width: 1440, height: 900 });
+  await page.getByLabel('Сообщение чата').focus();
+  await page.waitForTimeout(200);
+  expect(await page.evaluate(() => document.documentElement.classList.contains('chat-kb-open'))).toBe(false);
+  await page.close();
+});

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { DorozAvatar } from '../../src/ui/avatar/DorozAvatar.tsx';
+import { ActivityTimeline } from '../../src/ui/cards/ActivityTimeline.tsx';
 import { AssigneeStatusRow } from '../../src/ui/cards/AssigneeStatusRow.tsx';
 import { DetailDrawer } from '../../src/ui/cards/DetailDrawer.tsx';
 import { Button } from '../../src/ui/controls/Button.tsx';
@@ -20,6 +21,20 @@ const ANSWERS = [
   { userId: 'm', status: 'pending', outcome: null, outcomeNote: '', outcomeAt: null },
   { userId: 's', status: 'declined', outcome: null, outcomeNote: '', outcomeAt: null },
 ] as const;
+
+const HISTORY = [
+  { action: 'updated', details: { field: 'status', old_value: 'in_progress', new_value: 'review' } },
+  { action: 'updated', details: { due_date: '2026-12-29T13:00:00.000Z', assignee_name: 'Пётр Соколов' } },
+  { action: 'created', details: null },
+].map((entry, index) => ({
+  ...entry,
+  id: String(index),
+  entity_type: 'task',
+  entity_id: 't',
+  title: 'Отгрузить столешницы',
+  author_name: 'Анна Крылова',
+  created_at: `2026-12-2${6 - index}T11:02:00Z`,
+}));
 
 export function DrawerSection() {
   const [open, setOpen] = useState(true);
@@ -48,6 +63,7 @@ export function DrawerSection() {
             <InlineAction actionText="Удалить" tone="danger" onAction={() => {}} />
             <DorozAvatar online />
           </div>
+          <ActivityTimeline entries={HISTORY} />
         </div>
       </DetailDrawer>
     </div>

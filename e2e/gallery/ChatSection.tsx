@@ -4,8 +4,10 @@ import { ChatFeed } from '../../src/ui/chat/ChatFeed.tsx';
 import { ChatWallpaper } from '../../src/ui/chat/ChatWallpaper.tsx';
 import { CHAT_APPEARANCE_PRESETS } from '../../src/ui/chat/chatLook.ts';
 import { JumpToLatestButton } from '../../src/ui/chat/JumpToLatestButton.tsx';
+import { useChatKeyboard } from '../../src/ui/chat/useChatKeyboard.ts';
 import { useStickyChatScroll } from '../../src/ui/chat/useStickyChatScroll.ts';
 import { Button } from '../../src/ui/controls/Button.tsx';
+import { TextInput } from '../../src/ui/controls/TextInput.tsx';
 import { FormattedText } from '../../src/ui/text/FormattedText.tsx';
 
 const ANSWER = `## Что сделано
@@ -14,19 +16,30 @@ const ANSWER = `## Что сделано
 - Штукатурка: ниже минимума
 > Заказать штукатурку?`;
 
-/** `?messages=` sets how many there are at first, `?thread=` the conversation. */
 export function ChatSection() {
+  return (
+    <div className="h-dvh">
+      <Chat />
+    </div>
+  );
+}
+
+/** `?messages=` sets how many there are at first, `?thread=` the conversation. */
+function Chat() {
   const asked = new URLSearchParams(location.search);
   const [count, setCount] = useState(Number(asked.get('messages') ?? 2));
   const [thread, setThread] = useState('a');
   const [isShown, setIsShown] = useState(true);
+  const [draft, setDraft] = useState('');
+  const shell = useRef<HTMLDivElement>(null);
   const area = useRef<HTMLDivElement>(null);
+  const isWriting = useChatKeyboard(shell);
   const ids = Array.from({ length: count }, (_, index) => `${thread}-${index}`);
   const feed = useStickyChatScroll(area, isShown, { threadKey: thread, messageCount: count, messageIds: ids });
 
   return (
-    <div className="flex h-dvh flex-col">
-      <div className="flex flex-wrap gap-1 p-2">
+    <div ref={shell} className="flex h-full flex-col">
+      <div className={isWriting ? 'hidden' : 'flex flex-wrap gap-1 p-2'}>
         <Button size="sm" onClick={() => setCount(count + 1)}>
           Сообщение
         </Button>
@@ -65,6 +78,10 @@ export function ChatSection() {
           onClick={() => feed.scrollToBottom('smooth')}
           className="bottom-4"
         />
+      </div>
+      <div className="flex gap-2 border-border border-t p-2">
+        <TextInput aria-label="Сообщение чата" className="chat-kb-input" value={draft} onChange={setDraft} />
+        <Button onClick={() => setCount(count + 1)}>Отправить</Button>
       </div>
     </div>
   );

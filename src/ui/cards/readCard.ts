@@ -11,7 +11,12 @@ export interface OpenedCards {
 }
 export type OpenedCardKind = keyof OpenedCards;
 
-const TABLES = { task: 'tasks', inventory: 'inventory_events' };
+const QUERIES = {
+  task: (id: string, workspaceId: string) =>
+    supabase.from('tasks').select('*').eq('id', id).eq('workspace_id', workspaceId).eq('is_archived', false),
+  inventory: (id: string, workspaceId: string) =>
+    supabase.from('inventory_events').select('*').eq('id', id).eq('workspace_id', workspaceId),
+};
 const READ_MS = 12_000;
 const UNREACHABLE = 'Не удалось открыть карточку. Проверьте соединение и повторите.';
 
@@ -27,8 +32,7 @@ export async function readCard<Kind extends OpenedCardKind>(
     if (!known) throw new Error(UNREACHABLE);
     return known;
   }
-  const query = supabase.from(TABLES[kind]).select('*').eq('id', id).eq('workspace_id', workspaceId).maybeSingle();
-  const { data, error } = await withTimeout(query, READ_MS, UNREACHABLE);
+  const { data, error } = await withTimeout(QUERIES[kind](id, workspaceId).maybeSingle(), READ_MS, UNREACHABLE);
   if (error) throw error;
-  return data && !data.is_archived ? data : null;
+  return data as OpenedCards[Kind] | null;
 }

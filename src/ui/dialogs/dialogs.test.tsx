@@ -104,6 +104,19 @@ test('Tab stays in the sheet, and the focus returns to what opened it', async ()
   expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
 });
 
+test('a field that asks for the focus gets it, and gives it back to what opened the sheet', async () => {
+  render(
+    <Sheet name="Задача">
+      {/* biome-ignore lint/a11y/noAutofocus: this is what the test is about */}
+      <input aria-label="Название" autoFocus />
+    </Sheet>,
+  );
+  await userEvent.click(screen.getByText('Открыть Задача'));
+  expect(document.activeElement).toBe(screen.getByLabelText('Название'));
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
+});
+
 test('a sheet without anything to focus keeps the focus itself', async () => {
   render(
     <BottomSheet open onClose={() => {}} label="Пусто">

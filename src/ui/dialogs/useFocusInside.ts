@@ -1,17 +1,18 @@
-import { type RefObject, useEffect } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 
 /** Moves the focus into a dialog while it is open, and back to where it was afterwards. */
 export function useFocusInside(dialog: RefObject<HTMLElement | null>, active: boolean): void {
+  // Taken while the dialog is still being drawn: a field in it may ask for the focus before any effect runs.
+  const [opener, setOpener] = useState<Element | null>(null);
+  if (active && !opener) setOpener(document.activeElement ?? document.body);
+  if (!active && opener) setOpener(null);
+
   useEffect(() => {
     const element = dialog.current;
     if (!active || !element) return;
-    const before = document.activeElement;
-    // A field that asked for the focus itself keeps it.
-    if (!element.contains(before)) element.focus({ preventScroll: true });
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
     return () => {
-      if (before instanceof HTMLElement && before.isConnected && !element.contains(before)) {
-        before.focus({ preventScroll: true });
-      }
+      if (opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true });
     };
-  }, [active, dialog]);
+  }, [active, dialog, opener]);
 }
