@@ -38,11 +38,21 @@ async function start(): Promise<RunningServer> {
   };
 }
 
+/** A terminal sends the signal several times, once for each process between it and us. */
+function closeOnSignals(server: RunningServer): void {
+  let isClosing = false;
+  const close = async () => {
+    if (isClosing) return;
+    isClosing = true;
+    setTimeout(() => process.exit(1), 10_000).unref();
+    await server.close();
+    process.exit(0);
+  };
+  process.on('SIGINT', close).on('SIGTERM', close);
+}
+
 try {
-  const server = await start();
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => server.close().then(() => process.exit(0)));
-  }
+  closeOnSignals(await start());
 } catch (error) {
   const { code, message } = error as NodeJS.ErrnoException;
   console.error(code === 'EADDRINUSE' ? 'The port is taken. Name another one: PORT=5174 npm start' : message);

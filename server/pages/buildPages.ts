@@ -1,15 +1,31 @@
-import { existsSync, readdirSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 const SOURCES = ['index.html', 'package-lock.json', 'vite.config.ts', 'src', 'public'];
 
-/** Builds the application when it was never built, or was changed since. */
+/** Builds the application when it was never built, was changed since, or was built for another backend. */
 export async function buildPages(pagesDir: string): Promise<void> {
-  const built = timeOf(join(pagesDir, 'index.html'));
-  if (built > 0 && SOURCES.every((source) => newestIn(source) <= built)) return;
+  const note = join(pagesDir, 'built-with.json');
+  const settings = JSON.stringify(buildSettings());
+  const builtWith = existsSync(note) ? readFileSync(note, 'utf8') : undefined;
+  if (builtWith === settings && SOURCES.every((source) => newestIn(source) <= timeOf(note))) return;
+
   console.log('Building the application…');
+  const started = new Date();
   const { build } = await import('vite');
   await build({ logLevel: 'warn' });
+  writeFileSync(note, settings);
+  // What was changed during the build may have come too late for it.
+  utimesSync(note, started, started);
+}
+
+/** All of them are public: the build puts them into the pages. */
+function buildSettings(): Record<string, string | undefined> {
+  return Object.fromEntries(
+    Object.entries(process.env)
+      .filter(([name]) => name.startsWith('VITE_'))
+      .sort(),
+  );
 }
 
 function timeOf(path: string): number {

@@ -40,3 +40,10 @@ begin
   if p_name = '' then raise exception 'Назовите товар.'; end if;
   update public.goods set name = p_name where id = p_id;
 end $$;
+
+-- Everybody who is signed in sees it, live as well.
+create table public.announcements (id int primary key, text text not null);
+alter table public.announcements enable row level security;
+alter table public.announcements replica identity full;
+create policy "people see announcements" on public.announcements for select to authenticated using (true);
+alter publication supabase_realtime add table public.announcements;
