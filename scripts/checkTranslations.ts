@@ -72,7 +72,9 @@ function collectTexts(file: string): Found[] {
       for (const { id, init } of declaration.declaration.declarations) {
         if (id.type !== 'Identifier' || !init) continue;
         if (TEXT_TABLE.test(id.name)) add(init, place);
-        else if (/^[A-Z_]+$/.test(id.name)) for (const label of labelsIn(init)) add(label, place);
+        // A whole document in Russian (…_RU) has its English one beside it.
+        else if (/^[A-Z_]+$/.test(id.name) && !id.name.endsWith('_RU'))
+          for (const label of labelsIn(init)) add(label, place);
       }
     },
   });

@@ -6,6 +6,8 @@ export const LAYERS = {
   backdrop: 0,
   overlay: 70,
   popover: 80,
+  /** Holds the whole application back until the user has done something. */
+  block: 90,
   toast: 100,
   privacyCover: 400,
 } as const;

@@ -1,0 +1,96 @@
+import Check from 'lucide-react/icons/check';
+import Copy from 'lucide-react/icons/copy';
+import { useId } from 'react';
+import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
+import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { Button } from '../../ui/controls/Button.tsx';
+import { InlineLoader } from '../../ui/controls/Loader.tsx';
+import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
+import { SupportFields } from './SupportFields.tsx';
+import type { SupportTopic } from './supportTopics.ts';
+import { TicketSent } from './TicketSent.tsx';
+import { useSupportTicket } from './useSupportTicket.ts';
+
+interface SupportTicketFormProps {
+  open: boolean;
+  onClose: () => void;
+  user: { id: string; email?: string; phone?: string };
+  initialTopic?: SupportTopic;
+  initialMessage?: string;
+  workspaceId: string | null;
+}
+
+/** A letter to the makers of Duroz, and the number under which they keep it. */
+export function SupportTicketForm(props: SupportTicketFormProps) {
+  const { open, onClose, user, initialTopic = 'bug', initialMessage = '', workspaceId } = props;
+  const { tx } = useLanguage();
+  const formId = useId();
+  const support = useSupportTicket(user.id, {
+    topic: initialTopic,
+    contact: user.email || user.phone || '',
+    message: initialMessage,
+    workspaceId,
+  });
+  const { ticket, ticketId, isSending, isCopied, isComplete, error } = support;
+  const close = () => {
+    if (!isSending) onClose();
+  };
+
+  const footer = (
+    <div className="flex flex-col gap-2">
+      {error && (
+        <p role="alert" className="text-danger text-small">
+          {tx(error)}
+        </p>
+      )}
+      <div className="flex gap-2">
+        <Button
+          variant="secondary"
+          aria-label={tx(ticketId ? 'Скопировать номер обращения' : 'Скопировать обращение')}
+          disabled={isSending || ticket.message.trim() === ''}
+          onClick={support.copy}
+          className="size-12 shrink-0 px-0"
+        >
+          {isCopied ? <Check size={20} aria-hidden /> : <Copy size={20} aria-hidden />}
+        </Button>
+        {ticketId ? (
+          <Button onClick={onClose} className="h-12 flex-1">
+            {tx('Готово')}
+          </Button>
+        ) : (
+          <Button type="submit" form={formId} disabled={isSending || !isComplete} className="h-12 flex-1">
+            {isSending && <InlineLoader size={18} />}
+            {tx(isSending ? 'Отправка...' : 'Отправить обращение')}
+          </Button>
+        )}
+      </div>
+      <p role="status" className="text-center text-muted text-small">
+        {tx(statusLine(isCopied, ticketId !== null))}
+      </p>
+    </div>
+  );
+
+  return (
+    <SheetDialog open={open} onClose={close} title="Поддержка Duroz" footer={footer}>
+      {ticketId ? (
+        <TicketSent ticketId={ticketId} contact={ticket.contact.trim()} onAnother={support.startAnother} />
+      ) : (
+        <form
+          id={formId}
+          onSubmit={(event) => {
+            event.preventDefault();
+            void support.send();
+          }}
+        >
+          <SupportFields support={support} mailbox={SUPPORT_MAIL_LINK.replace('mailto:', '')} />
+        </form>
+      )}
+    </SheetDialog>
+  );
+}
+
+function statusLine(isCopied: boolean, isSent: boolean): string {
+  if (isCopied) return 'Скопировано';
+  if (isSent) return 'Сохраните номер обращения, чтобы вернуться к вопросу.';
+  return 'Отправим обращение в поддержку прямо из приложения.';
+}

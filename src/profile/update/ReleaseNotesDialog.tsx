@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { APP_VERSION, APP_VERSION_TITLE } from '../../core/appIdentity.ts';
+import { useAuth } from '../../core/auth/authContext.ts';
+import { shouldShowOnboarding } from '../../core/auth/onboardingFlags.ts';
+import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { Button } from '../../ui/controls/Button.tsx';
+import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
+
+const SEEN_RELEASE_KEY = 'doroz:seen-release';
+const RELEASE_NOTE =
+  'Новый фирменный знак Dudov: мятное стекло и графит. Обновлены иконки приложения, чатов, браузера и установочных сборок.';
+
+/** Tells once on each device what a version has brought. Newcomers have their first steps to take instead. */
+export function ReleaseNotesDialog() {
+  const { tx } = useLanguage();
+  const { user, profile, profileHydrated } = useAuth();
+  const [isSeen, setIsSeen] = useState(wasReleaseSeen);
+  const isNewcomer = shouldShowOnboarding({
+    known: true,
+    userId: user?.id,
+    completedOnProfile: profile?.onboarding_completed,
+  });
+  const close = () => {
+    rememberRelease();
+    setIsSeen(true);
+  };
+
+  return (
+    <SheetDialog
+      open={Boolean(user) && profileHydrated && !isNewcomer && !isSeen}
+      onClose={close}
+      title={APP_VERSION_TITLE}
+      footer={
+        <Button onClick={close} className="h-12 w-full">
+          {tx('Понятно')}
+        </Button>
+      }
+    >
+      <div className="flex flex-col gap-3">
+        <p className="text-muted text-small">{tx('Doroz {version}', { version: APP_VERSION })}</p>
+        <p>{tx(RELEASE_NOTE)}</p>
+        <ul className="flex flex-col gap-1">
+          <li>{tx('• Задачи и склад без лишних экранов')}</li>
+          <li>{tx('• Накладные с фото и акты')}</li>
+        </ul>
+      </div>
+    </SheetDialog>
+  );
+}
+
+/** Without a memory the notes would come back at every start, so they stay away. */
+function wasReleaseSeen(): boolean {
+  try {
+    return localStorage.getItem(SEEN_RELEASE_KEY) === APP_VERSION;
+  } catch {
+    return true;
+  }
+}
+
+function rememberRelease(): void {
+  try {
+    localStorage.setItem(SEEN_RELEASE_KEY, APP_VERSION);
+  } catch {
+    // Shown again next time.
+  }
+}

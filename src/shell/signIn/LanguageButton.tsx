@@ -1,0 +1,19 @@
+import { useLanguage } from '../../core/i18n/useLanguage.ts';
+
+export function LanguageButton() {
+  const { lang, setLanguage } = useLanguage();
+  const isRussian = lang === 'ru';
+  const label = isRussian ? 'Switch to English' : 'Переключить на русский';
+  return (
+    <button
+      type="button"
+      title={label}
+      aria-label={label}
+      lang={isRussian ? 'en' : 'ru'}
+      onClick={() => setLanguage(isRussian ? 'en' : 'ru')}
+      className="sign-in-language btn-press h-11 min-w-11 rounded-full px-3 font-semibold text-muted text-small hover:bg-sunken"
+    >
+      {isRussian ? 'GB EN' : 'RU'}
+    </button>
+  );
+}

@@ -1,0 +1,164 @@
+import Boxes from 'lucide-react/icons/boxes';
+import FileText from 'lucide-react/icons/file-text';
+import ListChecks from 'lucide-react/icons/list-checks';
+import { useState } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import { Button } from '../controls/Button.tsx';
+import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
+
+/** What a person could ask for and what he would get, by who he is. */
+export const EXAMPLE_SCENARIOS = {
+  personal: [
+    {
+      icon: ListChecks,
+      label: 'Дела',
+      prompt: 'Создай задачу: купить продукты завтра',
+      title: 'Купить продукты',
+      detail: 'Завтра · новая задача',
+      result: 'Планы становятся задачами, которые легко найти и завершить.',
+    },
+    {
+      icon: Boxes,
+      label: 'Вещи',
+      prompt: 'Покажи мои вещи и где они находятся',
+      title: 'Вещи на своих местах',
+      detail: 'Название · количество · место',
+      result: 'Проверяйте, что уже есть дома, прежде чем покупать снова.',
+    },
+    {
+      icon: FileText,
+      label: 'Документы',
+      prompt: 'Помоги составить список документов для поездки',
+      title: 'Подготовка к поездке',
+      detail: 'Черновик списка документов',
+      result: 'Собирайте полезные списки и документы в одном разговоре.',
+    },
+  ],
+  team: [
+    {
+      icon: ListChecks,
+      label: 'Задачи',
+      prompt: 'Создай задачу: проверить оборудование завтра',
+      title: 'Проверить оборудование',
+      detail: 'Завтра · новая задача',
+      result: 'Поручения, сроки и подтверждение результата в одном месте.',
+    },
+    {
+      icon: Boxes,
+      label: 'Склад',
+      prompt: 'Покажи остатки материалов',
+      title: 'Материалы под контролем',
+      detail: 'Остатки · приход · выдача',
+      result: 'Сверяйте наличие материалов до начала работы.',
+    },
+    {
+      icon: FileText,
+      label: 'Документы',
+      prompt: 'Помоги подготовить акт по выполненной задаче',
+      title: 'Акт выполненных работ',
+      detail: 'Черновик по данным задачи',
+      result: 'Переходите от выполненной работы к документу в том же чате.',
+    },
+  ],
+};
+
+type Audience = keyof typeof EXAMPLE_SCENARIOS;
+const AUDIENCES: readonly { value: Audience; label: string }[] = [
+  { value: 'personal', label: 'Для себя и семьи' },
+  { value: 'team', label: 'Для команды и бизнеса' },
+];
+
+interface ExampleShowcaseProps {
+  /** Whether the reader works in a team; without it he says so himself. */
+  team?: boolean;
+  /** Gets the example's request in the reader's language. */
+  onChoose?: (prompt: string) => void;
+}
+
+export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
+  const [chosenAudience, setAudience] = useState<Audience>('personal');
+  const [index, setIndex] = useState(0);
+  const audience = team === undefined ? chosenAudience : team ? 'team' : 'personal';
+  const scenarios = EXAMPLE_SCENARIOS[audience];
+  const scenario = scenarios[index];
+
+  return (
+    <div className="flex flex-col gap-3">
+      {team === undefined && (
+        <Choices
+          label={tx('Для кого Duroz')}
+          labels={AUDIENCES.map(({ label }) => label)}
+          chosen={AUDIENCES.findIndex(({ value }) => value === audience)}
+          onChoose={(place) => setAudience(AUDIENCES[place].value)}
+        />
+      )}
+      <section className="rounded-card border border-border bg-card p-4 shadow-card">
+        <div className="flex items-center justify-between gap-2">
+          <h3 className="font-semibold">{tx('Попробуйте на примере')}</h3>
+          <span className="rounded-chip bg-sunken px-2 py-0.5 font-medium text-caption text-muted">{tx('Демо')}</span>
+        </div>
+        <div className="my-4">
+          <Choices
+            label={tx('Выберите сценарий')}
+            labels={scenarios.map(({ label }) => label)}
+            chosen={index}
+            onChoose={setIndex}
+          />
+        </div>
+        <Scenario scenario={scenario} />
+        {onChoose && (
+          <div className="mt-4 flex flex-col gap-2 text-center">
+            <Button onClick={() => onChoose(tx(scenario.prompt))}>{tx('Подготовить запрос')}</Button>
+            <p className="text-muted text-small">{tx('Измените текст перед отправкой')}</p>
+          </div>
+        )}
+      </section>
+    </div>
+  );
+}
+
+function Scenario({ scenario }: { scenario: (typeof EXAMPLE_SCENARIOS)[Audience][number] }) {
+  const { icon: Icon, prompt, title, detail, result } = scenario;
+  return (
+    <div aria-live="polite" className="flex flex-col gap-2.5">
+      <p className="max-w-[84%] self-end rounded-[18px] rounded-br-md border border-accent/25 bg-accent/12 px-3.5 py-2">
+        {tx(prompt)}
+      </p>
+      <div className="flex items-center gap-3 rounded-card border border-border p-3">
+        <span aria-hidden className="grid size-10 shrink-0 place-items-center rounded-control bg-sunken text-muted">
+          <Icon size={20} />
+        </span>
+        <div className="min-w-0">
+          <p className="font-semibold leading-[1.35]">{tx(title)}</p>
+          <p className="text-muted text-small">{tx(detail)}</p>
+        </div>
+      </div>
+      <p className="text-muted text-small">{tx(result)}</p>
+    </div>
+  );
+}
+
+interface ChoicesProps {
+  label: string;
+  labels: string[];
+  chosen: number;
+  onChoose: (place: number) => void;
+}
+
+function Choices({ label, labels, chosen, onChoose }: ChoicesProps) {
+  return (
+    <fieldset aria-label={label} className="flex min-w-0 flex-wrap gap-2">
+      {labels.map((text, place) => (
+        <button
+          key={text}
+          type="button"
+          aria-pressed={place === chosen}
+          onClick={() => onChoose(place)}
+          className={`${CHIP_CLASS} ${place === chosen ? CHIP_ACTIVE_CLASS : ''}`}
+        >
+          {tx(text)}
+        </button>
+      ))}
+    </fieldset>
+  );
+}
