@@ -87,18 +87,19 @@ function typeOf(name: string): string {
   return type;
 }
 
-function writeFields(fields: Field[], indent: string, withOptional: boolean): string {
+function writeFields(fields: Field[], indent: string, areSent = false): string {
   const lines = fields.map(({ name, type, nullable, optional }) => {
-    const mark = withOptional && optional ? '?' : '';
+    const mark = areSent && optional ? '?' : '';
     const orNull = nullable && typeOf(type) !== 'unknown' ? ' | null' : '';
-    return `${indent}  ${name}${mark}: ${typeOf(type)}${orNull};\n`;
+    const sent = areSent && type.startsWith('_') ? 'readonly ' : '';
+    return `${indent}  ${name}${mark}: ${sent}${typeOf(type)}${orNull};\n`;
   });
   return `{\n${lines.join('')}${indent}}`;
 }
 
 function writeAnswer({ answer, results, is_list }: Procedure, tables: string[]): string {
   const one = results
-    ? writeFields(results, '        ', false)
+    ? writeFields(results, '        ')
     : tables.includes(answer)
       ? `Tables['${answer}']['Row']`
       : typeOf(answer);
@@ -117,7 +118,7 @@ export async function describeDatabase(database: Database): Promise<string> {
   const names = tables.map(({ name }) => name);
   const tableTypes = tables.map(({ name, columns }) => {
     const optional = columns.filter((column) => column.optional).map((column) => column.name);
-    return `  ${name}: Table<\n    ${writeFields(columns, '    ', false)},\n${wrapKeys(optional)}\n  >;\n`;
+    return `  ${name}: Table<\n    ${writeFields(columns, '    ')},\n${wrapKeys(optional)}\n  >;\n`;
   });
   const procedureTypes = procedures.map((procedure) => {
     const values = procedure.parameters.length

@@ -26,7 +26,14 @@ export async function loadReportWarehouse(workspaceId: string): Promise<ReportWa
 async function readWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
   const [assets, events, sections] = await Promise.all([
     fetchAllPages<Asset>((from, to) =>
-      supabase.from('assets').select('*').eq('workspace_id', workspaceId).order('name').order('id').range(from, to),
+      supabase
+        .from('assets')
+        .select('*')
+        .eq('workspace_id', workspaceId)
+        .order('name')
+        .order('id')
+        .range(from, to)
+        .returns<Asset[]>(),
     ),
     fetchAllPages<InventoryEvent>((from, to) =>
       supabase
@@ -35,7 +42,8 @@ async function readWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
         .eq('workspace_id', workspaceId)
         .order('created_at', { ascending: false })
         .order('id')
-        .range(from, to),
+        .range(from, to)
+        .returns<InventoryEvent[]>(),
     ),
     fetchAllPages<AssetSection>((from, to) =>
       supabase

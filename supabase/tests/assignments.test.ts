@@ -35,7 +35,7 @@ const task = async (id = taskId) => dataOf(host.client.from('tasks').select().eq
 /** Boris first. */
 const people = async (id = taskId) =>
   (await dataOf(host.client.from('entity_assignees').select().eq('entity_id', id)))
-    .sort((one) => (one.user_id === boris.id ? -1 : 1))
+    .sort((one, other) => Number(other.user_id === boris.id) - Number(one.user_id === boris.id))
     .map(({ user_id, status, outcome }) => [user_id, status, outcome]);
 const assign = (...to: Person[]) =>
   host.client.rpc('set_entity_assignees', {

@@ -1,19 +1,32 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { authStorage } from './authStorage.ts';
+import type { Database } from './databaseTypes.ts';
 import { type AppSettings, readSettings } from './settings.ts';
 
+/**
+ * Knows every table and procedure with its columns and values. A name that is only known at run time gives a request
+ * without types; a misspelt one is an error.
+ */
+export type Backend = SupabaseClient<Database> & {
+  from<Name extends string>(table: string extends Name ? Name : never): ReturnType<SupabaseClient['from']>;
+  rpc<Name extends string>(
+    procedure: string extends Name ? Name : never,
+    values?: object,
+  ): ReturnType<SupabaseClient['rpc']>;
+};
+
 /** The one way to the backend: tables, procedures, files, accounts, functions and live channels. */
-export let supabase: SupabaseClient = connect(readSettings());
+export let supabase: Backend = connect(readSettings());
 
 /** Points the application at another backend; tests use it with the address of their own server. */
 export function connectBackend(settings: Pick<AppSettings, 'backendUrl' | 'anonKey'>): void {
   supabase = connect(settings);
 }
 
-function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anonKey'>): SupabaseClient {
-  return createClient(backendUrl, anonKey, {
+function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anonKey'>): Backend {
+  return createClient<Database>(backendUrl, anonKey, {
     // Rules are also imported where no socket exists, and open no channel there.
     realtime: typeof WebSocket === 'undefined' ? { transport: class {} as typeof WebSocket } : {},
     auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl: true, storage: authStorage },
-  });
+  }) as Backend;
 }

@@ -535,7 +535,7 @@ export type Database = {
       };
       block_chat_share_for: {
         Args: {
-          p_ids: string[] | null;
+          p_ids: readonly string[] | null;
         };
         Returns: {
           user_id: string;
@@ -632,7 +632,7 @@ export type Database = {
       };
       hide_team_chat_messages: {
         Args: {
-          p_message_ids: string[] | null;
+          p_message_ids: readonly string[] | null;
         };
         Returns: undefined;
       };
@@ -802,7 +802,7 @@ export type Database = {
         Args: {
           p_entity_type: string | null;
           p_entity_id: string | null;
-          p_user_ids: string[] | null;
+          p_user_ids: readonly string[] | null;
         };
         Returns: undefined;
       };
@@ -818,7 +818,7 @@ export type Database = {
       set_team_member_visible_tabs: {
         Args: {
           p_team_member_id: string | null;
-          p_tabs: string[] | null;
+          p_tabs: readonly string[] | null;
         };
         Returns: string[];
       };
@@ -851,7 +851,7 @@ export type Database = {
       };
       soft_delete_team_chat_messages: {
         Args: {
-          p_message_ids: string[] | null;
+          p_message_ids: readonly string[] | null;
         };
         Returns: undefined;
       };

@@ -6,6 +6,9 @@ export interface StoredIdentity {
   privWrapped: string | null;
 }
 
+/** Older backends keep the backup in a column of this table that ours lacks. */
+const OLDER_PLACE: string = 'profiles';
+
 const MISSING_TABLE = /chat_identity_backups|schema cache|does not exist/i;
 
 /**
@@ -23,7 +26,7 @@ export async function loadIdentityBackup(userId: string): Promise<StoredIdentity
   if (!backup.error) return { publicJwk, privWrapped: backup.data?.priv_wrapped || null };
   if (!MISSING_TABLE.test(backup.error.message)) throw backup.error;
 
-  const older = await supabase.from('profiles').select('chat_priv_wrapped').eq('id', userId).maybeSingle();
+  const older = await supabase.from(OLDER_PLACE).select('chat_priv_wrapped').eq('id', userId).maybeSingle();
   if (older.error) throw older.error;
   return { publicJwk, privWrapped: older.data?.chat_priv_wrapped || null };
 }
@@ -40,7 +43,7 @@ export async function saveIdentityBackup(
     const row = { user_id: userId, priv_wrapped, updated_at: new Date().toISOString() };
     const { error } = await supabase.from('chat_identity_backups').upsert(row, { onConflict: 'user_id' });
     if (error && MISSING_TABLE.test(error.message)) {
-      await supabase.from('profiles').update({ chat_priv_wrapped: priv_wrapped }).eq('id', userId);
+      await supabase.from(OLDER_PLACE).update({ chat_priv_wrapped: priv_wrapped }).eq('id', userId);
     }
   } catch {
     // No network, or a key that can't encrypt.

@@ -40,7 +40,7 @@ export async function listConversationMembers(conversationId: string): Promise<s
     .eq('id', conversationId)
     .maybeSingle();
   if (!conversation) return [];
-  if (conversation.kind === 'direct') return present([conversation.member_lo, conversation.member_hi]);
+  if (!conversation.workspace_id) return present([conversation.member_lo, conversation.member_hi]);
 
   const [owner, members] = await Promise.all([
     supabase.from('workspaces').select('owner_id').eq('id', conversation.workspace_id).maybeSingle(),

@@ -68,7 +68,11 @@ async function readMovedItem({ payload, workspaceId }: OfflineMutation): Promise
 }
 
 async function readItem(id: unknown, workspaceId: string): Promise<MovedItem | undefined> {
-  const query = supabase.from('assets').select('name,quantity,updated_at').eq('id', id).eq('workspace_id', workspaceId);
+  const query = supabase
+    .from('assets')
+    .select('name,quantity,updated_at')
+    .eq('id', String(id))
+    .eq('workspace_id', workspaceId);
   const [item] = await answerOf(query);
   return item;
 }
@@ -94,6 +98,7 @@ const isLater = ({ payload }: OfflineMutation, item: MovedItem): boolean =>
 
 /** A task made offline gets its assignees once; a choice made meanwhile is not overwritten. */
 async function setAssignees({ payload, workspaceId }: OfflineMutation, assigneeIds: string[]): Promise<void> {
+  const taskId = String(payload.id);
   const wanted = [...new Set(assigneeIds)].sort();
   const rows = await answerOf(
     supabase
@@ -101,7 +106,7 @@ async function setAssignees({ payload, workspaceId }: OfflineMutation, assigneeI
       .select('user_id')
       .eq('workspace_id', workspaceId)
       .eq('entity_type', 'task')
-      .eq('entity_id', payload.id),
+      .eq('entity_id', taskId),
   );
   if (!rows) throw new Error('Не удалось проверить исполнителей задачи.');
 
@@ -109,6 +114,6 @@ async function setAssignees({ payload, workspaceId }: OfflineMutation, assigneeI
   if (current.join() === wanted.join()) return;
   if (current.length > 0) throw new Error('Исполнители уже изменены. Проверьте назначение в карточке задачи.');
   await answerOf(
-    supabase.rpc('set_entity_assignees', { p_entity_type: 'task', p_entity_id: payload.id, p_user_ids: wanted }),
+    supabase.rpc('set_entity_assignees', { p_entity_type: 'task', p_entity_id: taskId, p_user_ids: wanted }),
   );
 }

@@ -35,7 +35,7 @@ export function workspaceAvatarPath(workspaceId: string, mimeType: string): stri
 export async function fetchAvatarUrls(
   userIds: readonly (string | null | undefined)[],
 ): Promise<Map<string, string | null>> {
-  const ids = [...new Set(userIds.filter(Boolean))];
+  const ids = [...new Set(userIds.filter((id): id is string => Boolean(id)))];
   if (ids.length === 0) return new Map();
   const { data } = await supabase.from('profiles').select('id, avatar_url').in('id', ids);
   return new Map((data ?? []).map((profile) => [profile.id, profile.avatar_url || null]));

@@ -8,7 +8,7 @@ export async function fetchProfileNameRows<Extra extends string = never>(
   ids: (string | null | undefined)[],
   extraColumns: Extra[] = [],
 ): Promise<ProfileNameRow<Extra>[]> {
-  const wanted = [...new Set(ids.filter(Boolean))];
+  const wanted = [...new Set(ids.filter((id): id is string => Boolean(id)))];
   if (wanted.length === 0) return [];
   const read = (columns: string[]) =>
     supabase

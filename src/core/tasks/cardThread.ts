@@ -48,6 +48,7 @@ export async function insertCardChatMessage(
 
 /** The newest messages of a card's conversation, in order of time. */
 export async function loadCardChatThread(thread: CardThreadKey): Promise<CardChatMessage[]> {
+  if (!thread.userId || !thread.workspaceId) return [];
   const { data } = await supabase
     .from('chat_messages')
     .select('role,content,attachments,created_at')

@@ -113,7 +113,7 @@ export async function createInventoryBatch(
 
 /** The table's own columns of a movement that says all it has to. */
 const movementRow = (workspaceId: string, movement: NewMovement) => {
-  const { created_at: _, ...row } = pickEventFields(validateInventoryEvent(movement));
+  const { created_at: _, ...row } = pickEventFields(validateInventoryEvent(movement)) as InventoryEvent;
   return { ...row, id: movement.id || newUuid(), workspace_id: workspaceId };
 };
 
@@ -129,9 +129,14 @@ async function completePlaces(workspaceId: string, movement: NewMovement): Promi
  * the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
  */
 async function readAssets(workspaceId: string, ids: readonly (string | null | undefined)[]): Promise<Asset[]> {
-  const wanted = [...new Set(ids.filter(Boolean))];
+  const wanted = [...new Set(ids.filter((id): id is string => Boolean(id)))];
   if (wanted.length === 0) return [];
-  const { data } = await supabase.from('assets').select('*').eq('workspace_id', workspaceId).in('id', wanted);
+  const { data } = await supabase
+    .from('assets')
+    .select('*')
+    .eq('workspace_id', workspaceId)
+    .in('id', wanted)
+    .returns<Asset[]>();
   return data ?? [];
 }
 

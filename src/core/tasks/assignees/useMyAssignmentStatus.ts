@@ -57,6 +57,8 @@ export function canDiscussCard(card: {
   return card.canEdit || card.myStatus === 'accepted';
 }
 
+const STATUSES: AssignmentStatus[] = ['pending', 'accepted', 'declined'];
+
 async function readStatus(entityType: string, entityId: string, userId: string): Promise<AssignmentStatus | null> {
   const { data } = await supabase
     .from('entity_assignees')
@@ -65,5 +67,5 @@ async function readStatus(entityType: string, entityId: string, userId: string):
     .eq('entity_id', entityId)
     .eq('user_id', userId)
     .maybeSingle();
-  return ['pending', 'accepted', 'declined'].includes(data?.status) ? data?.status : null;
+  return STATUSES.find((status) => status === data?.status) ?? null;
 }
