@@ -1,4 +1,5 @@
 import type { Confidence } from '../../../core/records/actionLabels.ts';
+import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
 
 /** One action that the service, the offline parser or a local shortcut proposes. */
 export interface ProposedAction {
@@ -28,12 +29,7 @@ export interface HistoryEntry {
 }
 
 /** A file as a message carries it; for the model, pictures and audio stand in `url` as data. */
-export interface RequestAttachment {
-  url: string;
-  name?: string;
-  type?: string;
-  size?: number;
-  text?: string;
+export interface RequestAttachment extends FileAttachment {
   dataUrl?: string;
 }
 
