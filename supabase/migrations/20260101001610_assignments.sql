@@ -263,9 +263,12 @@ end
 $$;
 
 -- Who leaves a space can no longer answer, and nobody could take him off: the picker lists present members only. What he
--- reported stays.
+-- reported stays. The tasks are locked first, as every procedure here does.
 create function public.release_assignee(p_workspace_id uuid, p_user_id uuid) returns void
 language sql security definer set search_path = '' as $$
+  select from public.tasks
+  where id in (select entity_id from public.entity_assignees where workspace_id = p_workspace_id and user_id = p_user_id)
+  order by id for update;
   delete from public.entity_assignees a using public.tasks t
   where a.workspace_id = p_workspace_id and a.user_id = p_user_id and a.outcome is null
     and t.id = a.entity_id and not public.is_closed(t.status);

@@ -65,7 +65,9 @@ create trigger keep_origin before update on public.assets for each row
     or public.is_other_creator(new.user_id, old.user_id)
   )
   execute function public.refuse_new_origin();
-create trigger stamp_change before update on public.assets for each row execute function public.stamp_change();
+-- An account that ends must not make everybody's open forms outdated.
+create trigger stamp_change before update on public.assets for each row
+  when (new.user_id is not distinct from old.user_id) execute function public.stamp_change();
 
 -- Two names for one thing; each writer knows one of them.
 create function public.complete_item_kind() returns trigger

@@ -19,7 +19,8 @@ create trigger keep_origin before update on public.documents for each row
     or public.is_other_creator(new.user_id, old.user_id)
   )
   execute function public.refuse_new_origin();
-create trigger stamp_change before update on public.documents for each row execute function public.stamp_change();
+create trigger stamp_change before update on public.documents for each row
+  when (new.user_id is not distinct from old.user_id) execute function public.stamp_change();
 
 -- Folders -----------------------------------------------------------------------------------------------------------------
 
