@@ -252,3 +252,23 @@ test('the issue list of the last answer is recorded as a whole', () => {
   expect(outcome('всё', { ...context, recentUser: '' })).toBe('Откуда выдаём «Саморезы»?');
   expect(outcome('всё', { lastAssistant: 'Привет' })).toBe('Не вижу список выдач выше. Напиши позиции ещё раз.');
 });
+
+/** What people also write. It may become a task, and touches neither stock nor money. */
+test.each([
+  'Поступил новый заказ от клиента на 5 кухонь',
+  'внеси 3 правки в договор',
+  'внеси правки в договор',
+  'сделай счёт на оплату',
+  'сделай счёт Ромашке на 5000',
+  'расход топлива 10 литров на 100 км',
+  'на складе теперь 5 кладовщиков',
+  'создай раздел на сайте Контакты',
+  'переименуй файл отчёт в итог',
+  'закрой 3 вопроса',
+  'код товара 4607001234567',
+  'назови 5 городов на букву А',
+  `Добрый день! ${'Мы давно работаем вместе. '.repeat(20)} Просим выдать 5 дрелей Петрову со склада на объект.`,
+])('«%s» books nothing', (text) => {
+  const booked = parseLocalIntent(text, SHOP)?.actions.filter(({ type }) => type !== 'CREATE_TASK_DRAFT');
+  expect(booked ?? []).toEqual([]);
+});

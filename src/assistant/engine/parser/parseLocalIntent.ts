@@ -54,7 +54,7 @@ const STEPS: readonly ParserStep[] = [
   createCard,
   writeSerialNumbers,
   describeCard,
-  renameCard,
+  forNow(renameCard),
   forNow(setQuantity),
   forNow(moveCard),
   forNow(recordMoney),
@@ -69,9 +69,15 @@ const STEPS: readonly ParserStep[] = [
 
 const ASKED_OR_LATER = russian`\?|\<(?:завтра|послезавтра)\>`;
 
-/** Nothing moves today because somebody asked about it, or said what is to happen tomorrow. */
+/** A longer text is a letter or a document. It may speak of goods and money, and orders nothing. */
+const LONGEST_ORDER = 500;
+
+/** Nothing moves because somebody asked about it, or said what is to happen tomorrow. */
 function forNow(step: ParserStep): ParserStep {
-  return (request, context) => (ASKED_OR_LATER.test(request.order) ? PASS : step(request, context));
+  return (request, context) => {
+    const isOrder = request.order.length <= LONGEST_ORDER && !ASKED_OR_LATER.test(request.order);
+    return isOrder ? step(request, context) : PASS;
+  };
 }
 
 /**

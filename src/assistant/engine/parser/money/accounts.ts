@@ -9,7 +9,7 @@ import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
-import { named, shortName } from '../namePattern.ts';
+import { isWholeName, named, shortName } from '../namePattern.ts';
 
 export type MoneyKind = 'cash' | 'debt';
 
@@ -89,8 +89,8 @@ const NEW_ACCOUNT = russian`(?:создай|добавь|заведи|сдела
 /** «создай кассу Основная 5000», «заведи долг Семёнов» */
 export const createMoneyAccount: ParserStep = ({ text }, context) => {
   const match = text.match(NEW_ACCOUNT);
-  if (!match?.groups) return PASS;
   const name = named(match, 'name');
+  if (!match?.groups || !isWholeName(name)) return PASS;
   const quantity = readMoney(match.groups.amount) ?? 0;
   const balance = formatMoney(quantity, context.currency ?? DEFAULT_CURRENCY);
   return act(`Создаю финансовый счёт «${name}» с балансом ${balance}.`, text, context, [

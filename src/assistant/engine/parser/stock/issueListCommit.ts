@@ -55,5 +55,10 @@ export function recordIssueList(text: string, context: IntentContext): IntentRes
   return act(`Записываю ${issues.length} выдач в учёт.${missing}`, text, context, ...issues);
 }
 
-export const commitIssueList: ParserStep = ({ text }, context) =>
-  isCommitIssueListPhrase(text) ? recordIssueList(text, context) : PASS;
+const MEANS_LIST = russian`^\S{1,30}$|\<(?:все|это|их|список|выше|выдач)`;
+
+/** «внеси правки в договор» is about no list, unless there is one above. */
+export const commitIssueList: ParserStep = ({ text }, context) => {
+  const isMeant = says(text, MEANS_LIST) || parseIssueList(context.lastAssistant).length > 0;
+  return isMeant && isCommitIssueListPhrase(text) ? recordIssueList(text, context) : PASS;
+};

@@ -6,7 +6,7 @@ import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts'
 import { says } from '../../../../reports/requests/requestWords.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
-import { longName, named } from '../namePattern.ts';
+import { isWholeName, longName, named } from '../namePattern.ts';
 import { unitOfWord } from './units.ts';
 
 const RENAME = russian`(?:переименуй|назови) раздел ${longName('old', 2, 40)} (?:в|на) ${longName('name', 2, 40)}`;
@@ -50,7 +50,7 @@ export function parseSectionWithItems(text: unknown): ParsedSectionWithItems | n
   if (!says(request, NEW_SECTION) || says(request, TASK) || says(request, OTHER_WORK)) return null;
 
   const sectionName = SECTION_NAMES.map((wording) => cleanItemName(request.match(wording)?.groups?.name)).find(Boolean);
-  if (!sectionName || sectionName.length < 2 || NOT_A_NAME.includes(normalizeText(sectionName))) return null;
+  if (!sectionName || !isWholeName(sectionName) || NOT_A_NAME.includes(normalizeText(sectionName))) return null;
 
   const items = allMatches(request, ITEM)
     .map(({ groups }) => {
@@ -107,6 +107,6 @@ const FURTHER_ORDER = russian` и добав.{0,400}$`;
 export const createSection: ParserStep = ({ text }, context) => {
   const found = PLAIN_SECTIONS.map((wording) => named(text.match(wording), 'name')).find(Boolean) ?? '';
   const name = found.replace(FURTHER_ORDER, '').trim();
-  if (name.length < 2) return PASS;
+  if (!isWholeName(name)) return PASS;
   return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);
 };
