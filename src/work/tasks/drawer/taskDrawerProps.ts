@@ -1,0 +1,31 @@
+import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import type { AssigneeState } from '../../../core/tasks/assignees/assigneeStates.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+
+/** What the list gives the drawer, which is created anew for each task. */
+export interface TaskDrawerProps {
+  task: Task;
+  /** The list's tasks: what this one may wait for. */
+  tasks: readonly Task[];
+  peopleOptions: readonly AssigneeCandidate[];
+  memberNames: ReadonlyMap<string, string>;
+  memberAvatars: ReadonlyMap<string, string | null>;
+  initialAssigneeIds: readonly string[];
+  handshakeRows: readonly AssigneeState[];
+  currentUserId: string;
+  canEdit: boolean;
+  canAssign: boolean;
+  /** The card was opened to answer an invitation. */
+  handshakeOnly: boolean;
+  onHandshakeDone: () => void;
+  onClose: () => void;
+  /** Something was stored: the list reads anew. */
+  onChanged: () => void;
+  /** The newer row takes the place of `task`. */
+  onUpdate: (task: Task) => void;
+  onDeleteRequest: () => void;
+  onConfirmHold: () => void;
+  /** Completes the given row, else `task`, behind all gates. */
+  onComplete: (task?: Task) => Promise<void>;
+  onFail: () => void;
+}
