@@ -83,13 +83,13 @@ create function public.can_discuss_task(p_task_id uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
     select from public.tasks where id = p_task_id and workspace_id in (select public.editor_workspaces('tasks'))
-  ) or p_task_id in (select public.assigned_tasks('accepted'));
+  ) or exists (select from public.assigned_tasks('accepted') as taken where taken = p_task_id);
 $$;
 
 -- Whose name and picture the caller may see: people he works or talks with, and those who ask to join him.
 create function public.can_see_person(p_user_id uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select p_user_id = auth.uid()
+  select coalesce(p_user_id = auth.uid(), false)
     or exists (
       select from public.workspaces
       where type = 'team' and owner_id = p_user_id and id in (select public.member_workspaces())

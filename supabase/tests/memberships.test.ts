@@ -207,3 +207,18 @@ test('somebody who hides when he is online leaves no time that others could read
   const hidden = await dataOf(client.from('profiles').update({ hide_online: true }).eq('id', id).select().single());
   expect(hidden.last_seen_at).toBeNull();
 });
+
+test.each([
+  ['null', null],
+  ['an unknown id', '00000000-0000-4000-8000-000000000000'],
+])('every question about %s is answered no', async (_, id) => {
+  const asked = await Promise.all([
+    call(anna, 'is_workspace_owner', { p_workspace_id: id }),
+    call(anna, 'is_workspace_member', { p_workspace_id: id }),
+    call(anna, 'can_edit_workspace', { p_workspace_id: id }),
+    call(anna, 'can_see_tab', { p_workspace_id: id, p_tab: 'tasks' }),
+    call(anna, 'can_discuss_task', { p_task_id: id }),
+    call(anna, 'can_see_person', { p_user_id: id }),
+  ]);
+  expect(asked).toEqual([false, false, false, false, false, false]);
+});

@@ -165,3 +165,14 @@ test('a word to the space reaches who may read the task, and cannot pass for a c
   await call(host, 'vudo_entity_notifications_read', { p_entity_id: id });
   expect(await unreadNotices(host)).toEqual([]);
 });
+
+test.each([
+  ['Покрасить забор', 'Покрасить забор'],
+  ['Забор <!-- у ворот -->\n<!--zv:{"n":"Краска"}-->', 'Забор <!-- у ворот -->\n'],
+  ['Забор<!--zv:{}--><!--ztc:1:%7B%7D--> и дом<!--zv-fail:нет\nкраски-->', 'Забор и дом'],
+  [`<!--zv:[]--> \ndoroz-hold:${randomUUID()}`, ''],
+  [null, ''],
+])('of a description %j people see %j', async (description, visible) => {
+  const { rows } = await server.database.query('select visible_description($1) as visible', [description]);
+  expect(rows).toEqual([{ visible }]);
+});
