@@ -69,6 +69,9 @@ export type ParserStep = (request: UserRequest, context: IntentContext) => StepO
 /** A reply that changes nothing: a question, a refusal, an answer. */
 export const ask = (say: string): IntentResult => ({ handled: true, say, actions: [] });
 
+/** Tells a reply from the record that was looked for. */
+export const isReply = (found: object): found is IntentResult => 'handled' in found;
+
 /** An acknowledgement with the actions that follow from the user's text. */
 export function act(
   say: string,

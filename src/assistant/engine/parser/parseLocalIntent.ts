@@ -24,10 +24,11 @@ import { commitIssueList } from './stock/issueListCommit.ts';
 import { askHowMany, recordSpokenMovement, recordStockMove, recordTransfer } from './stock/movements.ts';
 import { parseNewPositionWithOperation } from './stock/newItemWithOperation.ts';
 import { createSection, createSectionWithItems, parseSectionRename } from './stock/sections.ts';
+import { answerWhichCard } from './tasks/answerWhichCard.ts';
 import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
 import { problemSuggestion } from './tasks/problemOffer.ts';
 import { parseTaskEditByTitle } from './tasks/taskEdits.ts';
-import { answerWhichCard, createTaskWithResources } from './tasks/taskWithResources.ts';
+import { createTaskWithResources } from './tasks/taskWithResources.ts';
 import { clarificationKey } from './tasks/whichCard.ts';
 
 /** The first step that recognises a text decides, so a narrow wording stands before a wide one. */

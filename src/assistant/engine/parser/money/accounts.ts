@@ -82,8 +82,6 @@ export const findCashAccount = (
   name: string,
 ): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash');
 
-export const isAccountReply = (found: Asset | IntentResult): found is IntentResult => 'handled' in found;
-
 const NEW_ACCOUNT = russian`(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?: ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
 
 /** «создай кассу Основная 5000», «заведи долг Семёнов» */

@@ -1,67 +1,17 @@
 import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { newUuid } from '../../../../core/records/ids.ts';
-import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { readMoney } from '../../../../core/text/amount.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
-import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
-import { named, shortName } from '../namePattern.ts';
-import { CURRENCY_MARK, findMoneyAccount, isAccountReply, type MoneyKind, moneyUnitOf } from './accounts.ts';
+import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
+import { named } from '../namePattern.ts';
+import { findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
+import { DATIVE, MONEY_WORDINGS, type MoneyEventType, SUM } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
-
-type MoneyEventType = 'received' | 'issued';
-
-const ACCOUNT_WORDS: Record<MoneyKind, string> = {
-  cash: String.raw`(?<account>бюджет|касс[уыае]|счет[аеу]?)\>`,
-  debt: String.raw`(?<account>долг[иаеу]?)\>`,
-};
-const SUM = `${AMOUNT}${CURRENCY_MARK}`;
-/** Who gets the money: «Семёнову», «бригаде». */
-const DATIVE = '[а-яё]{2,30}(?:у|ю|е|ой|ей)';
-/** A sum that ends the order, or is followed by where, whence or what for: «приход 30 метров кабеля» counts goods. */
-const BARE_SUM = `${SUM}(?= (?:на|во?|со?|из|от|за|по|для|кому) | ${DATIVE}(?: |$)|[.,!?]|$)`;
-/** Words between the sum and its account: «1500 руб на бензин с кассы». */
-const ASIDE = '(?: .{1,60}?)?';
-/** A name in front of an amount holds no digits, one behind it runs to the end of the sentence. */
-const NAME_BEFORE = shortName('name', 1, 40, String.raw`[^»"«\d]`);
-const NAME_AFTER =
-  '(?:[«"](?<nameQuoted>[^»"]{2,80})[»"]|(?<name>[^»"«.,!?]{0,80}?)(?= (?:от|на|для|кому|за) |[.,!?]|$))';
-const INCOME = '(?:добав|пополн|закинь|полож|внеси|зачисл|начисл|запиш)[а-яё]{0,6}';
-
-interface MoneyWording {
-  type: MoneyEventType;
-  pattern: RegExp;
-}
-
-/** The first wording that a text holds decides. */
-function moneyWordings(kind: MoneyKind): MoneyWording[] {
-  const account = ACCOUNT_WORDS[kind];
-  const received = (pattern: RegExp): MoneyWording => ({ type: 'received', pattern });
-  const issued = (pattern: RegExp): MoneyWording => ({ type: 'issued', pattern });
-  const income = '(?:приход|поступлен|оприходуй|зачисли|положи|внеси|пополн|закинь|начисл)[а-яё]{0,5}';
-  const spending = '(?:расход|выплати|оплати|сними)';
-  const repayment = '(?:погас|спиш|закрой)[а-яё]{0,5} (?:долг[ауие]? )?';
-  return [
-    received(russian`${INCOME}.{0,24}? (?:в|на) ${account}(?: ${NAME_BEFORE})? ${SUM}`),
-    received(russian`${INCOME} (?:(?:мне|пожалуйста) )?${SUM} (?:в|на) ${account} ?${NAME_AFTER}`),
-    received(russian`${income} ${BARE_SUM}${ASIDE} (?:в|на) ${account} ?${NAME_AFTER}`),
-    received(russian`${income} ${BARE_SUM}(?: (?:на|в) ${NAME_AFTER})?`),
-    ...(kind === 'cash'
-      ? [
-          issued(russian`${spending} ${BARE_SUM}${ASIDE} (?:со?|из) (?:${account} ?)?${NAME_AFTER}`),
-          issued(russian`${spending} ${BARE_SUM}(?: на ${account} ?${NAME_AFTER})?`),
-        ]
-      : [
-          issued(russian`${repayment}${BARE_SUM}(?: (?:со?|из|по) ${NAME_AFTER})?`),
-          issued(russian`(?:погас|спиш|закрой)[а-яё]{0,5} долг[ауие]? (?:перед )?${NAME_BEFORE} ${SUM}`),
-        ]),
-  ];
-}
-
-const WORDINGS: Record<MoneyKind, MoneyWording[]> = { cash: moneyWordings('cash'), debt: moneyWordings('debt') };
 
 const GOODS = russian`задач|склад|позици|товар|материал|инструмент`;
 const CASH_WORD = russian`касс|бюджет|счет`;
@@ -76,7 +26,7 @@ function speaksOf(kind: MoneyKind, text: string): boolean {
 /** Income or expense of an account, income or repayment of a debt. */
 export function parseMoneyMovement(text: string, context: IntentContext, kind: MoneyKind): IntentResult | null {
   if (says(text, GOODS) || !speaksOf(kind, text)) return null;
-  const found = WORDINGS[kind]
+  const found = MONEY_WORDINGS[kind]
     .map(({ type, pattern }) => ({ type, match: text.match(pattern) }))
     .find(({ match }) => match);
   const amount = readMoney(found?.match?.groups?.amount);
@@ -85,7 +35,7 @@ export function parseMoneyMovement(text: string, context: IntentContext, kind: M
   const name = named(found.match, 'name');
   const spoken = name || (found.match?.groups?.account ?? '');
   const account = findMoneyAccount(context.assets, context.sections, spoken, kind);
-  if (!isAccountReply(account)) return moneyEventIntent(text, context, amount, found.type, account, kind);
+  if (!isReply(account)) return moneyEventIntent(text, context, amount, found.type, account, kind);
   const isMissingDebt = kind === 'debt' && found.type === 'received' && !account.say.startsWith('Какой долг');
   return isMissingDebt ? newDebtIntent(text, context, amount, name) : account;
 }

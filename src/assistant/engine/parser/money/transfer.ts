@@ -1,9 +1,9 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
-import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
+import { act, ask, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { longName, named, shortName } from '../namePattern.ts';
-import { CURRENCY_MARK, findCashAccount, isAccountReply, moneyUnitOf } from './accounts.ts';
+import { CURRENCY_MARK, findCashAccount, moneyUnitOf } from './accounts.ts';
 
 const ACCOUNT = '(?:(?:касс[уыае]|счет[аеу]?) )?';
 const TRANSFER = russian`(?:переведи|переведь|перевод|перекинь) ${AMOUNT}${CURRENCY_MARK} (?:со?|из) ${ACCOUNT}${shortName('from')} (?:на|в) ${ACCOUNT}${longName('to')}`;
@@ -17,9 +17,9 @@ export function parseMoneyTransfer(text: string, context: IntentContext): Intent
 
   const { assets, sections } = context;
   const from = findCashAccount(assets, sections, named(match, 'from'));
-  if (isAccountReply(from)) return from;
+  if (isReply(from)) return from;
   const to = findCashAccount(assets, sections, named(match, 'to').replace(/[.!]+$/, ''));
-  if (isAccountReply(to)) return to;
+  if (isReply(to)) return to;
   if (from.id === to.id) return ask('Это один и тот же счёт.');
   return act(`Перевод ${amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [
     'TRANSFER_MONEY',

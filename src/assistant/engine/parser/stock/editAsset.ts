@@ -8,7 +8,16 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { isStockMoveRequest } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
-import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep, STOP } from '../intentTypes.ts';
+import {
+  act,
+  ask,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  PASS,
+  type ParserStep,
+  STOP,
+} from '../intentTypes.ts';
 import { longName, named, shortName, unquoted } from '../namePattern.ts';
 import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
@@ -17,8 +26,6 @@ function findCard(hint: string, { assets }: IntentContext): Asset | IntentResult
   const cards = findAssets(assets, hint);
   return cards.length > 1 ? assetNotFoundReply(hint, cards) : (cards[0] ?? null);
 }
-
-const isReply = (found: Asset | IntentResult): found is IntentResult => 'handled' in found;
 
 const MONEY_WORD = russian`счет|касс|долг|бюджет`;
 

@@ -5,7 +5,7 @@ import { findAssets, findSection } from '../../../../core/warehouse/findAssets.t
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { parseStockMoveSentence, type StockMoveType, WRITE_OFF_STEM } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
-import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, shortName } from '../namePattern.ts';
 import { asPersonName } from '../tasks/personName.ts';
 import { readPlaces } from './places.ts';
@@ -96,7 +96,7 @@ function movementIntent(text: string, movement: Movement, context: IntentContext
   const events: [string, ActionPayload][] = [];
   for (const goods of listedGoods(movement)) {
     const found = movementOf({ ...movement, ...goods }, context);
-    if ('handled' in found) return found;
+    if (isReply(found)) return found;
     events.push(['CREATE_INVENTORY_EVENT_DRAFT', found.event]);
   }
   return act('Записала.', text, context, ...events);

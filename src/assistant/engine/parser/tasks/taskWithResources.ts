@@ -13,13 +13,12 @@ import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
-import { parseStockMoveSentence } from '../../requests/stockMove.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { parseRussianDateTime } from '../russianDate.ts';
 import { asPersonName } from './personName.ts';
 import { priorityFromText, stripTaskTail } from './taskText.ts';
-import { clarificationKey, pickCardFromAnswer, whichCardQuestion, withSections } from './whichCard.ts';
+import { clarificationKey, whichCardQuestion, withSections } from './whichCard.ts';
 
 /** A task that names stock to prepare: «Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу». */
 export interface TaskWithResourcesOrder {
@@ -182,35 +181,4 @@ export const createTaskWithResources: ParserStep = ({ text }, context) => {
   }
   const lines = bindUniqueResources(order, context.assets);
   return taskWithResourcesIntent(order, lines, context.workspaceId, text, priority, context);
-};
-
-const SPEAKS_OF_CARDS = russian`налич|списан|склад|раздел|карт`;
-
-/** The answer to a which-card question. Anything else drops the question and is read as a new message. */
-export const answerWhichCard: ParserStep = ({ text }, context) => {
-  const questions = context.openQuestions;
-  const key = clarificationKey(context);
-  const pending = questions?.get(key);
-  if (!questions || !pending) return PASS;
-  if (parseStockMoveSentence(text)) {
-    questions.delete(key);
-    return PASS;
-  }
-  const [first, ...queue] = pending.queue;
-  const hits = withSections(first.hits, context.sections);
-  const chosen = pickCardFromAnswer(hits, text) ?? findUniqueAsset(first.hits, text);
-  if (!chosen) {
-    if (says(text, SPEAKS_OF_CARDS)) return ask(whichCardQuestion(hits, first.needle));
-    questions.delete(key);
-    return PASS;
-  }
-
-  const bound = [...pending.bound, chosen];
-  if (queue.length > 0) {
-    questions.set(key, { ...pending, queue, bound });
-    return ask(whichCardQuestion(withSections(queue[0].hits, context.sections), queue[0].needle));
-  }
-  questions.delete(key);
-  const lines = bindChosenResources(pending.order, context.assets, bound);
-  return taskWithResourcesIntent(pending.order, lines, context.workspaceId, pending.message, pending.priority, context);
 };
