@@ -1,28 +1,32 @@
 import { onAppResume } from '../live/appResume.ts';
 import { isBrowserOffline, onConnectivityChange } from './connectivity.ts';
 import { flushOfflineQueue } from './flushQueue.ts';
-import { countPendingMutations } from './queueStore.ts';
+import { type OfflineMutation, readLiveMutations } from './queueStore.ts';
 
 /** For what the other signals miss: a network that was there but did not carry anything. */
 const RETRY_MS = 60_000;
 
-/** Sends the current workspace's waiting writes whenever the network may have returned. Returns the stop function. */
+/** Sends the waiting writes whenever the network may have returned. Returns the stop function. */
 export function startOfflineAutoFlush(currentWorkspaceId: () => string | null | undefined): () => void {
-  const flush = async () => {
-    const workspaceId = currentWorkspaceId();
-    if (!workspaceId || isBrowserOffline() || (await countPendingMutations(workspaceId)) === 0) return;
-    await flushOfflineQueue(workspaceId);
+  const flush = async (isReason: (entry: OfflineMutation) => boolean) => {
+    const waiting = isBrowserOffline() ? [] : await readLiveMutations();
+    if (!waiting.some(isReason)) return;
+    const current = currentWorkspaceId();
+    // Spaces that are not open have drafts too.
+    await flushOfflineQueue(current && waiting.every(({ workspaceId }) => workspaceId === current) ? current : '');
   };
   // A failure to read the queue shows again at the next signal.
-  const tryFlush = () => void flush().catch(() => undefined);
+  const flushAll = () => void flush(() => true).catch(() => undefined);
+  // What the server has refused is not tried, and complained of, every minute.
+  const flushUnsent = () => void flush(({ status }) => status !== 'error').catch(() => undefined);
   const onQueue = (event: Event) => {
     // Written although the device is online, behind earlier writes of the same row.
-    if ((event as CustomEvent<{ draft?: boolean }>).detail.draft === false) tryFlush();
+    if ((event as CustomEvent<{ draft?: boolean }>).detail.draft === false) flushUnsent();
   };
 
-  tryFlush();
-  const stops = [onConnectivityChange(tryFlush), onAppResume(tryFlush)];
-  const timer = setInterval(tryFlush, RETRY_MS);
+  flushAll();
+  const stops = [onConnectivityChange(flushAll), onAppResume(flushAll)];
+  const timer = setInterval(flushUnsent, RETRY_MS);
   window.addEventListener('doroz-offline-queue', onQueue);
   return () => {
     for (const stop of stops) stop();
