@@ -47,6 +47,16 @@ export const acceptedAssignee = (userId: string): AssigneeState => ({
 export const hasActiveAssignee = (states: readonly AssigneeState[]): boolean =>
   states.some(({ status }) => status === 'pending' || status === 'accepted');
 
+/** Those whose answer a task waits for. */
+export const liveAssignees = (states: readonly AssigneeState[]): AssigneeState[] =>
+  states.filter(({ status }) => status !== 'declined');
+
+/** Everybody has reported and somebody has done it: what is left is to close the task. */
+export function isAggregateReady(status: string, states: readonly AssigneeState[]): boolean {
+  const live = liveAssignees(states);
+  return status === 'review' && live.every(({ outcome }) => outcome) && live.some(({ outcome }) => outcome === 'done');
+}
+
 const OUTCOME_SIGNS: Record<string, [word: string, glyph: string]> = {
   done: ['выполнил', '✓'],
   failed: ['не получилось', '!'],
