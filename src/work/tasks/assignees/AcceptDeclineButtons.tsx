@@ -1,0 +1,25 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+
+interface AcceptDeclineButtonsProps {
+  busy: boolean;
+  onAccept: () => void;
+  onDecline: () => void;
+  /** Labels are Russian and shown in the user's language. */
+  acceptLabel?: string;
+  declineLabel?: string;
+}
+
+export function AcceptDeclineButtons(props: AcceptDeclineButtonsProps) {
+  const { busy, onAccept, onDecline, acceptLabel = 'Принять', declineLabel = 'Отказаться' } = props;
+  return (
+    <div className="grid grid-cols-2 gap-2">
+      <Button disabled={busy} onClick={onAccept}>
+        {tx(acceptLabel)}
+      </Button>
+      <Button variant="secondary" disabled={busy} onClick={onDecline}>
+        {tx(declineLabel)}
+      </Button>
+    </div>
+  );
+}
