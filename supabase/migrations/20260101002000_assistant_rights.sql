@@ -1,9 +1,11 @@
 -- Who may read and write what belongs to the assistant, and how an answer is stored.
 
-grant select, insert, delete, update (content, mode, proposed_actions, attachments) on public.chat_messages to authenticated;
+grant select, insert, delete, update (content, mode, proposed_actions, attachments)
+  on public.chat_messages to authenticated;
 grant select, insert, update, delete on public.pending_actions to authenticated;
 grant select on public.doroz_requests to authenticated;
-grant select, insert, update (title, description, note, is_pinned, is_archived) on public.memory_events to authenticated;
+grant select, insert, update (title, description, note, is_pinned, is_archived)
+  on public.memory_events to authenticated;
 
 -- Threads ---------------------------------------------------------------------------------------------------------
 
@@ -95,7 +97,9 @@ begin
   -- The thread may have been cleared meanwhile: then the answer is given, but nothing is stored in it.
   if found then
     insert into public.chat_messages (id, role, content, mode, workspace_id, user_id, created_at)
-    values (answer_id, 'assistant', p_content, p_response ->> 'mode', question.workspace_id, request.user_id, answered_at);
+    values (
+      answer_id, 'assistant', p_content, p_response ->> 'mode', question.workspace_id, request.user_id, answered_at
+    );
 
     with proposed as materialized (
       select gen_random_uuid() as id, action, place
@@ -110,7 +114,8 @@ begin
         answered_at + place * interval '1 millisecond'
       from proposed
     )
-    select coalesce(jsonb_agg(action || jsonb_build_object('id', id) order by place), '[]') into stored_actions from proposed;
+    select coalesce(jsonb_agg(action || jsonb_build_object('id', id) order by place), '[]') into stored_actions
+    from proposed;
 
     answer := answer || jsonb_build_object('server_message_id', answer_id, 'proposed_actions', stored_actions);
   end if;

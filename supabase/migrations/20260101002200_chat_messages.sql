@@ -25,9 +25,9 @@ begin
     raise exception 'Сообщение повреждено. Напишите его ещё раз.';
   end if;
   -- Whoever edits a movement renews its card, which somebody else may have posted. Nothing but that card.
-  if tg_op = 'UPDATE' and auth.uid() <> old.author_id
-    and public.announced_movement(new.nonce, new.ciphertext) is distinct from public.announced_movement(old.nonce, old.ciphertext)
-    and new.nonce = 'plain'
+  if tg_op = 'UPDATE' and new.nonce = 'plain' and auth.uid() <> old.author_id
+    and public.announced_movement(new.nonce, new.ciphertext)
+      is distinct from public.announced_movement(old.nonce, old.ciphertext)
   then
     raise exception 'Эту карточку можно только обновить.';
   end if;
@@ -38,8 +38,8 @@ $$;
 create trigger check_chat_message before insert or update of ciphertext, nonce on public.team_chat_messages
   for each row execute function public.check_chat_message();
 
--- Messages of one conversation are written one after another, and their times tell that order: a read mark covers all that
--- is older, so nothing may turn up before it later. `now()` is when the writer's transaction began to wait.
+-- Messages of one conversation are written one after another, and their times tell that order: a read mark covers all
+-- that is older, so nothing may turn up before it later. `now()` is when the writer's transaction began to wait.
 create function public.await_turn_in_chat() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -64,7 +64,9 @@ begin
 
   select * into request from public.direct_chat_requests
   where conversation_id = new.conversation_id order by created_at desc limit 1;
-  if not found or request.status = 'accepted' or public.share_team_space(request.from_id, request.to_id) then return new; end if;
+  if not found or request.status = 'accepted' or public.share_team_space(request.from_id, request.to_id) then
+    return new;
+  end if;
 
   if new.author_id = request.to_id then
     if request.status = 'pending' then raise exception 'Сначала примите приглашение.'; end if;
@@ -85,8 +87,8 @@ $$;
 create trigger hold_until_accepted before insert on public.team_chat_messages
   for each row execute function public.hold_until_accepted();
 
--- Tells the others. A call that was answered, declined or failed needs no telling; the card of a movement has a notice of
--- its own, and so has a request to talk.
+-- Tells the others. A call that was answered, declined or failed needs no telling; the card of a movement has a notice
+-- of its own, and so has a request to talk.
 create function public.tell_of_chat_message(message public.team_chat_messages) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -121,8 +123,8 @@ create function public.spread_chat_message() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   update public.team_conversations set updated_at = greatest(updated_at, new.created_at) where id = new.conversation_id;
-  -- Somebody took the chat off his list: it is back. Rows that say so already stay untouched, since each change makes an
-  -- open thread load again.
+  -- Somebody took the chat off his list: it is back. Rows that say so already stay untouched, since each change makes
+  -- an open thread load again.
   update public.chat_conversation_clears set inbox_hidden = false
   where conversation_id = new.conversation_id and inbox_hidden;
   if new.ephemeral_mode is not null then perform public.lock_vanishing_media(new); end if;
@@ -141,6 +143,6 @@ language sql security definer set search_path = '' as $$
 $$;
 
 revoke execute on function
-  public.is_chat_body, public.check_chat_message, public.await_turn_in_chat, public.hold_until_accepted, public.tell_of_chat_message,
-  public.spread_chat_message, public.touch_conversation
+  public.is_chat_body, public.check_chat_message, public.await_turn_in_chat, public.hold_until_accepted,
+  public.tell_of_chat_message, public.spread_chat_message, public.touch_conversation
   from public, anon, authenticated;

@@ -94,7 +94,9 @@ begin
     where kind = 'direct' and member_lo = least(invited.id, auth.uid()) and member_hi = greatest(invited.id, auth.uid())
   );
   if public.is_open_direct_chat(chat_id) then return chat_id; end if;
-  if public.share_team_space(auth.uid(), invited.id) then return public.direct_conversation(auth.uid(), invited.id); end if;
+  if public.share_team_space(auth.uid(), invited.id) then
+    return public.direct_conversation(auth.uid(), invited.id);
+  end if;
 
   -- Two people may invite each other at the same moment: the second finds the request of the first.
   chat_id := public.direct_conversation(auth.uid(), invited.id);
@@ -157,7 +159,8 @@ begin
   perform public.require_conversation(p_conversation_id);
   insert into public.chat_conversation_clears (user_id, conversation_id, cleared_at, inbox_hidden)
   select auth.uid(), id, now(), kind = 'direct' from public.team_conversations where id = p_conversation_id
-  on conflict (user_id, conversation_id) do update set cleared_at = excluded.cleared_at, inbox_hidden = excluded.inbox_hidden;
+  on conflict (user_id, conversation_id) do update
+    set cleared_at = excluded.cleared_at, inbox_hidden = excluded.inbox_hidden;
   perform public.forget_chat_notices(auth.uid(), p_conversation_id);
   perform public.touch_conversation(p_conversation_id);
 end

@@ -92,7 +92,8 @@ begin
   if first_open then
     update public.team_chat_messages
     set ephemeral_opened_at = now(), ephemeral_opened_by = auth.uid(),
-      ephemeral_expires_at = case ephemeral_mode when 'timed' then now() + ephemeral_ttl_seconds * interval '1 second' end
+      ephemeral_expires_at =
+        case ephemeral_mode when 'timed' then now() + ephemeral_ttl_seconds * interval '1 second' end
     where id = p_message_id returning * into message;
   end if;
   return jsonb_build_object(

@@ -53,7 +53,8 @@ language sql stable security definer set search_path = '' as $$
     case message.nonce when 'plain' then message.ciphertext::jsonb -> 'attachments' else '[]' end
   ) file
   join storage.objects stored on stored.bucket_id = 'chat-attachments' and stored.name = file ->> 'path'
-  where public.conversation_of_file(stored.name) = message.conversation_id and stored.owner_id = message.author_id::text;
+  where public.conversation_of_file(stored.name) = message.conversation_id
+    and stored.owner_id = message.author_id::text;
 $$;
 
 create function public.lock_vanishing_media(message public.team_chat_messages) returns void

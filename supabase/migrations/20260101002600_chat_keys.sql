@@ -29,15 +29,16 @@ $$;
 create trigger share_chat_key before insert on public.team_conversation_keys
   for each row execute function public.share_chat_key();
 
--- True: the caller makes the conversation's key. False: one is on its way to him, since somebody else was told to make it
--- within the last 5 seconds; or a new one would lock old encrypted messages for good.
+-- True: the caller makes the conversation's key. False: one is on its way to him, since somebody else was told to make
+-- it within the last 5 seconds; or a new one would lock old encrypted messages for good.
 create function public.claim_conversation_e2ee_bootstrap(p_conversation_id uuid) returns boolean
 language plpgsql security definer set search_path = '' as $$
 begin
   perform public.require_conversation(p_conversation_id);
   if exists (select from public.team_conversation_keys where conversation_id = p_conversation_id) and exists (
     select from public.team_chat_messages
-    where conversation_id = p_conversation_id and nonce not in ('plain', 'deleted', 'burned') and ciphertext not like '{%'
+    where conversation_id = p_conversation_id
+      and nonce not in ('plain', 'deleted', 'burned') and ciphertext not like '{%'
   ) then
     return false;
   end if;

@@ -1,5 +1,5 @@
--- Calls between two people. A call's id is the id of the notice that rings: the callee's devices ring once by it, and the
--- chat gets one record.
+-- Calls between two people. A call's id is the id of the notice that rings: the callee's devices ring once by it, and
+-- the chat gets one record.
 
 create function public.ring_dm_call(p_conversation_id uuid, p_kind text, p_started_at timestamptz) returns text
 language plpgsql security definer set search_path = '' as $$
@@ -24,7 +24,7 @@ begin
 end
 $$;
 
--- Null devices end the call early, so a chat that is not open has none.
+-- Whether it is worth ringing on. Nobody learns this about people who did not let him write.
 create function public.dm_call_peer_device_count(p_conversation_id uuid) returns integer
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -53,7 +53,10 @@ language sql immutable set search_path = '' as $$
   select case p_outcome
     when 'completed' then
       case p_kind when 'video' then 'Исходящий видеозвонок' else 'Исходящий звонок' end
-      || case when p_duration_sec > 0 then format(' · %s:%s', p_duration_sec / 60, lpad((p_duration_sec % 60)::text, 2, '0')) else '' end
+      || case
+        when p_duration_sec > 0 then format(' · %s:%s', p_duration_sec / 60, lpad((p_duration_sec % 60)::text, 2, '0'))
+        else ''
+      end
     when 'missed' then 'Нет ответа'
     when 'declined' then case p_kind when 'video' then 'Видеозвонок отклонён' else 'Звонок отклонён' end
     when 'cancelled' then case p_kind when 'video' then 'Видеозвонок отменён' else 'Звонок отменён' end

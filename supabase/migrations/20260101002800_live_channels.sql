@@ -1,5 +1,5 @@
--- Private live channels: who may listen to one and who may send. Pages know many ids of others, so an id alone must open
--- nothing. Also: when a person was last here.
+-- Private live channels: who may listen to one and who may send. Pages know many ids of others, so an id alone must
+-- open nothing. Also: when a person was last here.
 
 -- The id at the end of a channel's name, if the name is exactly this prefix and an id.
 create function public.channel_id(p_topic text, p_prefix text) returns uuid

@@ -1,8 +1,8 @@
 -- What the edge function `jobs` takes from the database. Whatever is taken is leased for a while: two runs never do one
 -- thing twice, and what a broken run held is due again.
 
--- Up to 50 notices that wait for their push, calls first, each with its addressee's devices. Notices that were read, and
--- those that come too late, are dropped.
+-- Up to 50 notices that wait for their push, calls first, each with its addressee's devices. Notices that were read,
+-- and those that come too late, are dropped.
 create function public.take_due_pushes() returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -46,7 +46,8 @@ begin
 end
 $$;
 
--- How the sending went: `p_done` have it, `p_gone` exist no longer. With `p_again` the rest gets another try, three times.
+-- How the sending went: `p_done` have it, `p_gone` exist no longer. With `p_again` the rest gets another try, three
+-- times.
 create function public.finish_push(p_notification_id uuid, p_done text[], p_gone text[], p_again boolean) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -84,8 +85,8 @@ language sql stable security definer set search_path = '' as $$
     and name collate "C" >= removal.prefix and name collate "C" < left(removal.prefix, -1) || '0';
 $$;
 
--- The next files that nothing needs any longer: [{bucket, name}]. Only the storage service can remove them, so this lists
--- them and forgets the removals that are done.
+-- The next files that nothing needs any longer: [{bucket, name}]. Only the storage service can remove them, so this
+-- lists them and forgets the removals that are done.
 create function public.files_to_remove() returns jsonb
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -93,7 +94,8 @@ begin
   return (
     select coalesce(jsonb_agg(jsonb_build_object('bucket', bucket, 'name', name)), '[]')
     from (
-      select distinct removal.bucket, name from public.file_removals removal, public.files_of_removal(removal) name limit 500
+      select distinct removal.bucket, name
+      from public.file_removals removal, public.files_of_removal(removal) name limit 500
     ) files
   );
 end
