@@ -13,9 +13,6 @@ export async function applyPendingMutations(workspaceId: string, document: Wareh
   if (entries.length > 0) applyMutations(document, orderQueuedMutations(entries));
 }
 
-export const applyMutationToWarehouse = (document: WarehouseSnapshot, entry: OfflineMutation): void =>
-  applyMutations(document, [entry]);
-
 function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMutation[]): void {
   const known = {
     assets: rowsById<WarehouseRow>(document.assets),

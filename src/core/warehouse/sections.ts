@@ -1,7 +1,7 @@
 import { supabase } from '../backend/client.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { newUuid } from '../records/ids.ts';
-import { patchWarehouseCache } from './warehouseCache.ts';
+import { loadCachedList, patchWarehouseCache } from './warehouseCache.ts';
 import type { AssetSection } from './warehouseTypes.ts';
 import { changedRows, insertRow, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
 
@@ -30,17 +30,34 @@ export async function offlineCreateSection(
 export async function offlineUpdateSection(
   workspaceId: string,
   sectionId: string,
-  patch: Partial<AssetSection>,
+  { updated_at: _, ...patch }: Partial<AssetSection>,
 ): Promise<WarehouseWriteResult> {
-  const payload = { ...patch, updated_at: new Date().toISOString() };
-  const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: sectionId, payload }, () =>
-    changedRows(
-      supabase.from(TABLE).update(payload).eq('id', sectionId).eq('workspace_id', workspaceId).select('id'),
-      'Раздел не обновился — проверьте имя.',
-    ),
+  const now = new Date().toISOString();
+  const known = (await loadCachedList(workspaceId, 'sections')).find(({ id }) => id === sectionId);
+  const sent = await sendOrQueue(
+    {
+      workspaceId,
+      table: TABLE,
+      op: 'update',
+      rowId: sectionId,
+      payload: patch,
+      baseUpdatedAt: known?.updated_at,
+      stampAfter: now,
+    },
+    () =>
+      changedRows<AssetSection>(
+        supabase
+          .from(TABLE)
+          .update({ ...patch, updated_at: now })
+          .eq('id', sectionId)
+          .eq('workspace_id', workspaceId)
+          .select('*'),
+        'Раздел не обновился — проверьте имя.',
+      ),
   );
+  // Like an item, the cached section keeps the `updated_at` that the server gave it.
   await patchWarehouseCache(workspaceId, (cache) =>
-    cache.change('sections', (section) => ({ ...section, ...patch }), sectionId),
+    sent ? cache.put('sections', sent) : cache.change('sections', (section) => ({ ...section, ...patch }), sectionId),
   );
   return { offline: !sent };
 }

@@ -90,3 +90,21 @@ test('What the network does not answer comes from the device', async () => {
     events: [],
   });
 });
+
+test('A section renamed by two people keeps the name that the server had, and says so', async () => {
+  const { warehouse } = scene.tab;
+  const { id } = await warehouse.offlineCreateSection(scene.workspaceId, 'Полка', 0);
+  await warehouse.offlineUpdateSection(scene.workspaceId, id, { name: 'Полка 1' });
+  scene.device.isOnline = false;
+  await warehouse.offlineUpdateSection(scene.workspaceId, id, { name: 'Полка А' });
+  await warehouse.offlineUpdateSection(scene.workspaceId, id, { name: 'Полка Б' });
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush(scene.workspaceId)).toMatchObject({ ok: 2, conflict: 0 });
+
+  scene.device.isOnline = false;
+  await warehouse.offlineUpdateSection(scene.workspaceId, id, { name: 'Моя полка' });
+  await scene.server.database.query(`update public.asset_sections set name = 'Чужая полка' where id = $1`, [id]);
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush(scene.workspaceId)).toMatchObject({ ok: 0, conflict: 1 });
+  expect(scene.device.conflicts).toMatchObject([{ payload: { name: 'Моя полка' } }]);
+});
