@@ -27,8 +27,8 @@ export function findOverlappingTasks(
 
   const overlapping = new Set<string>();
   planned.forEach((task, index) => {
-    for (const later of planned.slice(index + 1)) {
-      if (later.start >= task.end) break;
+    for (let next = index + 1; planned[next]?.start < task.end; next++) {
+      const later = planned[next];
       if (later.people.some((person) => task.people.includes(person))) overlapping.add(task.id).add(later.id);
     }
   });

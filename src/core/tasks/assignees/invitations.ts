@@ -1,0 +1,44 @@
+import { supabase } from '../../backend/client.ts';
+import { fetchAllPages } from '../../records/pagedReads.ts';
+import type { Task } from '../taskTypes.ts';
+
+export interface PendingAssignment {
+  entity_id: string;
+  user_id: string;
+}
+
+/** The assignments of a space that nobody has answered yet; of one person, when he is named. */
+export function loadPendingAssignments(workspaceId: string, userId?: string): Promise<PendingAssignment[]> {
+  return fetchAllPages<PendingAssignment>((first, last) => {
+    const query = supabase
+      .from('entity_assignees')
+      .select('entity_id,user_id')
+      .eq('workspace_id', workspaceId)
+      .eq('entity_type', 'task')
+      .eq('status', 'pending');
+    return (userId ? query.eq('user_id', userId) : query).order('entity_id').order('user_id').range(first, last);
+  });
+}
+
+/** An address that names more ids becomes too long for some proxies. */
+const ASKED_MAX = 100;
+
+/** The open tasks that wait for a person's answer. */
+export async function loadInvitedTasks(workspaceId: string, userId: string, most: number): Promise<Task[]> {
+  const pending = await loadPendingAssignments(workspaceId, userId);
+  if (pending.length === 0) return [];
+  const { data, error } = await supabase
+    .from('tasks')
+    .select('*')
+    .in(
+      'id',
+      pending.slice(0, ASKED_MAX).map(({ entity_id }) => entity_id),
+    )
+    .eq('is_archived', false)
+    .not('status', 'in', '(done,blocked)')
+    .order('id')
+    .limit(most)
+    .overrideTypes<Task[], { merge: false }>();
+  if (error) throw error;
+  return data;
+}

@@ -1,0 +1,39 @@
+import type { Task } from './taskTypes.ts';
+
+/** What needs a person today, by the calendar of his device. */
+const CALM_STATUSES = ['done', 'blocked', 'awaiting_confirm'];
+
+export function startOfDay(now: Date): number {
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
+}
+
+const isToday = (moment: string, now: Date): boolean => startOfDay(new Date(moment)) === startOfDay(now);
+
+export function isTaskOverdue(dueDate: string | null | undefined, status: string, now = new Date()): boolean {
+  if (!dueDate || CALM_STATUSES.includes(status)) return false;
+  return new Date(dueDate).getTime() < startOfDay(now);
+}
+
+export function isTaskDueToday(dueDate: string | null | undefined, status: string, now = new Date()): boolean {
+  return Boolean(dueDate) && !CALM_STATUSES.includes(status) && isToday(dueDate as string, now);
+}
+
+export function needsAttention(task: Pick<Task, 'status' | 'due_date' | 'created_at'>, now = new Date()): boolean {
+  const { status, due_date: dueDate } = task;
+  if (status === 'done' || status === 'blocked') return false;
+  if (status === 'review' || status === 'awaiting_confirm') return true;
+  return dueDate
+    ? isTaskOverdue(dueDate, status, now) || isTaskDueToday(dueDate, status, now)
+    : isToday(task.created_at, now);
+}
+
+/** Tasks without a readable due date stand after all others. */
+export function compareByDueDate(a: Pick<Task, 'due_date'>, b: Pick<Task, 'due_date'>): number {
+  const [first, second] = [dueTime(a), dueTime(b)];
+  return first === second ? 0 : first - second;
+}
+
+function dueTime({ due_date }: Pick<Task, 'due_date'>): number {
+  const time = Date.parse(due_date ?? '');
+  return Number.isNaN(time) ? Number.POSITIVE_INFINITY : time;
+}
