@@ -17,7 +17,8 @@ $$ select now() - number * interval '7 minutes' $$;
 -- Triggers would tell everybody of everything.
 set local session_replication_role = replica;
 
-insert into auth.users (id, email) select pg_temp.person(space, person), space || '.' || person || '@example.com' from people;
+insert into auth.users (id, email)
+  select pg_temp.person(space, person), space || '.' || person || '@example.com' from people;
 insert into profiles (id, full_name, invite_code)
   select pg_temp.person(space, person), 'Имя ' || person, upper(left(md5(space || ' ' || person), 12)) from people;
 insert into workspaces (id, owner_id, type, purpose, name)
@@ -28,36 +29,44 @@ insert into team_members (workspace_id, team_owner_id, member_id, status, visibl
   from people where person > 0;
 
 insert into tasks (id, workspace_id, title, description, status, is_archived, updated_at)
-  select pg_temp.id('task', space::text, n::text), pg_temp.space(space), 'Задача ' || n, repeat('Покрасить забор. ', 10),
-    (array['todo', 'in_progress', 'done'])[1 + n % 3], n % 10 = 0, pg_temp.ago(n)
+  select pg_temp.id('task', space::text, n::text), pg_temp.space(space), 'Задача ' || n,
+    repeat('Покрасить забор. ', 10), (array['todo', 'in_progress', 'done'])[1 + n % 3], n % 10 = 0, pg_temp.ago(n)
   from spaces, generate_series(1, 500) as n order by n;
 insert into entity_assignees (entity_type, entity_id, workspace_id, user_id, status)
-  select 'task', pg_temp.id('task', space::text, n::text), pg_temp.space(space), pg_temp.person(space, n % 10), 'accepted'
+  select 'task', pg_temp.id('task', space::text, n::text), pg_temp.space(space), pg_temp.person(space, n % 10),
+    'accepted'
   from spaces, generate_series(1, 500) as n order by n;
 insert into comments (workspace_id, entity_type, entity_id, author_name, content, created_at)
-  select pg_temp.space(space), 'task', pg_temp.id('task', space::text, (n % 500 + 1)::text), 'Имя', 'Готово', pg_temp.ago(n)
+  select pg_temp.space(space), 'task', pg_temp.id('task', space::text, (n % 500 + 1)::text), 'Имя', 'Готово',
+    pg_temp.ago(n)
   from spaces, generate_series(1, 1000) as n order by n;
 
-insert into asset_sections (workspace_id, name) select pg_temp.space(space), 'Стеллаж ' || n from spaces, generate_series(1, 10) as n order by n;
+insert into asset_sections (workspace_id, name)
+  select pg_temp.space(space), 'Стеллаж ' || n from spaces, generate_series(1, 10) as n order by n;
 insert into assets (id, workspace_id, name, quantity, unit)
-  select pg_temp.id('asset', space::text, n::text), pg_temp.space(space), 'Позиция ' || n, n, case when n % 20 = 0 then '₽' else 'шт' end
+  select pg_temp.id('asset', space::text, n::text), pg_temp.space(space), 'Позиция ' || n, n,
+    case when n % 20 = 0 then '₽' else 'шт' end
   from spaces, generate_series(1, 200) as n order by n;
 insert into inventory_events (workspace_id, asset_id, event_type, quantity_change, note, created_at)
   select pg_temp.space(space), pg_temp.id('asset', space::text, (n % 200 + 1)::text), 'issued', n,
-    case when n % 3 = 0 then 'task:' || pg_temp.id('task', space::text, (n % 500 + 1)::text) else 'На объект' end, pg_temp.ago(n)
+    case when n % 3 = 0 then 'task:' || pg_temp.id('task', space::text, (n % 500 + 1)::text) else 'На объект' end,
+    pg_temp.ago(n)
   from spaces, generate_series(1, 1500) as n order by n;
 insert into documents (id, workspace_id, title, content, created_at)
-  select pg_temp.id('document', space::text, n::text), pg_temp.space(space), 'Акт ' || n, repeat('Работы приняты. ', 50), pg_temp.ago(n)
+  select pg_temp.id('document', space::text, n::text), pg_temp.space(space), 'Акт ' || n,
+    repeat('Работы приняты. ', 50), pg_temp.ago(n)
   from spaces, generate_series(1, 100) as n order by n;
 insert into document_versions (workspace_id, document_id, snapshot)
-  select pg_temp.space(space), pg_temp.id('document', space::text, (n % 100 + 1)::text), '{}' from spaces, generate_series(1, 300) as n order by n;
+  select pg_temp.space(space), pg_temp.id('document', space::text, (n % 100 + 1)::text), '{}'
+  from spaces, generate_series(1, 300) as n order by n;
 
 insert into activity_log (workspace_id, entity_type, entity_id, action, user_id, created_at)
   select pg_temp.space(space), 'task', pg_temp.id('task', space::text, (n % 500 + 1)::text), 'updated',
     pg_temp.person(space, n % 10), pg_temp.ago(n)
   from spaces, generate_series(1, 1500) as n order by n;
 insert into notifications (user_id, type, entity_type, entity_id, is_read, created_at)
-  select pg_temp.person(space, person), 'task', 'task', pg_temp.id('task', space::text, n::text), n % 5 > 0, pg_temp.ago(n)
+  select pg_temp.person(space, person), 'task', 'task', pg_temp.id('task', space::text, n::text), n % 5 > 0,
+    pg_temp.ago(n)
   from people, generate_series(1, 100) as n order by n;
 insert into chat_messages (role, content, workspace_id, user_id, created_at)
   select 'user', 'Сколько цемента на складе?', pg_temp.space(space), pg_temp.person(space, person), pg_temp.ago(n)
@@ -73,6 +82,8 @@ insert into team_conversations (id, kind, member_lo, member_hi, updated_at)
   from people, generate_series(1, 2) as next where person < 8;
 insert into conversation_reads (user_id, conversation_id, last_read_at)
   select pg_temp.person(space, person), pg_temp.id('chat', space::text), pg_temp.ago(person * 10) from people;
-insert into team_chat_messages (conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, notify_preview, created_at)
-  select id, workspace_id, pg_temp.person(1, n % 3), 'Имя', '{"text":"Привет","attachments":[]}', 'plain', 'Привет', pg_temp.ago(n)
+insert into team_chat_messages
+  (conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, notify_preview, created_at)
+  select id, workspace_id, pg_temp.person(1, n % 3), 'Имя', '{"text":"Привет","attachments":[]}', 'plain', 'Привет',
+    pg_temp.ago(n)
   from team_conversations, lateral generate_series(1, case kind when 'team' then 4200 else 50 end) as n order by n;

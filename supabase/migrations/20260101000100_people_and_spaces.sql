@@ -36,7 +36,9 @@ create table public.workspaces (
   avatar_url text,
   ai_private boolean not null default false,
   currency text not null default 'RUB' check (
-    currency in ('RUB', 'USD', 'EUR', 'KZT', 'BYN', 'UAH', 'AMD', 'GEL', 'UZS', 'KGS', 'AZN', 'TJS', 'MDL', 'TRY', 'CNY', 'GBP')
+    currency in (
+      'RUB', 'USD', 'EUR', 'KZT', 'BYN', 'UAH', 'AMD', 'GEL', 'UZS', 'KGS', 'AZN', 'TJS', 'MDL', 'TRY', 'CNY', 'GBP'
+    )
   ),
   join_code text unique,
   created_at timestamptz not null default now(),
@@ -46,7 +48,8 @@ create table public.workspaces (
 
 create index on public.workspaces (owner_id);
 create unique index one_personal_space_each on public.workspaces (owner_id) where type = 'personal';
-create unique index one_shared_space_of_a_purpose on public.workspaces (owner_id, coalesce(purpose, 'team')) where type = 'team';
+create unique index one_shared_space_of_a_purpose on public.workspaces (owner_id, coalesce(purpose, 'team'))
+  where type = 'team';
 
 -- Everybody in a shared space but its owner, who has no row.
 create table public.team_members (

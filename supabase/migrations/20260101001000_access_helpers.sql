@@ -64,8 +64,8 @@ language sql stable security definer set search_path = '' rows 5 as $$
     and (p_tab is null or visible_tabs is null or p_tab = any (visible_tabs));
 $$;
 
--- Tasks that the caller is on, in spaces he still belongs to; with a status, only those where his row has it. A task that
--- names its person in `assignee_id` alone comes from before there were answers, and counts as accepted.
+-- Tasks that the caller is on, in spaces he still belongs to; with a status, only those where his row has it. A task
+-- that names its person in `assignee_id` alone comes from before there were answers, and counts as accepted.
 create function public.assigned_tasks(p_status text default null) returns setof uuid
 language sql stable security definer set search_path = '' rows 100 as $$
   select entity_id from public.entity_assignees

@@ -21,8 +21,12 @@ begin
 end
 $$;
 
--- A record never moves to another space, creator or time of creation. Offline edits send the same values again, so the
--- triggers call this for different ones only. An account that ends leaves its records behind without a creator.
+-- An account that ends leaves its records behind without a creator.
+create function public.is_other_creator(p_new uuid, p_old uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select p_new is distinct from p_old and (p_new is not null or exists (select from auth.users where id = p_old));
+$$;
+
 create function public.refuse_new_origin() returns trigger
 language plpgsql set search_path = '' as $$
 begin
@@ -30,9 +34,28 @@ begin
 end
 $$;
 
-create function public.is_other_creator(p_new uuid, p_old uuid) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select p_new is distinct from p_old and (p_new is not null or exists (select from auth.users where id = p_old));
+-- A record never moves to another space, creator or time of creation. Offline edits send the same values again, so only
+-- different ones are refused.
+do $$
+declare
+  record_table text;
+begin
+  foreach record_table in array array['tasks', 'assets', 'inventory_events', 'documents'] loop
+    execute format(
+      'create trigger set_creator before insert on public.%I for each row execute function public.set_creator()',
+      record_table
+    );
+    execute format(
+      'create trigger keep_origin before update on public.%I for each row
+        when (
+          new.workspace_id <> old.workspace_id or new.created_at <> old.created_at
+          or public.is_other_creator(new.user_id, old.user_id)
+        )
+        execute function public.refuse_new_origin()',
+      record_table
+    );
+  end loop;
+end
 $$;
 
 -- How others see a person.

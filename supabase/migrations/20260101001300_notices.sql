@@ -74,7 +74,7 @@ language sql security definer set search_path = '' as $$
   update public.notifications set is_read = true where user_id = auth.uid() and not is_read;
 $$;
 
--- Devices -----------------------------------------------------------------------------------------------------------
+-- Devices ----------------------------------------------------------------------------------------------------------
 
 grant select, insert, update, delete on public.push_tokens to authenticated;
 

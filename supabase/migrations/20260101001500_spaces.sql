@@ -1,6 +1,6 @@
 -- Spaces and memberships: who reads them, and everything that happens between an invitation and leaving.
 
--- Spaces --------------------------------------------------------------------------------------------------------------
+-- Spaces -----------------------------------------------------------------------------------------------------------
 
 grant select, update (name, currency, updated_at) on public.workspaces to authenticated;
 
@@ -34,7 +34,7 @@ $$;
 
 create trigger clear_space after delete on public.workspaces for each row execute function public.clear_space();
 
--- Members -------------------------------------------------------------------------------------------------------------
+-- Members ----------------------------------------------------------------------------------------------------------
 
 grant select, delete, update (can_edit, uchastok) on public.team_members to authenticated;
 
@@ -92,7 +92,9 @@ $$;
 create function public.check_membership_limit(p_user_id uuid) returns void
 language plpgsql set search_path = '' as $$
 begin
-  if (select count(*) from public.team_members where member_id = p_user_id and status = 'active') < 3 then return; end if;
+  if (select count(*) from public.team_members where member_id = p_user_id and status = 'active') < 3 then
+    return;
+  end if;
   if p_user_id = auth.uid() then
     raise exception 'Вы состоите в 3 командах, это предел.';
   end if;
@@ -122,7 +124,7 @@ begin
 end
 $$;
 
--- Setting a space up ----------------------------------------------------------------------------------------------------
+-- Setting a space up -----------------------------------------------------------------------------------------------
 
 create function public.configure_shared_workspace(p_purpose text, p_name text) returns uuid
 language plpgsql security definer set search_path = '' as $$
@@ -131,7 +133,9 @@ declare
   space_id uuid;
 begin
   if auth.uid() is null then raise exception 'Войдите в аккаунт.'; end if;
-  if p_purpose is null or p_purpose not in ('family', 'team') then raise exception 'Выберите семью или команду.'; end if;
+  if p_purpose is null or p_purpose not in ('family', 'team') then
+    raise exception 'Выберите семью или команду.';
+  end if;
   if length(wanted_name) > 80 then raise exception 'Название пространства: не больше 80 символов.'; end if;
 
   insert into public.workspaces (owner_id, type, purpose, name, join_code)
@@ -164,13 +168,15 @@ $$;
 -- Only a picture that lies in the space's own folder, or none.
 create function public.set_workspace_avatar(p_workspace_id uuid, p_url text) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  folder constant text := '/storage/v1/object/public/avatars/ws/' || p_workspace_id;
 begin
   if not public.can_edit_workspace(p_workspace_id)
     or not exists (select from public.workspaces where id = p_workspace_id and type = 'team')
   then
     raise exception 'Недостаточно прав.';
   end if;
-  if p_url !~ ('^https?://[^/?#\s]+/storage/v1/object/public/avatars/ws/' || p_workspace_id || '/[^/?#\s]+([?][^#\s]*)?$') then
+  if p_url !~ ('^https?://[^/?#\s]+' || folder || '/[^/?#\s]+([?][^#\s]*)?$') then
     raise exception 'Загрузите картинку в папку этого пространства.';
   end if;
   update public.workspaces set avatar_url = p_url where id = p_workspace_id;
@@ -200,7 +206,7 @@ begin
 end
 $$;
 
--- Joining ---------------------------------------------------------------------------------------------------------------
+-- Joining ----------------------------------------------------------------------------------------------------------
 
 create function public.invite_team_member(p_invite_code text, p_workspace_id uuid default null) returns uuid
 language plpgsql security definer set search_path = '' as $$
@@ -294,7 +300,8 @@ begin
       select member_id from public.team_members where workspace_id = space.id and status = 'active' and can_edit
     ),
     'team_application', 'team_application', row_id, space.id,
-    'Заявка в пространство', format('%s хочет вступить в «%s»', public.shown_name(applicant.id), space.name), applicant.id
+    'Заявка в пространство', format('%s хочет вступить в «%s»', public.shown_name(applicant.id), space.name),
+    applicant.id
   );
   return row_id;
 end
@@ -321,7 +328,7 @@ begin
 end
 $$;
 
--- Members' rights -------------------------------------------------------------------------------------------------------
+-- Members' rights --------------------------------------------------------------------------------------------------
 
 create function public.remove_team_member(p_row_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$

@@ -2,7 +2,8 @@
 
 grant select, insert, update on public.tasks to authenticated;
 
--- Reports count tasks, so the section `analytics` reads them too. Whoever is on a task sees it with every section closed.
+-- Reports count tasks, so the section `analytics` reads them too. Whoever is on a task sees it with every section
+-- closed.
 create policy "members see tasks by their sections, and always their own" on public.tasks
   for select to authenticated
   using (
@@ -13,14 +14,6 @@ create policy "editors create tasks" on public.tasks
   for insert to authenticated with check (workspace_id in (select public.editor_workspaces('tasks')));
 create policy "editors change tasks" on public.tasks
   for update to authenticated using (workspace_id in (select public.editor_workspaces('tasks')));
-
-create trigger set_creator before insert on public.tasks for each row execute function public.set_creator();
-create trigger keep_origin before update on public.tasks for each row
-  when (
-    new.workspace_id <> old.workspace_id or new.created_at <> old.created_at
-    or public.is_other_creator(new.user_id, old.user_id)
-  )
-  execute function public.refuse_new_origin();
 
 -- An answer moves the status between open codes and the first person on the task. Neither is a change of what the card
 -- holds: whoever has it open, or edited it offline, could not save it otherwise. So both columns are left out here.
@@ -56,9 +49,10 @@ create trigger known_new_status before update of status on public.tasks for each
   )
   execute function public.refuse_status();
 
--- Marks inside the description ----------------------------------------------------------------------------------------
--- Planned materials (`zv`), place and client (`ztc`), the note of a failed stock write (`zv-fail`) and the id of a held
--- offline edit (`doroz-hold`) stand behind the visible text. Whatever shows or searches a description uses this function.
+-- Marks inside the description -------------------------------------------------------------------------------------
+-- Planned materials (`zv`), place and client (`ztc`), the note of a failed stock write (`zv-fail`) and the id of a
+-- held offline edit (`doroz-hold`) stand behind the visible text. Whatever shows or searches a description uses this
+-- function.
 
 -- Takes all marks of one kind out. One kind a pattern: an alternative in it would make Postgres look for the longest
 -- match, from the first mark to the end of the last.
@@ -82,10 +76,10 @@ begin
 end
 $$;
 
--- The next repeat --------------------------------------------------------------------------------------------------------
+-- The next repeat --------------------------------------------------------------------------------------------------
 
--- When a series goes on after `p_due`. Days are Moscow's, the time of day stays. `month_day` remembers the day on which a
--- monthly series stands, so that the 31st is not lost to a shorter month.
+-- When a series goes on after `p_due`. Days are Moscow's, the time of day stays. `month_day` remembers the day on
+-- which a monthly series stands, so that the 31st is not lost to a shorter month.
 create function public.next_repeat_time(p_rule jsonb, p_due timestamptz, out due timestamptz, out month_day integer)
 language plpgsql immutable set search_path = '' as $$
 declare
@@ -105,11 +99,13 @@ begin
         wanted_day := extract(day from base);
       end if;
       month := month + step * interval '1 month';
-      next_time := month + (least(wanted_day, public.last_day(month)) - 1) * interval '1 day' + (base - date_trunc('day', base));
+      next_time := month + (least(wanted_day, public.last_day(month)) - 1) * interval '1 day' + base::time;
       month_day := wanted_day;
     else return;
   end case;
-  if p_rule ->> 'until' ~ '^\d{4}-\d\d-\d\d$' and to_char(next_time, 'YYYY-MM-DD') > p_rule ->> 'until' then return; end if;
+  if p_rule ->> 'until' ~ '^\d{4}-\d\d-\d\d$' and to_char(next_time, 'YYYY-MM-DD') > p_rule ->> 'until' then
+    return;
+  end if;
   due := next_time at time zone moscow;
 end
 $$;

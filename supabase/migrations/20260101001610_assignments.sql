@@ -29,7 +29,7 @@ language sql stable set search_path = '' as $$
   end;
 $$;
 
--- The status follows the answers ----------------------------------------------------------------------------------------
+-- The status follows the answers -----------------------------------------------------------------------------------
 
 -- People who declined no longer count. Null: nobody is left to follow.
 create function public.status_by_answers(p_task_id uuid) returns text
@@ -64,7 +64,7 @@ $$;
 create trigger follow_answers after insert or delete or update of status, outcome on public.entity_assignees
   for each row execute function public.follow_answers();
 
--- Steps that the procedures share -----------------------------------------------------------------------------------------
+-- Steps that the procedures share ----------------------------------------------------------------------------------
 
 create function public.require_task_type(p_entity_type text) returns void
 language plpgsql immutable set search_path = '' as $$
@@ -114,7 +114,8 @@ begin
 end
 $$;
 
--- What retrying, reporting and finalising answer. Clients read a missing number as 0 and would announce a finished task.
+-- What retrying, reporting and finalising answer. Clients read a missing number as 0 and would announce a finished
+-- task.
 create function public.task_progress(p_task_id uuid) returns jsonb
 language sql stable set search_path = '' as $$
   select jsonb_build_object(
@@ -165,7 +166,7 @@ language sql set search_path = '' as $$
   );
 $$;
 
--- Giving tasks ----------------------------------------------------------------------------------------------------------
+-- Giving tasks -----------------------------------------------------------------------------------------------------
 
 create function public.set_entity_assignees(p_entity_type text, p_entity_id uuid, p_user_ids uuid[]) returns void
 language plpgsql security definer set search_path = '' as $$
@@ -262,12 +263,14 @@ begin
 end
 $$;
 
--- Who leaves a space can no longer answer, and nobody could take him off: the picker lists present members only. What he
--- reported stays. The tasks are locked first, as every procedure here does.
+-- Who leaves a space can no longer answer, and nobody could take him off: the picker lists present members only. What
+-- he reported stays. The tasks are locked first, as every procedure here does.
 create function public.release_assignee(p_workspace_id uuid, p_user_id uuid) returns void
 language sql security definer set search_path = '' as $$
   select from public.tasks
-  where id in (select entity_id from public.entity_assignees where workspace_id = p_workspace_id and user_id = p_user_id)
+  where id in (
+    select entity_id from public.entity_assignees where workspace_id = p_workspace_id and user_id = p_user_id
+  )
   order by id for update;
   delete from public.entity_assignees a using public.tasks t
   where a.workspace_id = p_workspace_id and a.user_id = p_user_id and a.outcome is null
@@ -277,7 +280,7 @@ language sql security definer set search_path = '' as $$
     and not exists (select from public.entity_assignees where entity_id = tasks.id);
 $$;
 
--- Answering -------------------------------------------------------------------------------------------------------------
+-- Answering --------------------------------------------------------------------------------------------------------
 
 create function public.respond_to_assignment(p_entity_type text, p_entity_id uuid, p_accept boolean) returns void
 language plpgsql security definer set search_path = '' as $$
@@ -381,7 +384,7 @@ begin
 end
 $$;
 
--- Reminders -------------------------------------------------------------------------------------------------------------
+-- Reminders --------------------------------------------------------------------------------------------------------
 
 -- Any open page asks for this, so the rows themselves keep the measure: a nudge a day for whoever does not answer, and
 -- after three days one word to whoever gave the task, then silence.
@@ -398,7 +401,10 @@ begin
     where a.workspace_id in (select public.member_workspaces())
       and a.status = 'pending' and a.escalated_at is null
       and a.assigned_at <= now() - interval '24 hours'
-      and (a.nudged_at is null or a.nudged_at <= now() - interval '24 hours' or a.assigned_at <= now() - interval '72 hours')
+      and (
+        a.nudged_at is null or a.nudged_at <= now() - interval '24 hours'
+        or a.assigned_at <= now() - interval '72 hours'
+      )
       and not t.is_archived and not public.is_closed(t.status)
     for update of a skip locked
   loop
@@ -417,7 +423,10 @@ begin
       case when is_last then 'assignment_escalation' else 'assignment_nudge' end,
       'task', waiting.entity_id, waiting.workspace_id,
       case when is_last then 'Нет ответа на назначение' else 'Ответьте на назначение' end,
-      case when is_last then format('%s: «%s»', public.shown_name(waiting.user_id), waiting.title) else waiting.title end,
+      case
+        when is_last then format('%s: «%s»', public.shown_name(waiting.user_id), waiting.title)
+        else waiting.title
+      end,
       null
     );
   end loop;
@@ -427,9 +436,10 @@ $$;
 revoke execute on function
   public.people_of, public.giver_of_task, public.status_by_answers, public.follow_answers, public.require_task_type,
   public.adopt_single_assignee, public.lock_task, public.may_edit_tasks, public.lock_task_to_edit, public.task_progress,
-  public.closing_status, public.close_task, public.tell_assigned, public.set_entity_assignees, public.retry_task_assignee,
-  public.hand_on_assignees, public.release_assignee, public.respond_to_assignment, public.report_assignee_outcome,
-  public.finalize_task_outcome, public.advance_card_status, public.nudge_stale_assignments
+  public.closing_status, public.close_task, public.tell_assigned, public.set_entity_assignees,
+  public.retry_task_assignee, public.hand_on_assignees, public.release_assignee, public.respond_to_assignment,
+  public.report_assignee_outcome, public.finalize_task_outcome, public.advance_card_status,
+  public.nudge_stale_assignments
   from public, anon, authenticated;
 grant execute on function
   public.set_entity_assignees, public.retry_task_assignee, public.respond_to_assignment, public.report_assignee_outcome,

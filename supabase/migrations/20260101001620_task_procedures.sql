@@ -72,7 +72,8 @@ $$;
 
 -- The act of a finished task, once. It must describe the task as it stands, so the caller names the version he read.
 create function public.save_completed_task_act(
-  p_task_id uuid, p_expected_updated_at timestamptz, p_content text, p_file_size bigint, out id uuid, out created boolean
+  p_task_id uuid, p_expected_updated_at timestamptz, p_content text, p_file_size bigint,
+  out id uuid, out created boolean
 )
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -103,7 +104,7 @@ begin
 end
 $$;
 
--- Comments --------------------------------------------------------------------------------------------------------------
+-- Comments ---------------------------------------------------------------------------------------------------------
 
 grant select, insert on public.comments to authenticated;
 
@@ -120,8 +121,8 @@ create policy "editors and people who took the task comment on it" on public.com
     and workspace_id = (select t.workspace_id from public.tasks t where t.id = entity_id)
   );
 
--- A comment can be the evidence that lets an important task be closed, so nobody signs with another's name. Lines of the
--- assistant carry its name and prove nothing: neither kind nor files.
+-- A comment can be the evidence that lets an important task be closed, so nobody signs with another's name. Lines of
+-- the assistant carry its name and prove nothing: neither kind nor files.
 create function public.sign_comment() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -147,7 +148,8 @@ create trigger sign_comment before insert on public.comments for each row execut
 -- Tells the people of a space of a report, a closing or a comment, in the words of whoever did it. The inbox shows no
 -- type `comment`; a type of another kind could ring.
 create function public.notify_workspace_members(
-  p_workspace_id uuid, p_type text, p_title text, p_body text, p_entity_type text default '', p_entity_id uuid default null
+  p_workspace_id uuid, p_type text, p_title text, p_body text,
+  p_entity_type text default '', p_entity_id uuid default null
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -181,5 +183,6 @@ revoke execute on function
   public.notify_workspace_members
   from public, anon, authenticated;
 grant execute on function
-  public.bulk_plan_tasks, public.set_task_checklist_item, public.save_completed_task_act, public.notify_workspace_members
+  public.bulk_plan_tasks, public.set_task_checklist_item, public.save_completed_task_act,
+  public.notify_workspace_members
   to authenticated;

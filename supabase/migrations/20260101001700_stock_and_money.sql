@@ -12,7 +12,7 @@ $$;
 revoke execute on function public.is_money_unit from public, anon;
 grant execute on function public.is_money_unit to authenticated;
 
--- Sections --------------------------------------------------------------------------------------------------------------
+-- Sections ---------------------------------------------------------------------------------------------------------
 
 grant select, insert, update, delete on public.asset_sections to authenticated;
 
@@ -40,7 +40,7 @@ begin
 end
 $$;
 
--- Items -----------------------------------------------------------------------------------------------------------------
+-- Items ------------------------------------------------------------------------------------------------------------
 
 grant select, insert, update, delete on public.assets to authenticated;
 
@@ -58,13 +58,6 @@ create policy "editors change items" on public.assets
 create policy "editors delete items" on public.assets
   for delete to authenticated using (workspace_id in (select public.editor_workspaces('resources')));
 
-create trigger set_creator before insert on public.assets for each row execute function public.set_creator();
-create trigger keep_origin before update on public.assets for each row
-  when (
-    new.workspace_id <> old.workspace_id or new.created_at <> old.created_at
-    or public.is_other_creator(new.user_id, old.user_id)
-  )
-  execute function public.refuse_new_origin();
 -- An account that ends must not make everybody's open forms outdated.
 create trigger stamp_change before update on public.assets for each row
   when (new.user_id is not distinct from old.user_id) execute function public.stamp_change();
@@ -94,7 +87,7 @@ $$;
 create trigger check_section before insert or update of section_id on public.assets for each row
   when (new.section_id is not null) execute function public.check_item_section();
 
--- Movements -------------------------------------------------------------------------------------------------------------
+-- Movements --------------------------------------------------------------------------------------------------------
 
 grant select, insert, update, delete on public.inventory_events to authenticated;
 
@@ -122,7 +115,10 @@ create policy "members see movements by their sections, and those of their own t
   using (
     workspace_id in (select public.tab_workspaces('resources', 'analytics'))
     or (starts_with(note, 'task:') and workspace_id in (select public.tab_workspaces('tasks')))
-    or (public.task_of_note(note) in (select public.assigned_tasks()) and workspace_id in (select public.member_workspaces()))
+    or (
+      public.task_of_note(note) in (select public.assigned_tasks())
+      and workspace_id in (select public.member_workspaces())
+    )
   );
 create policy "who sees the stock records movements, others the materials of their tasks" on public.inventory_events
   for insert to authenticated
@@ -134,14 +130,6 @@ create policy "editors correct movements" on public.inventory_events
   for update to authenticated using (workspace_id in (select public.editor_workspaces('resources')));
 create policy "editors delete movements" on public.inventory_events
   for delete to authenticated using (workspace_id in (select public.editor_workspaces('resources')));
-
-create trigger set_creator before insert on public.inventory_events for each row execute function public.set_creator();
-create trigger keep_origin before update on public.inventory_events for each row
-  when (
-    new.workspace_id <> old.workspace_id or new.created_at <> old.created_at
-    or public.is_other_creator(new.user_id, old.user_id)
-  )
-  execute function public.refuse_new_origin();
 
 create function public.check_moved_item() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -156,7 +144,7 @@ $$;
 create trigger check_item before insert or update of asset_id on public.inventory_events for each row
   when (new.asset_id is not null) execute function public.check_moved_item();
 
--- Balances --------------------------------------------------------------------------------------------------------------
+-- Balances ---------------------------------------------------------------------------------------------------------
 -- No client changes the quantity of an item for a movement: it follows here, by the difference that each change makes.
 -- Adding up all movements instead would lose the quantity with which an item began.
 
@@ -164,10 +152,12 @@ create trigger check_item before insert or update of asset_id on public.inventor
 create function public.movement_effect(p_event_type text, p_quantity numeric) returns numeric
 language sql immutable parallel safe set search_path = '' as $$
   select case
-    when public.fold_text(trim(p_event_type)) in
-      ('received', 'incoming', 'check_in', 'returned', 'поступление', 'приход', 'приемка', 'возврат') then abs(p_quantity)
-    when public.fold_text(trim(p_event_type)) in
-      ('issued', 'written_off', 'consumed', 'выдача', 'списание', 'расход') then -abs(p_quantity)
+    when public.fold_text(trim(p_event_type)) in (
+      'received', 'incoming', 'check_in', 'returned', 'поступление', 'приход', 'приемка', 'возврат'
+    ) then abs(p_quantity)
+    when public.fold_text(trim(p_event_type)) in (
+      'issued', 'written_off', 'consumed', 'выдача', 'списание', 'расход'
+    ) then -abs(p_quantity)
     else 0
   end;
 $$;
@@ -184,7 +174,8 @@ begin
   set quantity = a.quantity + shift.effect,
     updated_at = case when p_moved_at > a.updated_at then p_moved_at else clock_timestamp() end
   from (
-    select asset_id, sum(effect) as effect from unnest(p_asset_ids, p_effects) as given (asset_id, effect) group by asset_id
+    select asset_id, sum(effect) as effect from unnest(p_asset_ids, p_effects) as given (asset_id, effect)
+    group by asset_id
   ) as shift
   where a.id = shift.asset_id;
 end
@@ -241,7 +232,7 @@ create trigger balance_changed after update on public.inventory_events
 create trigger balance_deleted after delete on public.inventory_events
   referencing old table as old_rows for each statement execute function public.balance_deleted_movements();
 
--- Telling the team ------------------------------------------------------------------------------------------------------
+-- Telling the team -------------------------------------------------------------------------------------------------
 
 create function public.tell_movement() returns trigger
 language plpgsql security definer set search_path = '' as $$

@@ -12,17 +12,10 @@ create policy "editors change documents" on public.documents
 create policy "members see the versions of documents" on public.document_versions
   for select to authenticated using (workspace_id in (select public.tab_workspaces('documents')));
 
-create trigger set_creator before insert on public.documents for each row execute function public.set_creator();
-create trigger keep_origin before update on public.documents for each row
-  when (
-    new.workspace_id <> old.workspace_id or new.created_at <> old.created_at
-    or public.is_other_creator(new.user_id, old.user_id)
-  )
-  execute function public.refuse_new_origin();
 create trigger stamp_change before update on public.documents for each row
   when (new.user_id is not distinct from old.user_id) execute function public.stamp_change();
 
--- Folders -----------------------------------------------------------------------------------------------------------------
+-- Folders ----------------------------------------------------------------------------------------------------------
 
 create function public.check_folder() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -67,7 +60,7 @@ $$;
 create trigger keep_filled_folder before update of is_archived on public.documents for each row
   when (new.is_archived and not old.is_archived) execute function public.keep_filled_folder();
 
--- Versions ----------------------------------------------------------------------------------------------------------------
+-- Versions ---------------------------------------------------------------------------------------------------------
 
 -- What stood there before. Clients restore a version by sending exactly these fields back, which makes the state before
 -- the restore a version too; moving, pinning and the trash make none.

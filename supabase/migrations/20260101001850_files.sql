@@ -8,7 +8,7 @@ insert into storage.buckets (id, name, public, file_size_limit, allowed_mime_typ
   ('chat-attachments', 'chat-attachments', false, null, null)
 on conflict (id) do nothing;
 
--- Pictures of people and spaces -------------------------------------------------------------------------------------------
+-- Pictures of people and spaces ------------------------------------------------------------------------------------
 
 -- `<user>/avatar.<ext>` is that person's, `ws/<space>/avatar.<ext>` its editors'.
 create function public.may_keep_avatar(p_path text) returns boolean
@@ -26,7 +26,7 @@ $$;
 create policy "people keep their own picture, editors that of the space" on storage.objects
   for all to authenticated using (bucket_id = 'avatars' and public.may_keep_avatar(name));
 
--- Files of spaces -----------------------------------------------------------------------------------------------------------
+-- Files of spaces --------------------------------------------------------------------------------------------------
 -- `<space>/<folder>/<file>`; and `generated/<file>` for what the assistant made outside any space.
 
 create function public.is_space_path(p_path text) returns boolean

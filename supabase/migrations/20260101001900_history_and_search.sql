@@ -74,7 +74,8 @@ begin
   if auth.uid() is null or (space_id is not null and not public.is_workspace_member(space_id)) then return; end if;
   insert into public.activity_log (workspace_id, entity_type, entity_id, action, title, details, user_id, author_name)
   values (
-    space_id, p_entity_type, nullif(p_entity_id, ''), p_action, coalesce(p_title, ''), coalesce(p_details, '{}'), auth.uid(),
+    space_id, p_entity_type, nullif(p_entity_id, ''), p_action, coalesce(p_title, ''), coalesce(p_details, '{}'),
+    auth.uid(),
     coalesce(
       (select nullif(trim(full_name), '') from public.profiles where id = auth.uid()),
       (select email from auth.users where id = auth.uid()),
@@ -84,7 +85,7 @@ begin
 end
 $$;
 
--- Search ----------------------------------------------------------------------------------------------------------------
+-- Search -----------------------------------------------------------------------------------------------------------
 
 -- Names only: a task's description holds hidden marks. What begins with the words comes first.
 create function public.search_workspace(p_workspace_id uuid, p_query text)

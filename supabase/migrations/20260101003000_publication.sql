@@ -1,5 +1,5 @@
--- What open pages hear of at once. With whole old rows: updates would otherwise lack long texts that did not change, and
--- deletions everything but the id.
+-- What open pages hear of at once. With whole old rows: updates would otherwise lack long texts that did not change,
+-- and deletions everything but the id.
 do $$
 declare
   heard text;
