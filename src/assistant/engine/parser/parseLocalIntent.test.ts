@@ -65,6 +65,9 @@ describe('goods', () => {
     ['Duroz, выдай 2 дрели со склада на объект', movement('issued', 2, 'a4', 'Склад', 'объект')],
     ['выдай 2 дрели Иванову', movement('issued', 2, 'a4', 'Инструмент', 'Иванову')],
     ['выдай Иванову 2 дрели', movement('issued', 2, 'a4', 'Инструмент', 'Иванову')],
+    ['выдай Иванову дрель 2 шт', movement('issued', 2, 'a4', 'Инструмент', 'Иванову')],
+    ['выдай дрель 2 шт со склада Иванову', movement('issued', 2, 'a4', 'Склад', 'Иванову')],
+    ['ВЫДАЙ 2 ДРЕЛИ ИВАНОВУ', movement('issued', 2, 'a4', 'Инструмент', 'ИВАНОВУ')],
     ['выдай 1 000 шт саморезов со склада на объект', movement('issued', 1000, 'a5', 'Склад', 'объект')],
     ['пришло 10 дрелей от Петрова на склад', movement('received', 10, 'a4', 'Петрова', 'Склад')],
     ['сегодня пришло 10 дрелей', movement('received', 10, 'a4', '', 'Инструмент')],
@@ -238,6 +241,19 @@ describe('other commands', () => {
     expect(outcome('переведи 500 с кассы Основная на счёт Сбер', offline)).toBe(limit);
     expect(outcome('выдай 2 дрели Иванову', offline)).toEqual(outcome('выдай 2 дрели Иванову'));
   });
+});
+
+test.each([
+  [
+    'выдай 2 дрели Иванову и создай задачу проверить кабель и пол',
+    ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_TASK_DRAFT'],
+  ],
+  ['Выдай 2 дрели Иванову. Спиши 3 дрели, сгорели', ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_INVENTORY_EVENT_DRAFT']],
+  ['выдай 2 дрели Иванову, внеси 500 на кассу', []],
+  ['выдай 2 дрели Иванову и спиши дрель', []],
+  ['создай задачу: выдай 2 дрели и позвони Иванову', ['CREATE_TASK_DRAFT']],
+])('«%s» is done as a whole or not at all', (text, types) => {
+  expect(parseLocalIntent(text, SHOP)?.actions.map(({ type }) => type)).toEqual(types);
 });
 
 test('the issue list of the last answer is recorded as a whole', () => {

@@ -17,6 +17,7 @@ import { recordMoney } from './money/movements.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
+import { joinResults, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
@@ -86,6 +87,11 @@ function forNow(step: ParserStep): ParserStep {
  * language model. Null means that the text is not for the parser.
  */
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
+  const orders = splitOrders(stripPersonaAddress(text));
+  return orders.length > 1 ? joinResults(orders.map((order) => readOrder(order, context))) : readOrder(text, context);
+}
+
+function readOrder(text: string, context: IntentContext): IntentResult | null {
   const request = readRequest(text, context);
   if (!request.text) return null;
   for (const step of STEPS) {

@@ -9,7 +9,7 @@ import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type Pa
 import { named, shortName } from '../namePattern.ts';
 import { asPersonName } from '../tasks/personName.ts';
 import { readPlaces } from './places.ts';
-import { spokenUnit, unitQuestion } from './units.ts';
+import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
@@ -33,8 +33,9 @@ export const recordStockMove: ParserStep = ({ text, order }, context) => {
 };
 
 const ISSUE_VERB = `(?:выда|${WRITE_OFF_STEM}|отправ)[а-яё]{0,12}`;
-const RECEIPT_VERB = '(?:(?:пришл|поступ|приня|прими|завед|оприход)[а-яё]{0,12}|добавь на склад)';
+const RECEIPT_VERB = '(?:(?:пришл|поступ|приня|прими|приход|завед|оприход)[а-яё]{0,12}|добавь на склад)';
 const WRITES_OFF = russian`^(?:${WRITE_OFF_STEM})`;
+const ISSUES = russian`^${ISSUE_VERB}`;
 const HINT = `(?! ?или )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
 const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от) |,(?! ?\d) ?|[.!?]{1,5}(?:\s|$)|$)`;
 const ISSUE = russian`\<(?<verb>${ISSUE_VERB}) (?:(?<recipient>[а-яё]{2,30}(?: [а-яё]{2,30})?) )?${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
@@ -44,28 +45,45 @@ const TO_STOCK = russian`(?:^| )на склад (?=\d)`;
 const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|ей)$`;
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}) ${AMOUNT} ?${HINT}${HINT_END}`;
 
-/** «спиши 3 мешка цемента на Лесную», «пришло 10 дрелей»: places that are not said come from the item's shelf. */
-export const recordSpokenMovement: ParserStep = ({ text, order }, context) => {
-  const issue = order.match(ISSUE);
-  const match = issue ?? order.match(RECEIPT);
-  const quantity = readAmount(match?.groups?.amount);
-  if (!match?.groups || !quantity) return PASS;
+const ITEM_FIRST = russian`(?<verb>${ISSUE_VERB}|${RECEIPT_VERB}) (?<words>[^\d\r\n]{2,80}?) (?<count>${AMOUNT} ?${UNIT_WORD})`;
 
-  const between = match.groups.recipient ?? '';
-  const addressee = isAddressee(between, match.groups.verb) ? between : '';
-  // «отправь отчёт по 5 объектам» counts no goods.
-  if (between && !addressee && !ASIDE.test(between)) return PASS;
-
-  const type = !issue ? 'received' : WRITES_OFF.test(match.groups.verb) ? 'written_off' : 'issued';
-  const { hint, recipient } = splitRecipient(named(match, 'hint'), context);
-  const places = readPlaces(order.replace(TO_STOCK, ' '), type);
-  const target = places.target || recipient || addressee;
-  return movementIntent(text, { type, quantity, hint, unit: spokenUnit(order), ...places, target }, context);
-};
+/** «выдай Петрову дрель 2 шт» → «выдай Петрову 2 шт дрель» */
+function withCountFirst(order: string): string {
+  const { verb, words, count } = order.match(ITEM_FIRST)?.groups ?? {};
+  if (!words) return order;
+  const [first, ...rest] = words.split(/\s+/);
+  const reordered = asPersonName(first) && rest.length > 0 ? [first, count, ...rest] : [count, words];
+  return order.replace(ITEM_FIRST, () => [verb, ...reordered].join(' '));
+}
 
 /** «выдай Петрову», «выдай бригаде»: who gets the goods may stand before their number. */
 const isAddressee = (words: string, verb: string): boolean =>
   asPersonName(words) !== undefined || (!/^отправ/i.test(verb) && TO_WHOM.test(words) && !ASIDE.test(words));
+
+/** The counted goods of a sentence. Other words before the number count something else: «отправь отчёт по 5 объектам». */
+function matchMovement(order: string): Record<string, string> | null {
+  const match = order.match(ISSUE) ?? order.match(RECEIPT);
+  const { verb = '', recipient = '' } = match?.groups ?? {};
+  const isCounted = !recipient || ASIDE.test(recipient) || isAddressee(recipient, verb);
+  return match && isCounted
+    ? { verb, recipient, amount: match.groups?.amount ?? '', hint: named(match, 'hint') }
+    : null;
+}
+
+/** «спиши 3 мешка цемента на Лесную», «пришло 10 дрелей»: places that are not said come from the item's shelf. */
+export const recordSpokenMovement: ParserStep = ({ text, order: spoken }, context) => {
+  const order = matchMovement(spoken) ? spoken : withCountFirst(spoken);
+  const match = matchMovement(order);
+  const quantity = readAmount(match?.amount);
+  if (!match || !quantity) return PASS;
+
+  const type = WRITES_OFF.test(match.verb) ? 'written_off' : ISSUES.test(match.verb) ? 'issued' : 'received';
+  const { hint, recipient } = splitRecipient(match.hint, context);
+  const places = readPlaces(order.replace(TO_STOCK, ' '), type);
+  const addressee = ASIDE.test(match.recipient) ? '' : match.recipient;
+  const target = places.target || recipient || addressee;
+  return movementIntent(text, { type, quantity, hint, unit: spokenUnit(order), ...places, target }, context);
+};
 
 const ALL = russian`^вс(?:е|ю|его|ех) |^весь `;
 const UNCOUNTED = russian`^(?:(?:выда|${WRITE_OFF_STEM})[а-яё]{0,12}|${RECEIPT_VERB}) ${HINT}${HINT_END}`;
@@ -79,7 +97,7 @@ export const askHowMany: ParserStep = ({ order }, { assets }) => {
   return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(`Уточни количество для «${cards[0].name}».`);
 };
 
-const TRANSFER = russian`\<(?:перекинь|перемести?|перенеси) ${AMOUNT} ${shortName('hint', 2, 80)}(?: (?:со?|из) ${shortName('source', 2, 80)})? (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
+const TRANSFER = russian`\<(?:перекинь|перемести?|перемещение|перенеси) ${AMOUNT} ${shortName('hint', 2, 80)}(?: (?:со?|из) ${shortName('source', 2, 80)})? (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
 
 /** «перемести 5 молотков на полку Б»: without a source the goods leave the shelf they lie on. */
 export const recordTransfer: ParserStep = ({ text, order }, context) => {
@@ -145,11 +163,13 @@ function movementOf(movement: Movement, context: IntentContext): { event: Action
 const placeName = (place: string, { sections }: IntentContext): string => findSection(sections, place)?.name ?? place;
 
 const LAST_NAME = /^(.{2,}?)\s+([А-ЯЁ][а-яё]+(?:\s[А-ЯЁ][а-яё]+)?)$/;
+/** Dictated names come without capitals; a surname in the dative is still told by its ending. */
+const LAST_SURNAME = /^(.{2,}?)\s+([а-яё]+(?:[оеё]в|[иы]н|ск?ом)у)$/i;
 
 /** «дрели Иванову»: a name behind the item is who gets it, unless a card is called so. */
 function splitRecipient(hint: string, { assets }: IntentContext): { hint: string; recipient?: string } {
-  const [, item, recipient] = hint.match(LAST_NAME) ?? [];
-  if (!recipient || !asPersonName(recipient)) return { hint };
+  const [, item, recipient] = hint.match(LAST_NAME) ?? hint.match(LAST_SURNAME) ?? [];
+  if (!recipient) return { hint };
   const [first] = item.split(NEXT_GOODS);
   const isCard = findAssets(assets, hint).length > 0;
   return !isCard && findAssets(assets, first).length > 0 ? { hint: item, recipient } : { hint };
