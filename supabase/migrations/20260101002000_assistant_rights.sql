@@ -4,7 +4,7 @@ grant select, insert, delete, update (content, mode, proposed_actions, attachmen
   on public.chat_messages to authenticated;
 grant select, insert, update, delete on public.pending_actions to authenticated;
 grant select on public.doroz_requests to authenticated;
-grant select, insert, update (title, description, note, is_pinned, is_archived)
+grant select, insert, update (event_type, title, description, note, is_pinned, is_archived)
   on public.memory_events to authenticated;
 
 -- Threads ---------------------------------------------------------------------------------------------------------

@@ -179,7 +179,10 @@ describe('memory', () => {
     const dictionary = (person: Person) =>
       dataOf(person.client.from('memory_events').select('description').eq('title', 'doroz:jargon'));
     expect(await dictionary(anna)).toHaveLength(1);
-    const taught = boris.client.from('memory_events').update({ description: '{}' }).eq('title', 'doroz:jargon');
+    const taught = boris.client
+      .from('memory_events')
+      .update({ description: '{}', note: 'jargon', event_type: 'note' })
+      .eq('title', 'doroz:jargon');
     expect(await dataOf(taught.select('id'))).toHaveLength(1);
     expect(await dictionary(anna)).toEqual([{ description: '{}' }]);
 
