@@ -12,7 +12,7 @@ export interface WarehouseCreation extends WarehouseWriteResult {
 
 export async function insertRow(table: string, row: object): Promise<true> {
   const { error } = await supabase.from(table).insert(row);
-  if (error) throw new Error(error.message);
+  if (error) throw Object.assign(new Error(error.message), { code: error.code });
   return true;
 }
 

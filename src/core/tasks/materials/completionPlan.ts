@@ -6,6 +6,8 @@ import type { ResourceLine, ResourceOp } from './resourceLine.ts';
 import { taskAssetNoteVudo, taskNoteVudo } from './taskNote.ts';
 
 export interface TaskStockWrite {
+  /** The line's place among those of the same item, from 0. */
+  place: number;
   assetId: string;
   assetName: string;
   op: ResourceOp;
@@ -36,7 +38,7 @@ export function planCompletionStockWrites({ taskId, lines, existingNotes, assets
 
   const writes: TaskStockWrite[] = [];
   const taken = new Map<string, number>();
-  const written = new Map<string, number>();
+  const lineCounts = new Map<string, number>();
   for (const line of lines) {
     const asset = assets.find(({ id }) => id === line.assetId) ?? findUniqueAssetByName(assets, line.assetName);
     if (!asset) return { ok: false, error: `Не нашла «${line.assetName}» на складе` };
@@ -51,16 +53,25 @@ export function planCompletionStockWrites({ taskId, lines, existingNotes, assets
 
     // Two lines of one item share the mark: as many are done as there are movements with it.
     const mark = taskAssetNoteVudo(taskId, asset.id);
-    const done = written.get(asset.id) ?? notes.filter((note) => note.includes(mark)).length;
-    written.set(asset.id, done - 1);
-    if (done > 0) continue;
+    const place = lineCounts.get(asset.id) ?? 0;
+    lineCounts.set(asset.id, place + 1);
+    if (place < notes.filter((note) => note.includes(mark)).length) continue;
 
     const left = asset.quantity - (taken.get(asset.id) ?? 0);
     const shortage = negativeStockMessage(left, line.op, line.qty, asset.name);
     if (shortage) return { ok: false, error: shortage };
     if (isOutgoingEventType(line.op)) taken.set(asset.id, (taken.get(asset.id) ?? 0) + line.qty);
     const { op, qty, target, reason } = line;
-    writes.push({ assetId: asset.id, assetName: asset.name, op, qty, source: line.source.trim(), target, reason });
+    writes.push({
+      place,
+      assetId: asset.id,
+      assetName: asset.name,
+      op,
+      qty,
+      source: line.source.trim(),
+      target,
+      reason,
+    });
   }
   return writes.length > 0 ? { ok: true, skip: false, writes } : SKIP;
 }
