@@ -51,6 +51,8 @@ test.each([
   ['что выдали сегодня', 'operations stockQuestion'],
   ['что пришло 5 марта', 'day operations stockQuestion'],
   ['сегодня пришло 10 дрелей', ''],
+  ['поступил сегодня цемент, 5 мешков', ''],
+  ['пришли сегодня дрели, запиши', ''],
   ['что на складе', 'fullSheet stockFile stockList stockQuestion'],
   ['сдаём смену', 'document fullSheet handover'],
   ['сделай накладную', 'document stockFile warehousePaper'],

@@ -26,8 +26,15 @@ const OPERATIONS = [
 ];
 const MOVED_GOODS = russian`ушл|выдач|пришл|поступ|списан|перемещ`;
 const WHEN = russian`сегодня|вчера|\<за (?:\d|день|сутки)`;
-/** «сегодня пришло 10 дрелей» reports a movement, «что пришло 10 марта» asks for them. */
-const TOLD_MOVEMENT = russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} \d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ))`;
+/**
+ * «сегодня пришло 10 дрелей», «поступил сегодня цемент, 5 мешков», «запиши, что вчера ушло» tell of a movement that is to
+ * be recorded; «что пришло 10 марта» asks for them.
+ */
+const TOLD_MOVEMENT = [
+  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} \d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ))`,
+  russian`\d ?(?:(?:шт|кг|л|м)\>|штук|меш|упак|короб|бан[ок]|рулон|пач[ек]|пар|литр|метр|комплект)`,
+  russian`\<(?:запиши|внеси|проведи|оприходуй|оформи|зафиксируй|добавь)`,
+];
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
 /** What came, went and was issued, answered in the chat as text. */
@@ -35,7 +42,12 @@ export function isOperationsReportRequest(text: unknown): boolean {
   if (wantsFileOutput(text) || isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
   if (isBareDateFollowUp(text) || OPERATIONS.some((wording) => says(text, wording))) return true;
-  return says(text, MOVED_GOODS) && says(text, WHEN) && !says(text, TO_PREPARE) && !says(text, TOLD_MOVEMENT);
+  return (
+    says(text, MOVED_GOODS) &&
+    says(text, WHEN) &&
+    !says(text, TO_PREPARE) &&
+    !TOLD_MOVEMENT.some((wording) => says(text, wording))
+  );
 }
 
 const STOCK_QUESTIONS = [
