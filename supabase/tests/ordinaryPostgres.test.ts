@@ -14,7 +14,7 @@ vi.mock(import('../../server/testing/testServer.ts'), async (original) => {
 });
 
 const OTHER_TESTS = import.meta.glob('./*.test.ts');
-const ALREADY_THERE = ['./ordinaryPostgres.test.ts', './balances.test.ts'];
+const ALREADY_THERE = ['./ordinaryPostgres.test.ts', './balances.test.ts', './parallelAnswers.test.ts'];
 
 for (const [file, load] of Object.entries(OTHER_TESTS)) {
   if (!ALREADY_THERE.includes(file)) describe(file, () => load() as Promise<void>);
