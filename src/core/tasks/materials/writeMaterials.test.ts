@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { offlineScene } from '../../testing/offlineDevice.ts';
+import type { Asset } from '../../warehouse/warehouseTypes.ts';
 import { writeTaskResourceLines } from '../description/resourceLines.ts';
 import type { ResourceLine } from './resourceLine.ts';
 
 const scene = offlineScene();
-let cable: string;
+let cable = '';
 
 beforeEach(async () => {
   const { data } = await scene.tab.supabase
@@ -12,7 +13,7 @@ beforeEach(async () => {
     .insert({ workspace_id: scene.workspaceId, name: 'Кабель', quantity: 10, unit: 'м' })
     .select('id')
     .single();
-  cable = data?.id;
+  cable = data?.id ?? '';
 });
 
 async function taskWith(...lines: Partial<ResourceLine>[]) {
@@ -60,7 +61,7 @@ test('a connection that breaks between two lines loses none and doubles none', a
 
   scene.device.isOnline = true;
   await tab.warehouse.seedCanonicalWarehouse(scene.workspaceId, {
-    assets: (await tab.supabase.from('assets').select('*').eq('id', cable)).data ?? [],
+    assets: ((await tab.supabase.from('assets').select('*').eq('id', cable)).data ?? []) as Asset[],
   });
   scene.device.isOnline = false;
   expect(await tab.writeTaskMaterials(materials)).toBeNull();

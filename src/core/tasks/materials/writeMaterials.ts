@@ -12,7 +12,7 @@ import type { ResourceLine } from './resourceLine.ts';
 import { taskAssetNoteVudo, taskNoteVudo } from './taskNote.ts';
 
 type StockItem = Pick<Asset, 'id' | 'name' | 'quantity'>;
-type MaterialTask = Pick<Task, 'id' | 'title' | 'description'>;
+type MaterialTask = Pick<Task, 'id' | 'title'> & { description: string | null };
 
 /**
  * Writes the planned materials of a task to stock, each line once, however often and by whomever it is called. Gives

@@ -1,0 +1,75 @@
+import { supabase } from '../../../core/backend/client.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { taskSourceMessage } from '../../../core/tasks/materials/completionSummary.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { type ActAssignee, generateCompletedWorkActPdf } from './completedWorkAct.ts';
+
+export async function hasCompletedWorkAct(workspaceId: string, taskId: string): Promise<boolean> {
+  const { data, error } = await supabase
+    .from('documents')
+    .select('id')
+    .eq('workspace_id', workspaceId)
+    .eq('source_message', taskSourceMessage(taskId))
+    .eq('is_archived', false)
+    .limit(1);
+  if (error) throw error;
+  return data.length > 0;
+}
+
+/** Puts the act of a finished task into the documents, once. Says whether this call made it. */
+export async function saveCompletedWorkAct({
+  workspaceId,
+  task,
+}: {
+  workspaceId: string;
+  task: Pick<Task, 'id'>;
+}): Promise<boolean> {
+  if (!workspaceId.trim() || (await hasCompletedWorkAct(workspaceId, task.id))) return false;
+
+  // The act tells of the task as it stands on the server, not as a list showed it.
+  const { data: finished, error } = await supabase
+    .from('tasks')
+    .select('id,title,description,status,updated_at')
+    .eq('id', task.id)
+    .eq('workspace_id', workspaceId)
+    .single<Pick<Task, 'id' | 'title' | 'description' | 'status' | 'updated_at'>>();
+  if (error) throw error;
+  if (finished.status !== 'done') throw new Error('Задача ещё не завершена');
+
+  const assignees = await loadActAssignees(workspaceId, task.id);
+  const file = await generateCompletedWorkActPdf({ ...finished, completedAt: finished.updated_at, assignees });
+  const { data: saved, error: refusal } = await supabase.rpc('save_completed_task_act', {
+    p_task_id: task.id,
+    p_expected_updated_at: finished.updated_at,
+    p_content: file.storedContent,
+    p_file_size: file.blob.size,
+  });
+  if (refusal) throw refusal;
+  if (!saved?.id || typeof saved.created !== 'boolean') throw new Error('Сервер не подтвердил сохранение акта');
+  return saved.created;
+}
+
+async function loadActAssignees(workspaceId: string, taskId: string): Promise<ActAssignee[]> {
+  const { data, error } = await supabase
+    .from('entity_assignees')
+    .select('user_id,outcome,outcome_note')
+    .eq('entity_type', 'task')
+    .eq('entity_id', taskId)
+    .eq('workspace_id', workspaceId);
+  if (error) throw error;
+  const people = await supabase
+    .from('profiles')
+    .select('id,full_name,nickname')
+    .in(
+      'id',
+      data.map(({ user_id }) => user_id),
+    );
+  // The act is made once: it must not forget who did the work.
+  if (people.error) throw people.error;
+  const names = new Map(people.data.map(({ id, full_name, nickname }) => [id, full_name || nickname]));
+  return data.map(({ user_id, outcome, outcome_note }) => ({
+    name: names.get(user_id) || tx('Участник'),
+    outcome,
+    note: outcome_note,
+  }));
+}
