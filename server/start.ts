@@ -11,6 +11,8 @@ import type { Settings } from './settings.ts';
 
 /** Lists of hundreds of ids stand in the address of a request. */
 const MAX_HEADER_SIZE = 64 * 1024;
+/** A video sent from a building site takes its time. */
+const SLOWEST_UPLOAD = 30 * 60_000;
 
 export interface RunningServer {
   context: ServerContext;
@@ -36,9 +38,8 @@ export async function startServer(
     handle = resolve;
   });
   // Whoever opens the page while the server still starts waits for it.
-  const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, async (request, response) =>
-    (await ready)(request, response),
-  );
+  const options = { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: SLOWEST_UPLOAD };
+  const server = createServer(options, async (request, response) => (await ready)(request, response));
   const url = `http://localhost:${await listen(server, settings.port)}`;
   const context: ServerContext = {
     settings,

@@ -1,8 +1,7 @@
 import { type Catalogue, findProcedure, type Procedure } from './catalogue.ts';
 import { quote, type Statement, Values } from './statement.ts';
+import { MAX_ROWS } from './tableRequest.ts';
 import { rowsAnswer, type SentRows } from './tableStatements.ts';
-
-const MAX_ROWS = 1000;
 
 export interface ProcedureCall {
   procedure: Procedure;

@@ -1,7 +1,8 @@
 import { type Filter, readFilter } from './filter.ts';
 import { malformed, Refusal } from './refusal.ts';
 
-const MAX_ROWS = 1000;
+/** Longer lists are read page by page. */
+export const MAX_ROWS = 1000;
 
 /** What a request asks of a table, apart from the rows that it brings. */
 export interface TableRequest {

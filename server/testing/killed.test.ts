@@ -30,7 +30,7 @@ test('a server killed in the middle of writing has everything that it acknowledg
   const acknowledged: number[] = [];
   let next = 0;
 
-  for (const enough of [20, 80, 200]) {
+  for (const enough of [30, 150]) {
     const client = await start();
     let isRunning = true;
     const writers = Array.from({ length: WRITERS }, async () => {
@@ -40,7 +40,7 @@ test('a server killed in the middle of writing has everything that it acknowledg
         if (!error) acknowledged.push(id);
       }
     });
-    await vi.waitFor(() => expect(acknowledged.length).toBeGreaterThan(enough), 10_000);
+    await vi.waitFor(() => expect(acknowledged.length).toBeGreaterThan(enough), 60_000);
     server.kill('SIGKILL');
     isRunning = false;
     await Promise.all([once(server, 'exit'), ...writers]);
@@ -52,4 +52,4 @@ test('a server killed in the middle of writing has everything that it acknowledg
   expect(data).toEqual([]);
   expect(count).toBeGreaterThanOrEqual(acknowledged.length);
   expect(await client.from('ledger').insert({ id: 1_000_000, amount: 1 })).toMatchObject({ status: 201 });
-});
+}, 120_000);

@@ -7,6 +7,9 @@ import { Client } from 'pg';
 
 const DEBIAN_FOLDER = '/usr/lib/postgresql';
 
+/** Its input closes when this process ends, however it ends: a test that is killed leaves no Postgres running. */
+const UNTIL_WE_END = '"$@" & server=$!; cat; kill -INT $server; wait $server';
+
 export interface OrdinaryPostgres {
   /** Address of a database of its own for each caller. */
   createDatabase(): Promise<string>;
@@ -39,7 +42,11 @@ export async function startOrdinaryPostgres(): Promise<OrdinaryPostgres> {
 
   const port = await freePort();
   const options = ['-D', data, '-p', String(port), '-h', '127.0.0.1', '-k', folder, '-c', 'max_connections=200'];
-  const server = spawn(join(programs, 'postgres'), options, { ...account, stdio: 'ignore', cwd: folder });
+  const server = spawn('sh', ['-c', UNTIL_WE_END, 'sh', join(programs, 'postgres'), ...options], {
+    ...account,
+    stdio: ['pipe', 'ignore', 'ignore'],
+    cwd: folder,
+  });
   const gone = new Promise((resolve) => server.once('exit', resolve));
   const address = (database: string) => `postgres://postgres@127.0.0.1:${port}/${database}`;
   await connectable(address('postgres'));
@@ -52,7 +59,7 @@ export async function startOrdinaryPostgres(): Promise<OrdinaryPostgres> {
       return address(name);
     },
     async close() {
-      server.kill('SIGINT');
+      server.stdin.end();
       await gone;
       rmSync(folder, { recursive: true, force: true });
     },
