@@ -32,7 +32,7 @@ export interface Journeys {
 
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
 export async function startJourneys(): Promise<Journeys> {
-  const server = await startTestServer({ pagesDir: await buildApplication() });
+  const server = await startTestServer({ pagesDir: buildApplication() });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
   afterAll(async () => {
     await browser.close();
@@ -45,7 +45,7 @@ export async function startJourneys(): Promise<Journeys> {
     signUp: (person) => signUpUser(server, person),
     async open({ user, path = '/', theme = 'light', language = 'ru', host = 'localhost', ...context } = {}) {
       const origin = server.url.replace('localhost', host);
-      const localStorage = [
+      const localStorage: { name: string; value: string }[] = [
         { name: 'doroz_theme', value: theme },
         { name: 'app_language', value: language },
       ];
@@ -59,7 +59,7 @@ export async function startJourneys(): Promise<Journeys> {
       const page = await device.newPage();
       page.on('pageerror', (error) => console.error('In the page:', error));
       page.on('console', (message) => {
-        if (message.type() === 'error') console.error('In the page:', message.text());
+        if (message.text().includes('ErrorBoundary')) console.error('In the page:', message.text());
       });
       await page.goto(origin + path);
       return page;
@@ -111,6 +111,7 @@ export async function takePictures(page: Page, name: string): Promise<void> {
     await page.setViewportSize(viewport);
     for (const theme of ['light', 'dark']) {
       await setDark(page, theme === 'dark');
+      await page.waitForTimeout(300);
       await page.screenshot({ path: join(folder, `${name}-${size}-${theme}.png`) });
     }
   }

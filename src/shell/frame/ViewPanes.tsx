@@ -75,7 +75,7 @@ export function ViewPanes({ navigation, sections, openSpaceRequest }: ViewPanesP
 function ClosedSectionsNotice() {
   const { tx } = useLanguage();
   return (
-    <p role="status" className="mx-4 mt-3 rounded-card bg-warning/12 px-4 py-3 text-warning">
+    <p role="status" className="mx-4 mt-3 rounded-card bg-warning/10 px-4 py-3 text-warning">
       {tx('У вас есть доступ к чатам, но разделы с делами пока закрыты. Обратитесь к владельцу пространства.')}
     </p>
   );

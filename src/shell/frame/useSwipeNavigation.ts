@@ -9,6 +9,8 @@ interface Swipe {
   x: number;
   y: number;
   axis: SwipeAxis | null;
+  /** How far sideways it has come; the event that ends it may not tell. */
+  dx: number;
 }
 
 /** A swipe over the current view turns to the neighbouring place of the dock. */
@@ -32,15 +34,17 @@ export function useSwipeNavigation(
   useEffect(() => {
     let swipe: Swipe | null = null;
     const start = (event: PointerEvent) => {
-      swipe = mayStart(event) ? { x: event.clientX, y: event.clientY, axis: null } : null;
+      swipe = mayStart(event) ? { x: event.clientX, y: event.clientY, axis: null, dx: 0 } : null;
     };
     const follow = (event: PointerEvent) => {
-      if (swipe && !swipe.axis) swipe.axis = swipeAxis(event.clientX - swipe.x, event.clientY - swipe.y);
+      if (!swipe) return;
+      swipe.dx = event.clientX - swipe.x;
+      swipe.axis ??= swipeAxis(swipe.dx, event.clientY - swipe.y);
     };
-    const end = (event: PointerEvent) => {
+    const end = () => {
       const ended = swipe;
       swipe = null;
-      if (ended?.axis === 'horizontal') finish(event.clientX - ended.x);
+      if (ended?.axis === 'horizontal') finish(ended.dx);
     };
     const listening = new AbortController();
     const { signal } = listening;
