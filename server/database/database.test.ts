@@ -89,6 +89,12 @@ describe.each(['embedded', 'ordinary'])('the %s database', (kind) => {
   });
 });
 
+test('a database that is down is told apart from a fault', async () => {
+  const database = openPool('postgres://127.0.0.1:1/nothing');
+  await expect(database.transaction(async () => {})).rejects.toMatchObject({ code: '08006' });
+  await database.close();
+});
+
 test('upkeep removes dead rows', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'duroz-upkeep-'));
   const database = await openEmbedded({ folder });

@@ -6,6 +6,7 @@ import type { Answer, Database, Statements } from './types.ts';
 const INT8 = 20;
 types.setTypeParser(INT8, Number);
 
+const CONNECTION_FAILURE = '08006';
 const RECONNECT_AFTER = 1000;
 
 function statementsOf(connection: Pool | PoolClient): Statements {
@@ -24,6 +25,7 @@ export function openPool(address: string): Database {
   const settings: PoolConfig & { pipeline: boolean } = {
     connectionString: address,
     max: 10,
+    connectionTimeoutMillis: 10_000,
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,
     // Statements go out without waiting for the answers to those before them.
@@ -51,7 +53,9 @@ export function openPool(address: string): Database {
 }
 
 async function transact<Result>(pool: Pool, work: (statements: Statements) => Promise<Result>): Promise<Result> {
-  const connection = await pool.connect();
+  const connection = await pool.connect().catch((cause: Error) => {
+    throw Object.assign(new Error('The database cannot be reached', { cause }), { code: CONNECTION_FAILURE });
+  });
   let broken: Error | undefined;
   try {
     const begun = connection.query('begin');
