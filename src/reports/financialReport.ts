@@ -8,7 +8,7 @@ import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { isCashFlowEvent, isDebt, ledgerAmount } from '../core/money/ledger.ts';
 import { parseMoneyNote } from '../core/money/moneyNote.ts';
-import { isInReportPeriod, type ReportPeriod } from '../core/time/moscowDays.ts';
+import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
 import { bookAmount } from './bookCurrencyFigures.ts';
 import {
@@ -105,8 +105,9 @@ function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, workspace
     .map((asset) => ({ ...asset, quantity: bookAmount(asset.quantity, workspaceId) }));
 
   const ids = new Set(items.map(({ id }) => id));
+  const isInPeriod = periodTest(period);
   const operations = warehouse.events
-    .filter((event) => isInReportPeriod(event.created_at, period) && isCashFlowEvent(event, ids, debts))
+    .filter((event) => isInPeriod(event.created_at) && isCashFlowEvent(event, ids, debts))
     .map((event) => ({ ...event, quantity_change: bookAmount(event.quantity_change, workspaceId) }))
     .map((event) => ({ event, amount: ledgerAmount(event) }));
 

@@ -15,6 +15,7 @@ export function formatReportQuantity(quantity: unknown): string {
 
 /** Known units in their order, then the others by name. */
 export function compareUnits(a: string, b: string): number {
+  if (a === b) return 0;
   const place = (unit: string) => {
     const index = (UNITS as readonly string[]).indexOf(unit);
     return index < 0 ? UNITS.length : index;

@@ -1,5 +1,5 @@
 import { isMoneyUnit } from '../core/money/currencies.ts';
-import { isInReportPeriod, type ReportPeriod } from '../core/time/moscowDays.ts';
+import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { arrangeStock } from './layoutFilter.ts';
@@ -48,9 +48,10 @@ export function selectStatementRows(warehouse: ReportWarehouse, scope: Statement
   const { assets, sections } = stock;
   const index = new AssetIndex(assets, sections);
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
+  const isInPeriod = periodTest(period);
   const inScope = warehouse.events.filter(
     (event) =>
-      isInReportPeriod(event.created_at, period) &&
+      isInPeriod(event.created_at) &&
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
       (!eventTypes || eventTypes.includes(event.event_type)),
   );

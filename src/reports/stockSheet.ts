@@ -62,7 +62,7 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
     `<h1>${escapeHtml(title)}</h1>`,
     `<p data-catalog-summary="${escapeHtml(summary)}">${escapeHtml(summary)}.</p>`,
     `<p>${escapeHtml(balances)}</p>`,
-    stockTablesHtml(assets, sections, modifiers),
+    await stockTablesHtml(assets, sections, modifiers),
     reportFooterHtml(),
     '</div>',
   ].join('');

@@ -1,6 +1,8 @@
 import { escapeHtml } from '../core/html/escape.ts';
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
+import { pacedMap } from '../core/live/pacedMap.ts';
+import { groupBy } from '../core/records/groupBy.ts';
 import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
 import { NUMBER_CELL, REPORT_COLORS, TABLE_STYLE, TEXT_CELL } from './html/styles.ts';
 import { columnLabel } from './modifiers/columns.ts';
@@ -17,12 +19,15 @@ interface StockGroup {
 }
 
 /** The stock by section, budget items last; each table with its totals. */
-export function stockTablesHtml(assets: ReportAsset[], sections: ReportSection[], modifiers: ReportModifiers): string {
-  const shown = filterReportAssets(assets, sections, modifiers);
-  const tables = groupBySection(shown, sections)
-    .map((group) => ({ ...group, assets: sortForSheet(listedStockItems(group.assets, sections)) }))
-    .filter((group) => group.assets.length > 0)
-    .map((group) => groupTableHtml(group, modifiers.extraColumns));
+export async function stockTablesHtml(
+  assets: ReportAsset[],
+  sections: ReportSection[],
+  modifiers: ReportModifiers,
+): Promise<string> {
+  const listed = listedStockItems(filterReportAssets(assets, sections, modifiers), sections);
+  const groups = groupBySection(listed, sections).filter((group) => group.assets.length > 0);
+  const tables: string[] = [];
+  for (const group of groups) tables.push(await groupTableHtml(group, modifiers.extraColumns));
   return tables.join('') || `<p style="color:#7a6a5c">${tx('На складе пока пусто.')}</p>`;
 }
 
@@ -33,29 +38,24 @@ export const inSheetOrder = (sections: ReportSection[]): ReportSection[] =>
   [...sections].sort((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0));
 
 function groupBySection(assets: ReportAsset[], sections: ReportSection[]): StockGroup[] {
-  const budget = assets.filter((asset) => isBudgetItem(asset, sections));
-  const goods = assets.filter((asset) => !isBudgetItem(asset, sections));
   const known = new Set(sections.map(({ id }) => id));
-  const groups =
-    sections.length === 0
-      ? [{ name: tx('Склад'), assets: goods }]
-      : [
-          ...inSheetOrder(sections).map(({ id, name }) => ({
-            name: tx(sectionDisplayName(name)),
-            assets: goods.filter((asset) => asset.section_id === id),
-          })),
-          { name: tx('Без раздела'), assets: goods.filter((asset) => !known.has(asset.section_id ?? '')) },
-        ];
-  return [...groups, { name: tx('Бюджет'), assets: budget }];
+  const placed = groupBy(assets, (asset) => {
+    if (isBudgetItem(asset, sections)) return 'budget';
+    return known.has(asset.section_id ?? '') ? asset.section_id : 'none';
+  });
+  return [
+    ...inSheetOrder(sections).map(({ id, name }) => ({ id, name: sectionDisplayName(name) })),
+    { id: 'none', name: sections.length === 0 ? 'Склад' : 'Без раздела' },
+    { id: 'budget', name: 'Бюджет' },
+  ].map(({ id, name }) => ({ name: tx(name), assets: placed.get(id) ?? [] }));
 }
 
 function sortForSheet(assets: ReportAsset[]): ReportAsset[] {
-  return [...assets].sort(
-    (a, b) => compareUnits(unitOf(a), unitOf(b)) || a.name.localeCompare(b.name, dateLocaleFor()),
-  );
+  const { compare } = new Intl.Collator(dateLocaleFor());
+  return [...assets].sort((a, b) => compareUnits(unitOf(a), unitOf(b)) || compare(a.name, b.name));
 }
 
-function groupTableHtml({ name, assets }: StockGroup, extraColumns: string[]): string {
+async function groupTableHtml({ name, assets }: StockGroup, extraColumns: string[]): Promise<string> {
   const { ink, wash } = REPORT_COLORS.tableHead;
   const columns: ReportColumn[] = [
     { label: tx('№'), numeric: true },
@@ -76,7 +76,7 @@ function groupTableHtml({ name, assets }: StockGroup, extraColumns: string[]): s
   return (
     `<table style="${TABLE_STYLE}">${widths}` +
     `<thead>${title}<tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>` +
-    `<tbody>${stockRowsHtml(assets, extraColumns, columns.length)}</tbody><tfoot>${foot}</tfoot></table>`
+    `<tbody>${await stockRowsHtml(sortForSheet(assets), extraColumns, columns.length)}</tbody><tfoot>${foot}</tfoot></table>`
   );
 }
 
@@ -84,14 +84,13 @@ const columnGroupHtml = (): string =>
   `<colgroup>${COLUMN_WIDTHS.map((width) => `<col style="width:${width}%">`).join('')}</colgroup>`;
 
 /** A table with several units gets a row before each of them. */
-function stockRowsHtml(assets: ReportAsset[], extraColumns: string[], width: number): string {
+async function stockRowsHtml(assets: ReportAsset[], extraColumns: string[], width: number): Promise<string> {
   const severalUnits = new Set(assets.map(unitOf)).size > 1;
-  return assets
-    .map((asset, index) => {
-      const unitBegins = severalUnits && (index === 0 || unitOf(asset) !== unitOf(assets[index - 1]));
-      return (unitBegins ? unitRowHtml(unitOf(asset), width) : '') + stockRowHtml(asset, index + 1, extraColumns);
-    })
-    .join('');
+  const rows = await pacedMap([...assets.entries()], ([index, asset]) => {
+    const unitBegins = severalUnits && (index === 0 || unitOf(asset) !== unitOf(assets[index - 1]));
+    return (unitBegins ? unitRowHtml(unitOf(asset), width) : '') + stockRowHtml(asset, index + 1, extraColumns);
+  });
+  return rows.join('');
 }
 
 const unitRowHtml = (unit: string, width: number): string =>

@@ -144,7 +144,7 @@ async function partCardHtml(
   wholeStock: boolean,
 ): Promise<string> {
   if (part === 'left') {
-    const tables = stockTablesHtml(rows.left, rows.sections, modifiers);
+    const tables = await stockTablesHtml(rows.left, rows.sections, modifiers);
     return sectionCardHtml(tx('Осталось'), REPORT_COLORS.ink, REPORT_COLORS.plain.wash, tables);
   }
   const events = part === 'in' ? rows.arrivals : rows.departures;

@@ -63,14 +63,24 @@ export const orderRange = (from: string, to: string): ReportPeriod =>
   from && to && from > to ? { from: to, to: from } : { from, to };
 
 /** Whether a moment lies in the period; one that cannot be read lies only in "all time". */
-export function isInReportPeriod(moment: string | null | undefined, { from, to }: ReportPeriod): boolean {
-  if (!from && !to) return true;
-  const time = new Date(moment ?? Number.NaN).getTime();
-  if (Number.isNaN(time)) return false;
-  return !(from && time < moscowDayStart(from).getTime()) && !(to && time > moscowDayEnd(to).getTime());
+export const isInReportPeriod = (moment: string | null | undefined, period: ReportPeriod): boolean =>
+  periodTest(period)(moment);
+
+/** The same for many moments: the bounds are worked out once. */
+export function periodTest({ from, to }: ReportPeriod): (moment: string | null | undefined) => boolean {
+  if (!from && !to) return () => true;
+  const start = from ? moscowDayStart(from).getTime() : Number.NEGATIVE_INFINITY;
+  const end = to ? moscowDayEnd(to).getTime() : Number.POSITIVE_INFINITY;
+  return (moment) => {
+    const time = Date.parse(moment ?? '');
+    return time >= start && time <= end;
+  };
 }
 
-export const filterByPeriod = <Row extends { created_at?: string | null }>(rows: Row[], range: ReportPeriod): Row[] =>
-  range.from || range.to ? rows.filter((row) => isInReportPeriod(row.created_at, range)) : rows;
+export function filterByPeriod<Row extends { created_at?: string | null }>(rows: Row[], range: ReportPeriod): Row[] {
+  if (!range.from && !range.to) return rows;
+  const isInPeriod = periodTest(range);
+  return rows.filter((row) => isInPeriod(row.created_at));
+}
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
