@@ -15,9 +15,9 @@ const LOADER_CAP_MS = 4000;
 /** Decides between waiting, signing in and the application itself. */
 export function StartupGate() {
   const { user, loading, profile, passwordRecovery } = useAuth();
-  const isWaiting = useAtMost(LOADER_CAP_MS, loading || (user !== null && profile === null));
-  // Whoever comes from a recovery mail sets his new password first, signed in or not.
+  // Whoever comes from a recovery mail sets his new password first, signed in or not. He needs no profile for it.
   const isRecovery = passwordRecovery || detectEmailLinkType(location.hash, location.search) === 'recovery';
+  const isWaiting = useAtMost(LOADER_CAP_MS, loading || (user !== null && profile === null && !isRecovery));
 
   if (isWaiting) return <LoadingScreen />;
   if (isRecovery || !user || !profile) return <SignInScreen />;

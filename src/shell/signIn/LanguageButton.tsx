@@ -8,12 +8,12 @@ export function LanguageButton() {
     <button
       type="button"
       title={label}
-      aria-label={label}
       lang={isRussian ? 'en' : 'ru'}
       onClick={() => setLanguage(isRussian ? 'en' : 'ru')}
-      className="sign-in-language btn-press h-11 min-w-11 rounded-full px-3 font-semibold text-muted text-small hover:bg-sunken"
+      className="sign-in-language btn-press h-11 min-w-11 rounded-full border border-border bg-card px-3.5 font-semibold text-muted text-small"
     >
-      {isRussian ? 'GB EN' : 'RU'}
+      <span className="sr-only">{label}</span>
+      <span aria-hidden>{isRussian ? 'GB EN' : 'RU'}</span>
     </button>
   );
 }

@@ -25,7 +25,7 @@ export function SignInPanelFrame(props: SignInPanelFrameProps) {
   const { form, title, subtitle, mark, onBack, action, onSubmit, children } = props;
   const { t } = useLanguage();
   return (
-    <section aria-label={title}>
+    <div>
       <header className="flex min-h-11 items-center gap-2">
         {onBack && (
           <IconButton label={t('common.back')} onClick={onBack} className="-ml-3">
@@ -50,7 +50,7 @@ export function SignInPanelFrame(props: SignInPanelFrameProps) {
       >
         {children}
       </form>
-    </section>
+    </div>
   );
 }
 

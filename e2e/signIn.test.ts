@@ -1,0 +1,185 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
+import { findFaults, startJourneys, takePictures } from './journey.ts';
+
+const journeys = await startJourneys();
+const { server } = journeys;
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
+const error = (page: Page) => page.getByRole('alert').innerText();
+const isInside = (page: Page) => page.locator('[data-tour="app-dock"]').waitFor();
+
+async function fillSignUp(page: Page, email: string, password = PASSWORD) {
+  await field(page, 'ФИО').fill('Анна Лесная');
+  await field(page, 'Электронная почта').fill(email);
+  await field(page, 'Пароль').fill(password);
+  await press(page, 'Зарегистрироваться');
+}
+
+async function fillSignIn(page: Page, email: string, password: string) {
+  await field(page, 'Электронная почта').fill(email);
+  await field(page, 'Пароль').fill(password);
+  await press(page, 'Войти');
+}
+
+async function signOut(page: Page) {
+  await page.getByRole('navigation', { name: 'Главное меню' }).getByRole('button', { name: 'Профиль' }).click();
+  await press(page, 'Выйти из аккаунта');
+  await page.getByRole('dialog').getByRole('button', { name: 'Выйти' }).click();
+  await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
+}
+
+/** Somebody who has an account with a password. */
+async function signUp(page: Page): Promise<string> {
+  const email = newEmail();
+  await fillSignUp(page, email);
+  await page.getByText('Код отправлен').waitFor();
+  await field(page, '6-значный код из письма').fill(lastMail(server, email).code);
+  await isInside(page);
+  return email;
+}
+
+test('a newcomer signs up with the mailed code, signs out and comes back with his password', async () => {
+  const page = await journeys.open();
+  await press(page, 'Создать аккаунт');
+  const email = newEmail();
+  await fillSignUp(page, email);
+  const codeField = field(page, '6-значный код из письма');
+  await codeField.fill('000000');
+  await expect.poll(() => error(page)).toBe('Неверный или устаревший код подтверждения.');
+  await page.waitForTimeout(300);
+  await takePictures(page, 'code');
+  expect(await codeField.inputValue()).toBe('000000');
+
+  const { code } = lastMail(server, email);
+  await codeField.fill(` ${[...code].join(' ')} `);
+  await isInside(page);
+
+  await signOut(page);
+  expect(await field(page, 'Пароль').inputValue()).toBe('');
+  await fillSignIn(page, email, 'не тот пароль');
+  await expect.poll(() => error(page)).toBe('Неверная почта или пароль.');
+  expect(await field(page, 'Пароль').inputValue()).toBe('не тот пароль');
+  await field(page, 'Пароль').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await isInside(page);
+  await signOut(page);
+  expect(await field(page, 'Электронная почта').inputValue()).toBe(email);
+  await page.context().close();
+});
+
+test('a forgotten password is replaced through the mailed link', async () => {
+  const page = await journeys.open();
+  await press(page, 'Создать аккаунт');
+  const email = await signUp(page);
+  await signOut(page);
+  await field(page, 'Электронная почта').fill(email);
+  await press(page, 'Забыли пароль?');
+  await takePictures(page, 'forgot');
+  await press(page, 'Отправить ссылку');
+  await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
+
+  const { path } = lastMail(server, email);
+  await page.goto(new URL(path, server.url).href);
+  const newPassword = field(page, 'Новый пароль');
+  await newPassword.fill('корот');
+  await press(page, 'Задать новый пароль');
+  expect(await error(page)).toContain('не менее 6 символов');
+  await takePictures(page, 'reset');
+  await newPassword.fill(PASSWORD);
+  await press(page, 'Задать новый пароль');
+  await expect.poll(() => error(page)).toBe('Новый пароль должен отличаться от прежнего.');
+
+  // The password is saved, but the keys of the chats don't get through: pressing again goes on from there.
+  const keys = '**/rest/v1/team_conversation_keys*';
+  await page.route(keys, (request) => request.abort());
+  await newPassword.fill('новый-лесной-дом-8');
+  await press(page, 'Задать новый пароль');
+  await expect.poll(() => error(page), { timeout: 20_000 }).toContain('Нет связи с сервером');
+  await page.unroute(keys);
+  await press(page, 'Задать новый пароль');
+  await isInside(page);
+  expect(new URL(page.url()).search).toBe('');
+
+  await signOut(page);
+  await fillSignIn(page, email, PASSWORD);
+  await expect.poll(() => error(page)).toBe('Неверная почта или пароль.');
+  await fillSignIn(page, email, 'новый-лесной-дом-8');
+  await isInside(page);
+
+  // The link has done its work.
+  const other = await journeys.open({ path });
+  await other.getByRole('heading', { name: 'Восстановление пароля' }).waitFor();
+  expect(await error(other)).toContain('Не удалось подтвердить ссылку из письма');
+  await other.context().close();
+  await page.context().close();
+});
+
+describe('what keeps people out is said in plain words, and what they typed stays', () => {
+  test('a short password, no network, an address that has an account', async () => {
+    const known = await journeys.signUp();
+    const page = await journeys.open({ path: '/?signup=1' });
+    const email = known.user.email!;
+    await fillSignUp(page, email, '12345');
+    expect(await error(page)).toBe('Пароль слишком короткий: нужно не менее 6 символов.');
+
+    await page.context().setOffline(true);
+    await fillSignUp(page, email);
+    await expect.poll(() => error(page)).toBe('Нет связи с сервером. Проверьте интернет и попробуйте ещё раз.');
+    await page.waitForTimeout(300);
+    await takePictures(page, 'signup');
+    expect(await field(page, 'ФИО').inputValue()).toBe('Анна Лесная');
+
+    await page.context().setOffline(false);
+    await press(page, 'Зарегистрироваться');
+    await press(page, 'войдите с паролем');
+    await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
+    expect(await field(page, 'Электронная почта').inputValue()).toBe(email);
+    await page.context().close();
+  });
+
+  test('an address that is not confirmed yet gets a new code', async () => {
+    const page = await journeys.open({ path: '/?signup=1' });
+    const email = newEmail();
+    await fillSignUp(page, email);
+    await page.getByText('Отправить код повторно через').waitFor();
+    await press(page, 'Назад');
+    await press(page, 'Войти в аккаунт');
+    await press(page, 'Войти');
+    await expect.poll(() => error(page)).toContain('Почта ещё не подтверждена');
+    await field(page, '6-значный код из письма').fill(lastMail(server, email).code);
+    await isInside(page);
+    await page.context().close();
+  });
+
+  test('a sign-in that Google did not complete', async () => {
+    const page = await journeys.open();
+    await press(page, 'Продолжить через Google');
+    await expect.poll(() => error(page)).toBe('Вход через Google на этом сервере не настроен.');
+    expect(new URL(page.url()).hash).toBe('');
+    await page.context().close();
+  });
+});
+
+test('everybody can use the screen, with the keyboard open too', async () => {
+  const page = await journeys.open();
+  await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
+  await takePictures(page, 'signin');
+  expect(await findFaults(page)).toEqual([]);
+  await page.setViewportSize({ width: 390, height: 440 });
+  await field(page, 'Пароль').focus();
+  const button = await page.getByRole('button', { name: 'Войти', exact: true }).boundingBox();
+  expect(button!.y + button!.height).toBeLessThan(440);
+  await page.setViewportSize({ width: 360, height: 740 });
+  await press(page, 'Switch to English');
+  await page.getByRole('heading', { name: 'Sign In' }).waitFor();
+  await takePictures(page, 'signin-en');
+  expect(await findFaults(page)).toEqual([]);
+  await press(page, 'Terms of Service');
+  await page.getByRole('dialog', { name: 'User Agreement' }).waitFor();
+  await takePictures(page, 'legal');
+  expect(await findFaults(page)).toEqual([]);
+  await page.context().close();
+});
