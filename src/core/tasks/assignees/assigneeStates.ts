@@ -1,3 +1,4 @@
+import { tx } from '../../i18n/translate.ts';
 import { formatDisplayName } from '../../people/names.ts';
 
 export type AssignmentStatus = 'pending' | 'accepted' | 'declined';
@@ -79,7 +80,7 @@ export const assignmentStatusGlyph = (status?: string | null, outcome?: string |
 
 type Names = ReadonlyMap<string, string>;
 
-const nameOf = (userId: string, names: Names): string => formatDisplayName(names.get(userId)) || 'Участник';
+const nameOf = (userId: string, names: Names): string => formatDisplayName(names.get(userId)) || tx('Участник');
 
 const SHOWN_MAX = 2;
 
@@ -94,7 +95,7 @@ export const formatAssigneeStatuses = (states: readonly AssigneeState[], names: 
   joinPeople(
     states.map(({ userId, status, outcome }) => {
       const word = assignmentStatusWord(status, outcome);
-      return nameOf(userId, names) + (word && ` (${word})`);
+      return nameOf(userId, names) + (word && ` (${tx(word)})`);
     }),
   );
 

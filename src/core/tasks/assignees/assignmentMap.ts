@@ -1,7 +1,14 @@
 import { supabase } from '../../backend/client.ts';
 import { groupBy } from '../../records/groupBy.ts';
 import { fetchAllPages } from '../../records/pagedReads.ts';
-import type { AssigneeIdMap, AssigneeState, AssignmentMap, AssignmentStatus } from './assigneeStates.ts';
+import type { Task } from '../taskTypes.ts';
+import {
+  type AssigneeIdMap,
+  type AssigneeState,
+  type AssignmentMap,
+  type AssignmentStatus,
+  resolveEntityAssignees,
+} from './assigneeStates.ts';
 
 interface AssignmentRow {
   entity_id: string;
@@ -49,6 +56,18 @@ const toState = (row: AssignmentRow): AssigneeState => ({
   outcomeNote: row.outcome_note ?? '',
   outcomeAt: row.outcome_at ?? null,
 });
+
+/** The people of one task, also when it names its person in the old way. */
+export async function loadTaskAssignees(task: Pick<Task, 'id' | 'assignee_id'>): Promise<readonly AssigneeState[]> {
+  const { data, error } = await supabase
+    .from('entity_assignees')
+    .select('entity_id,user_id,status,outcome,outcome_note,outcome_at')
+    .eq('entity_type', 'task')
+    .eq('entity_id', task.id)
+    .order('user_id');
+  if (error) throw error;
+  return resolveEntityAssignees(task.id, new Map([[task.id, data.map(toState)]]), new Map(), task.assignee_id);
+}
 
 /** As ids alone; those who declined are among them. */
 export async function loadAssigneeIdsByEntity(workspaceId: string, entityType: string): Promise<AssigneeIdMap> {

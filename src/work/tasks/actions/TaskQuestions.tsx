@@ -1,0 +1,36 @@
+import { ConfirmDialog } from '../../../ui/dialogs/ConfirmDialog.tsx';
+import { FailReasonDialog } from './FailReasonDialog.tsx';
+import { ProofDialog } from './ProofDialog.tsx';
+import type { TaskActions } from './useTaskActions.ts';
+
+/** The dialogs that the actions on a task open. */
+export function TaskQuestions({ actions }: { actions: TaskActions }) {
+  const { question, closeQuestion, busyTaskId } = actions;
+  const isAbout = (about: string) => question?.about === about;
+  return (
+    <>
+      <ConfirmDialog
+        open={isAbout('trash')}
+        onClose={closeQuestion}
+        onConfirm={() => question && actions.moveToTrash(question.task)}
+        title="Переместить в корзину?"
+        description="Запись можно будет восстановить из корзины."
+        confirmLabel="В корзину"
+        danger
+      />
+      <FailReasonDialog
+        open={isAbout('failure')}
+        busy={busyTaskId !== null && busyTaskId === question?.task.id}
+        onClose={closeQuestion}
+        onSubmit={(reason) => question && void actions.fail(question.task, reason)}
+      />
+      <ProofDialog
+        open={isAbout('proof')}
+        title="Добавьте доказательство"
+        description="Для важной задачи нужен комментарий «Решение» или вложение от текущего исполнителя. Здесь можно сразу приложить фото или голос."
+        onClose={closeQuestion}
+        onFile={async (file) => question && actions.attachProof(question.task, file)}
+      />
+    </>
+  );
+}

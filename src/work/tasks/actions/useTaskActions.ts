@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import { useAuth } from '../../../core/auth/authContext.ts';
+import { describeError } from '../../../core/errors/describeError.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { formatDisplayName } from '../../../core/people/names.ts';
+import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { hapticComplete } from '../../../ui/motion/haptics.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import { ActionStop, ProofMissing } from './actionStop.ts';
+import { attachProof } from './attachProof.ts';
+import { completeTask } from './completeTask.ts';
+import { confirmHeldTask } from './heldTask.ts';
+import { reportTaskFailure } from './reportFailure.ts';
+import type { TaskActor } from './taskActor.ts';
+import type { TaskNews } from './taskNews.ts';
+import { moveTaskToTrash, restoreTask } from './trashTask.ts';
+
+/** A question about a task that has to be answered before the action goes on. */
+export interface TaskQuestion {
+  about: 'trash' | 'failure' | 'proof';
+  task: Task;
+}
+
+export type TaskActions = ReturnType<typeof useTaskActions>;
+
+interface TaskActionsOptions {
+  canEdit: boolean;
+  /** Reads the list anew. */
+  onDone: () => Promise<void>;
+  onTrashed: (task: Task) => void;
+}
+
+/** Everything that is done to a task from the list or its card: one thing at a time, with its result told. */
+export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOptions) {
+  const { user, profile } = useAuth();
+  const { currentWorkspace, personalWorkspaceId } = useWorkspace();
+  const toast = useToast();
+  const lock = useReentryLock();
+  const [busyTaskId, setBusyTaskId] = useState<string | null>(null);
+  const [question, setQuestion] = useState<TaskQuestion | null>(null);
+
+  const actor: TaskActor = {
+    userId: user?.id ?? '',
+    name: formatDisplayName(profile?.full_name || user?.email) || 'Исполнитель',
+    canEdit,
+    workspaceId: currentWorkspace?.id ?? '',
+    hostId: currentWorkspace?.owner_id ?? '',
+  };
+
+  const tellFailure = (failure: unknown, title: string) => {
+    if (!(failure instanceof ActionStop)) return toast.error(tx(title), describeError(failure));
+    toast[failure.tone](tx(failure.title), failure.message && tx(failure.message));
+  };
+
+  /** Nothing else is done to any task meanwhile. */
+  const run = async (task: Task, failureTitle: string, work: () => Promise<void>) => {
+    if (!lock.tryLock()) return;
+    setBusyTaskId(task.id);
+    try {
+      await work();
+    } catch (failure) {
+      tellFailure(failure, failureTitle);
+      if (failure instanceof ProofMissing) setQuestion({ about: 'proof', task });
+    } finally {
+      lock.unlock();
+      setBusyTaskId(null);
+    }
+    // Also after a failure: a part of the work may stand.
+    await onDone();
+  };
+
+  const tellNews = ({ title, message, sound, actWarning }: TaskNews) => {
+    hapticComplete();
+    toast.success(title, message, undefined, sound);
+    if (actWarning) toast.warning(tx('Акт не создан'), actWarning);
+  };
+
+  const complete = (task: Task) => run(task, 'Не закрылось', async () => tellNews(await completeTask(task.id, actor)));
+
+  return {
+    busyTaskId,
+    question,
+    ask: (about: TaskQuestion['about'], task: Task) => setQuestion({ about, task }),
+    closeQuestion: () => setQuestion(null),
+    complete,
+
+    answer: (task: Task, accept: boolean) =>
+      run(task, accept ? 'Не удалось принять' : 'Не удалось отказаться', async () => {
+        await answerAssignment(task, accept, actor);
+        toast.success(tx(accept ? 'Принято' : 'Отказались'));
+      }),
+
+    fail: (task: Task, reason: string) =>
+      run(task, 'Не записалось', async () => {
+        const news = await reportTaskFailure(task.id, reason, actor);
+        setQuestion(null);
+        toast.success(news.title, news.message, undefined, news.sound);
+      }),
+
+    async attachProof(task: Task, file: File) {
+      try {
+        await attachProof(task, file, actor);
+      } catch (failure) {
+        return tellFailure(failure, 'Не удалось сохранить доказательство');
+      }
+      setQuestion(null);
+      await complete(task);
+    },
+
+    confirmHeld: (task: Task) =>
+      run(task, 'Не подтвердилось', async () => {
+        await confirmHeldTask(task, personalWorkspaceId);
+        toast.success(tx('Ушло в команду'), task.title);
+      }),
+
+    moveToTrash: (task: Task) =>
+      run(task, 'Не удалось удалить', async () => {
+        await moveTaskToTrash(task);
+        setQuestion(null);
+        onTrashed(task);
+        toast.info(tx('Задача удалена'), task.title);
+      }),
+
+    restore: (task: Task) =>
+      run(task, 'Не удалось восстановить', async () => {
+        await restoreTask(task);
+        toast.success(tx('Восстановлено'));
+      }),
+  };
+}

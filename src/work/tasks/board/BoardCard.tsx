@@ -1,0 +1,50 @@
+import ListChecks from 'lucide-react/icons/list-checks';
+import TriangleAlert from 'lucide-react/icons/triangle-alert';
+import { tx } from '../../../core/i18n/translate.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
+import { CARD_TITLE_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+
+interface BoardCardProps {
+  task: Task;
+  people: string;
+  isOverlapping: boolean;
+  onOpen: (task: Task) => void;
+}
+
+const DUE_TIME = new Intl.DateTimeFormat('ru-RU', {
+  timeZone: 'Europe/Moscow',
+  day: 'numeric',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+export function BoardCard({ task, people, isOverlapping, onOpen }: BoardCardProps) {
+  const { title, status, due_date: dueDate, checklist } = task;
+  const due = dueDate ? DUE_TIME.format(new Date(dueDate)) : tx('Без срока');
+  return (
+    <button
+      type="button"
+      onClick={() => onOpen(task)}
+      className={`${TAPPABLE_CARD_CLASS} flex w-full flex-col gap-1 px-3 py-2.5 text-small`}
+    >
+      <span className={CARD_TITLE_CLASS}>{title}</span>
+      <span className="text-muted">
+        {due} · {tx(TASK_STATUS_LABELS[status] ?? status)}
+      </span>
+      {people && <span className="wrap-anywhere">{people}</span>}
+      {isOverlapping && (
+        <span className="flex items-center gap-1.5 font-medium text-warning">
+          <TriangleAlert size={14} aria-hidden /> {tx('Пересечение у исполнителя')}
+        </span>
+      )}
+      {checklist?.length > 0 && (
+        <span className="flex items-center gap-1.5 text-muted">
+          <ListChecks size={14} aria-hidden />
+          {checklist.filter(({ done }) => done).length}/{checklist.length} {tx('пунктов')}
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,85 @@
+import ChevronLeft from 'lucide-react/icons/chevron-left';
+import ChevronRight from 'lucide-react/icons/chevron-right';
+import { useMemo, useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { type AssigneeIdMap, legacyAssigneeIds } from '../../../core/tasks/assignees/assigneeStates.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { findOverlappingTasks } from '../../../core/tasks/workItems/overlap.ts';
+import { addMoscowDays, toMoscowDate } from '../../../core/time/moscowDays.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { LongList } from '../../../ui/layout/LongList.tsx';
+import { BoardCard } from './BoardCard.tsx';
+import { type BoardColumn, stageColumns, weekColumns } from './boardColumns.ts';
+
+interface TaskWeekBoardProps {
+  tasks: readonly Task[];
+  assignees: AssigneeIdMap;
+  names: ReadonlyMap<string, string>;
+  mode: 'week' | 'board';
+  onOpen: (task: Task) => void;
+}
+
+const CARD_HEIGHT = 84;
+
+/** The tasks by their days or by their stages, open and closed alike. */
+export function TaskWeekBoard({ tasks, assignees, names, mode, onOpen }: TaskWeekBoardProps) {
+  const [day, setDay] = useState(() => toMoscowDate());
+  const columns = useMemo(() => (mode === 'week' ? weekColumns(tasks, day) : stageColumns(tasks)), [mode, tasks, day]);
+  const overlapping = useMemo(() => findOverlappingTasks(tasks, assignees), [tasks, assignees]);
+  const peopleOf = (task: Task) =>
+    legacyAssigneeIds(task.id, assignees, task.assignee_id)
+      .map((id) => names.get(id) || tx('Участник'))
+      .join(', ');
+
+  return (
+    <>
+      {mode === 'week' && <WeekSwitch day={day} onDay={setDay} />}
+      <div className={`grid gap-4 sm:grid-cols-2 ${mode === 'week' ? 'xl:grid-cols-3' : 'xl:grid-cols-4'}`}>
+        {columns.map((column) => (
+          <Column key={column.key} column={column}>
+            {(task) => (
+              <BoardCard task={task} people={peopleOf(task)} isOverlapping={overlapping.has(task.id)} onOpen={onOpen} />
+            )}
+          </Column>
+        ))}
+      </div>
+    </>
+  );
+}
+
+function WeekSwitch({ day, onDay }: { day: string; onDay: (day: string) => void }) {
+  return (
+    <div className="flex items-center justify-center">
+      <IconButton hint label={tx('Предыдущая неделя')} onClick={() => onDay(addMoscowDays(day, -7))}>
+        <ChevronLeft size={20} aria-hidden />
+      </IconButton>
+      <Button variant="ghost" size="sm" onClick={() => onDay(toMoscowDate())}>
+        {tx('Текущая неделя')}
+      </Button>
+      <IconButton hint label={tx('Следующая неделя')} onClick={() => onDay(addMoscowDays(day, 7))}>
+        <ChevronRight size={20} aria-hidden />
+      </IconButton>
+    </div>
+  );
+}
+
+function Column({ column, children }: { column: BoardColumn; children: (task: Task) => React.ReactNode }) {
+  const { label, tasks } = column;
+  return (
+    <section aria-label={tx(label)} className="min-w-0">
+      <h2 className="mb-2 flex justify-between font-semibold text-muted text-small">
+        {tx(label)} <span>{tasks.length}</span>
+      </h2>
+      {tasks.length === 0 ? (
+        <p className="rounded-card border border-border border-dashed py-4 text-center text-faint text-small">
+          {tx('Свободно')}
+        </p>
+      ) : (
+        <LongList rows={tasks} keyOf={({ id }) => id} rowHeight={CARD_HEIGHT}>
+          {children}
+        </LongList>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,121 @@
+import { useCallback, useState } from 'react';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { resolveEntityAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
+import { BulkPlanDialog } from '../actions/BulkPlanDialog.tsx';
+import { TaskQuestions } from '../actions/TaskQuestions.tsx';
+import { useTaskActions } from '../actions/useTaskActions.ts';
+import { TaskWeekBoard } from '../board/TaskWeekBoard.tsx';
+import { TaskRow } from '../row/TaskRow.tsx';
+import { NoTasks } from './NoTasks.tsx';
+import { SelectableRow } from './SelectableRow.tsx';
+import { TaskListState } from './TaskListState.tsx';
+import { TaskSections } from './TaskSections.tsx';
+import { TaskToolbar } from './TaskToolbar.tsx';
+import { TrashList } from './TrashList.tsx';
+import { useOpenTask } from './useOpenTask.ts';
+import { useShownTasks } from './useShownTasks.ts';
+import { useTaskChrome } from './useTaskChrome.ts';
+import { useTaskList } from './useTaskList.ts';
+import { useTaskPeople } from './useTaskPeople.ts';
+import { useTaskView } from './useTaskView.ts';
+
+interface TasksTabProps {
+  active?: boolean;
+  onChrome?: (chrome: TabChrome) => void;
+}
+
+/** The tasks of the current space, and everything that is done from their list. */
+export function TasksTab({ active = true, onChrome }: TasksTabProps) {
+  useLanguage();
+  const { currentWorkspace: workspace, currentWorkspaceId: workspaceId } = useWorkspace();
+  const people = useTaskPeople();
+  const { canEdit } = people.viewer;
+  const list = useTaskList({ workspaceId, active });
+  const view = useTaskView();
+  const shown = useShownTasks(list, view);
+  const card = useOpenTask(list.tasks, active, () => view.choosePreset('all'));
+  const actions = useTaskActions({ canEdit, onDone: list.reload, onTrashed: card.close });
+  const [, setIsCreating] = useState(false);
+  /** The selected tasks as they were when their plan was opened. */
+  const [planned, setPlanned] = useState<{ open: boolean; rows: readonly Task[] }>({ open: false, rows: [] });
+
+  const create = useCallback(() => setIsCreating(true), []);
+  useTaskChrome({ workspace, canEdit, search: view.search, onSearch: view.setSearch, onCreate: create, onChrome });
+
+  return (
+    <>
+      <TaskToolbar
+        view={view}
+        people={people}
+        isTeam={workspace?.type === 'team'}
+        shown={shown}
+        onPlanSelected={() => setPlanned({ open: true, rows: list.tasks })}
+      />
+      <div data-tour="tasks-list">
+        {view.isTrash ? (
+          <TrashList
+            workspaceId={workspaceId}
+            active={active}
+            view={view}
+            canEdit={canEdit}
+            busyTaskId={actions.busyTaskId}
+            onRestore={actions.restore}
+          />
+        ) : (
+          <TaskListState list={list}>
+            {view.mode !== 'list' ? (
+              <TaskWeekBoard
+                tasks={shown}
+                assignees={list.assigneeIds}
+                names={people.viewer.names}
+                mode={view.mode}
+                onOpen={card.open}
+              />
+            ) : shown.length === 0 ? (
+              <NoTasks
+                view={view}
+                isPersonal={workspace?.type === 'personal'}
+                onCreate={canEdit ? create : undefined}
+              />
+            ) : (
+              <TaskSections tasks={shown} view={view}>
+                {(task) => (
+                  <SelectableRow task={task} view={view}>
+                    <TaskRow
+                      task={task}
+                      assignees={resolveEntityAssignees(task.id, list.assignments, list.assigneeIds, task.assignee_id)}
+                      viewer={people.viewer}
+                      busy={actions.busyTaskId === task.id}
+                      onOpen={card.open}
+                      onDelete={(row) => actions.ask('trash', row)}
+                      onConfirmHold={actions.confirmHeld}
+                      onAnswer={actions.answer}
+                      onComplete={actions.complete}
+                      onFail={(row) => actions.ask('failure', row)}
+                    />
+                  </SelectableRow>
+                )}
+              </TaskSections>
+            )}
+          </TaskListState>
+        )}
+      </div>
+      <TaskQuestions actions={actions} />
+      <BulkPlanDialog
+        open={planned.open}
+        onClose={() => setPlanned({ ...planned, open: false })}
+        workspaceId={workspaceId ?? ''}
+        selectedIds={view.selectedIds}
+        rows={planned.rows}
+        onApplied={() => {
+          setPlanned({ ...planned, open: false });
+          view.endSelection();
+          void list.reload();
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import Trash2 from 'lucide-react/icons/trash-2';
+import { tx } from '../../../core/i18n/translate.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { LongList } from '../../../ui/layout/LongList.tsx';
+import { CARD_TITLE_CLASS, ITEM_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { TaskListState } from './TaskListState.tsx';
+import { useShownTasks } from './useShownTasks.ts';
+import { useTaskList } from './useTaskList.ts';
+import type { TaskView } from './useTaskView.ts';
+
+interface TrashListProps {
+  workspaceId: string | null;
+  active: boolean;
+  view: TaskView;
+  canEdit: boolean;
+  busyTaskId: string | null;
+  onRestore: (task: Task) => Promise<void>;
+}
+
+export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRestore }: TrashListProps) {
+  const list = useTaskList({ workspaceId, active, isTrash: true });
+  const shown = useShownTasks(list, view);
+  const restore = async (task: Task) => {
+    await onRestore(task);
+    await list.reload();
+  };
+  return (
+    <TaskListState list={list}>
+      {shown.length === 0 && (
+        <EmptyState
+          icon={<Trash2 size={28} />}
+          title="Корзина пуста"
+          subtitle="Удалённые задачи можно будет восстановить здесь."
+        />
+      )}
+      <LongList rows={shown} keyOf={({ id }) => id} rowHeight={68}>
+        {(task) => (
+          <div className={`${ITEM_CARD_CLASS} flex items-center gap-3 py-2.5 pr-2.5 pl-4`}>
+            <h3 className={`${CARD_TITLE_CLASS} min-w-0 flex-1`}>{task.title}</h3>
+            {canEdit && (
+              <Button size="sm" variant="secondary" disabled={busyTaskId !== null} onClick={() => void restore(task)}>
+                {tx('Восстановить')}
+              </Button>
+            )}
+          </div>
+        )}
+      </LongList>
+    </TaskListState>
+  );
+}

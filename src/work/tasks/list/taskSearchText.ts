@@ -1,0 +1,24 @@
+import { pacedMap } from '../../../core/live/pacedMap.ts';
+import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
+import { formatResourceLines, readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
+import { formatTaskContext, readTaskContext } from '../../../core/tasks/description/taskContext.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { searchableText } from '../../../core/text/matchesSearch.ts';
+
+const known = new WeakMap<Task, string>();
+
+/** What can be found in a task: its texts, place, client and materials, as its row shows them. */
+export function taskSearchText(task: Task): string {
+  const text = known.get(task) ?? readSearchText(task);
+  known.set(task, text);
+  return text;
+}
+
+/** Reads the texts of a long list before somebody types, in steps that he does not notice. */
+export const prepareSearch = (tasks: readonly Task[]): Promise<unknown> => pacedMap(tasks, taskSearchText);
+
+function readSearchText({ title, description }: Task): string {
+  const materials = formatResourceLines(readTaskResourceLines(title, description));
+  const context = formatTaskContext(readTaskContext(description));
+  return searchableText([title, stripTaskMarkers(description), context, materials].join(' '));
+}

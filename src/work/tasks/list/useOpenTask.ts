@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { useOpenCardRequest } from '../../../ui/cards/useOpenCardRequest.ts';
+
+interface OpenTask {
+  task: Task;
+  /** Opened to answer an invitation. */
+  handshakeOnly: boolean;
+}
+
+/** The task whose card is open. It follows the list: what a colleague changes shows in the card too. */
+export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested: () => void) {
+  const [opened, setOpened] = useState<OpenTask | null>(null);
+
+  useOpenCardRequest('task', active, tasks, (task, { handshakeOnly = false }) => {
+    onRequested();
+    setOpened({ task, handshakeOnly });
+  });
+
+  useEffect(() => {
+    setOpened((shown) => {
+      const row = shown && tasks.find(({ id }) => id === shown.task.id);
+      return row && row !== shown.task ? { ...shown, task: row } : shown;
+    });
+  }, [tasks]);
+
+  return {
+    opened,
+    open: (task: Task) => setOpened({ task, handshakeOnly: false }),
+    update: (task: Task) => setOpened((shown) => shown && { ...shown, task }),
+    endHandshake: () => setOpened((shown) => shown && { ...shown, handshakeOnly: false }),
+    close: () => setOpened(null),
+  };
+}

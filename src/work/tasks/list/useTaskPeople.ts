@@ -1,0 +1,22 @@
+import { useMemo } from 'react';
+import { useAuth } from '../../../core/auth/authContext.ts';
+import { buildAssigneeCandidates, canAssignInWorkspace } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
+import { useWorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+
+export type TaskPeople = ReturnType<typeof useTaskPeople>;
+
+/** Who looks at the tasks, what he may do, and to whom tasks can be given. */
+export function useTaskPeople() {
+  const userId = useAuth().user?.id ?? '';
+  const { currentWorkspace: workspace } = useWorkspace();
+  const canEdit = useTeamEditPermission();
+  const { members, names, avatars } = useWorkspacePeople(workspace);
+  const options = useMemo(() => {
+    const rows = members.map((member) => ({ ...member, user_id: member.member_id }));
+    return buildAssigneeCandidates(workspace?.owner_id, rows, names, workspace?.type);
+  }, [workspace, members, names]);
+  const viewer = useMemo(() => ({ userId, canEdit, names }), [userId, canEdit, names]);
+  return { viewer, avatars, options, canAssign: canAssignInWorkspace(canEdit, workspace?.type) };
+}

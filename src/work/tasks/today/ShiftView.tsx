@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react';
+import { dateLocaleFor } from '../../../core/i18n/language.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { navigate } from '../../../core/navigation/views.ts';
+import { formatFirstName, personDisplayName } from '../../../core/people/names.ts';
+import { loadTeamBriefing, type TeamBriefing } from '../../../core/tasks/briefing.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { TaskActionCard } from './TaskActionCard.tsx';
+import { TeamCard } from './TeamCard.tsx';
+import { usePendingTaskInvite } from './usePendingTaskInvite.ts';
+
+/** What needs the person today. */
+export default function ShiftView({ active = true }: { active?: boolean }) {
+  useLanguage();
+  const { workspaces, currentWorkspace, currentWorkspaceId } = useWorkspace();
+  const { task, profile, respond } = usePendingTaskInvite(currentWorkspaceId, active);
+  const briefing = useBriefing(currentWorkspaceId, active);
+  const hasNews = briefing !== null && briefing.overdue + briefing.silent > 0;
+  const team = currentWorkspace?.type === 'team' ? currentWorkspace : workspaces.find(({ type }) => type === 'team');
+  const firstName = formatFirstName(profile?.full_name);
+  const now = new Date();
+
+  return (
+    <div className="mx-auto flex w-full max-w-160 flex-col gap-4 overflow-y-auto px-4 py-6">
+      <header>
+        <h1 className="font-display font-semibold text-heading">
+          {[greeting(now.getHours()), firstName].filter(Boolean).join(', ')}
+        </h1>
+        <p className="mt-1 text-muted first-letter:uppercase">
+          {now.toLocaleDateString(dateLocaleFor(), { weekday: 'long', day: 'numeric', month: 'long' })}
+        </p>
+      </header>
+      {team && <TeamCard team={team} active={active} isCalm={!task && !hasNews} />}
+      {task && (
+        <TaskActionCard
+          title={task.title}
+          avatarUrl={profile?.avatar_url}
+          avatarName={personDisplayName(profile, tx('Вы'))}
+          busy={false}
+          onAccept={() => respond(true)}
+          onDecline={() => respond(false)}
+        />
+      )}
+      {!task && hasNews && (
+        <button type="button" onClick={() => navigate('tasks')} className={`${TAPPABLE_CARD_CLASS} p-4 font-medium`}>
+          {briefing.line}
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Missing when it could not be read. */
+function useBriefing(workspaceId: string | null, active: boolean): TeamBriefing | null {
+  const [briefing, setBriefing] = useState<TeamBriefing | null>(null);
+  useEffect(() => {
+    if (!active || !workspaceId) return;
+    let isWanted = true;
+    const show = (read: TeamBriefing | null) => isWanted && setBriefing(read);
+    loadTeamBriefing(workspaceId).then(show, () => show(null));
+    return () => {
+      isWanted = false;
+    };
+  }, [workspaceId, active]);
+  return briefing;
+}
+
+export function greeting(hour: number): string {
+  if (hour < 5 || hour >= 23) return tx('Доброй ночи');
+  if (hour < 12) return tx('Доброе утро');
+  return tx(hour < 18 ? 'Добрый день' : 'Добрый вечер');
+}

@@ -1,0 +1,46 @@
+import ChevronRight from 'lucide-react/icons/chevron-right';
+import { useEffect, useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { loadTeamFaces, type TeamFace, teamOnlineLine } from '../../../core/people/teamFaces.ts';
+import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
+import { TeamAvatar } from '../../../ui/avatar/TeamAvatar.tsx';
+import { workspaceInitials } from '../../../ui/avatar/workspaceNames.ts';
+import { CARD_TITLE_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+
+interface TeamCardProps {
+  team: Workspace;
+  active: boolean;
+  /** Neither an invitation nor news. */
+  isCalm: boolean;
+}
+
+/** The person's team; leads to its chat. */
+export function TeamCard({ team, active, isCalm }: TeamCardProps) {
+  const [faces, setFaces] = useState<readonly TeamFace[]>([]);
+  const { id, owner_id } = team;
+  useEffect(() => {
+    if (!active) return;
+    let isWanted = true;
+    void loadTeamFaces([{ id, owner_id }]).then((read) => isWanted && setFaces(read.faces.get(id) ?? []));
+    return () => {
+      isWanted = false;
+    };
+  }, [id, owner_id, active]);
+
+  // Who is online becomes known with the chats.
+  const line = teamOnlineLine(faces, () => false) || (isCalm ? tx('Ничего срочного') : '');
+  return (
+    <button
+      type="button"
+      onClick={() => window.dispatchEvent(new CustomEvent('open-team-chat', { detail: { workspaceId: id } }))}
+      className={`${TAPPABLE_CARD_CLASS} flex items-center gap-3 p-4`}
+    >
+      <TeamAvatar name={team.name} url={team.avatar_url} faces={faces} size={44} fallback={workspaceInitials(team)} />
+      <span className="min-w-0 flex-1">
+        <span className={`${CARD_TITLE_CLASS} block`}>{team.name || tx('Команда')}</span>
+        {line && <span className="text-muted text-small">{line}</span>}
+      </span>
+      <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />
+    </button>
+  );
+}
