@@ -203,6 +203,18 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     expect(await request()).toMatchObject({ status, error: { code } });
   });
 
+  test('a request without a key, or with a forged one, is refused', async () => {
+    const ask = async (headers: Record<string, string>) => {
+      const answer = await fetch(`${server.url}/rest/v1/goods`, { headers });
+      return [answer.status, ((await answer.json()) as { code: string }).code];
+    };
+    expect(await ask({})).toEqual([401, 'PGRST302']);
+    expect(await ask({ apikey: server.anonKey, authorization: `Bearer ${server.serviceKey}x` })).toEqual([
+      401,
+      'PGRST301',
+    ]);
+  });
+
   test('pages of other addresses may ask', async () => {
     const headers = { apikey: server.anonKey, 'access-control-request-headers': 'apikey,x-client-info' };
     const asked = await fetch(`${server.url}/rest/v1/goods`, { method: 'OPTIONS', headers });
