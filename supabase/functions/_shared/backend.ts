@@ -1,4 +1,5 @@
-import { createClient, type SupabaseClient, type User } from '@supabase/supabase-js';
+import { createClient, isAuthRetryableFetchError, type SupabaseClient, type User } from '@supabase/supabase-js';
+import { Refusal } from './answers.ts';
 
 function connect(key: string, token = key): SupabaseClient {
   return createClient(process.env.SUPABASE_URL ?? '', key, {
@@ -12,6 +13,21 @@ export function serviceBackend(): SupabaseClient {
   return connect(process.env.SUPABASE_SERVICE_ROLE_KEY ?? '');
 }
 
+export const unavailable = () => new Refusal(503, 'Сервер сейчас недоступен. Попробуйте ещё раз.');
+
+interface Answer<Data> {
+  data: Data;
+  error: { message: string } | null;
+}
+
+/** What the database answered; its failure is reported as a passing one, so that callers ask again. */
+export async function answerOf<Data>(request: PromiseLike<Answer<Data>>): Promise<Data> {
+  const { data, error } = await request;
+  if (!error) return data;
+  console.error(error.message);
+  throw unavailable();
+}
+
 export interface SignedInCaller {
   user: User;
   /** The backend as the caller himself sees it. */
@@ -23,6 +39,8 @@ export async function signedInCaller(request: Request): Promise<SignedInCaller |
   const token = request.headers.get('Authorization')?.match(/^Bearer\s+(\S+)$/i)?.[1];
   if (!token) return undefined;
   const backend = connect(process.env.SUPABASE_ANON_KEY ?? '', token);
-  const { data } = await backend.auth.getUser(token);
+  const { data, error } = await backend.auth.getUser(token);
+  // The account service could not be asked, which says nothing about the token.
+  if (isAuthRetryableFetchError(error)) throw unavailable();
   return data.user ? { user: data.user, backend } : undefined;
 }

@@ -35,9 +35,20 @@ const INTERNET: Reach = { allows: isPublicAddress };
  */
 export async function outsideFetch(
   address: string,
-  { method = 'GET', headers, body }: OutsideRequest = {},
+  request: OutsideRequest = {},
   reach: Reach = INTERNET,
 ): Promise<OutsideAnswer> {
+  const answer = await outsideBytes(address, request, reach);
+  return { status: answer.status, text: answer.body.toString() };
+}
+
+/** As `outsideFetch`, for files. */
+export async function outsideBytes(
+  address: string,
+  { method = 'GET', headers, body }: OutsideRequest = {},
+  reach: Reach = INTERNET,
+  limit = ANSWER_LIMIT,
+): Promise<{ status: number; body: Buffer }> {
   const url = new URL(address);
   if (url.protocol !== 'https:') throw new Error('only https addresses are called');
   const host = url.hostname.replace(/^\[|\]$/g, '');
@@ -59,10 +70,10 @@ export async function outsideFetch(
       let size = 0;
       response.on('data', (part: Uint8Array) => {
         size += part.length;
-        if (size > ANSWER_LIMIT) request.destroy(new Error('the answer is too long'));
+        if (size > limit) request.destroy(new Error('the answer is too long'));
         else parts.push(part);
       });
-      response.on('end', () => resolve({ status: response.statusCode ?? 0, text: Buffer.concat(parts).toString() }));
+      response.on('end', () => resolve({ status: response.statusCode ?? 0, body: Buffer.concat(parts) }));
       response.on('error', reject);
     });
     request.on('error', reject);

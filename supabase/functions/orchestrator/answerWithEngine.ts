@@ -1,0 +1,107 @@
+import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
+import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
+import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
+import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
+import { parseCardEdit } from './cardEdit.ts';
+import { checkActions } from './checkActions.ts';
+import { meansOpenTask, ONLY_OPEN_TASK, readOpenTask } from './openTask.ts';
+import { assigneesOf, readPeople, readStock, readTaskTitles, type Stock } from './records.ts';
+import { type Conversation, type Reply, say } from './reply.ts';
+
+const TALK = 'Свободный разговор пока недоступен: на сервере не настроена языковая модель.';
+const CHAT_EXAMPLE =
+  'Прямые поручения я понимаю и без неё, например: «создай задачу: купить цемент на завтра» или «выдай 2 дрели со склада на объект».';
+const CARD_EXAMPLE = 'Эту задачу я могу изменить и без неё, например: «закрой задачу» или «отложи задачу».';
+const FILES =
+  'Фото, голосовые и файлы разбирает языковая модель, а на сервере она не настроена. Напишите поручение текстом.';
+
+/** The assistant without a language model: direct orders in Russian, read as on a device without a network. */
+export function answerWithEngine(conversation: Conversation): Promise<Reply> {
+  return conversation.asked.purpose === 'card' ? answerBesideTask(conversation) : answerInChat(conversation);
+}
+
+async function answerInChat(conversation: Conversation): Promise<Reply> {
+  const { asked, access } = conversation;
+  const talk = say(asked.attachments.length > 0 ? FILES : `${TALK} ${CHAT_EXAMPLE}`);
+  if (asked.discuss || !asked.text) return talk;
+  const [stock, tasks, people] = await Promise.all([
+    readStock(conversation),
+    readTaskTitles(conversation),
+    readPeople(conversation),
+  ]);
+  const read = parseInThread(asked.text, asked.history, {
+    ...stock,
+    tasks,
+    people: people.map(({ full_name }) => full_name),
+    workspaceId: access.workspace.id,
+    timeZone: asked.timeZone,
+    currency: parseBookCurrency(access.workspace.currency),
+  });
+  if (!read) return talk;
+  const question = findAssigneeQuestion(read.actions, assigneesOf(people, access));
+  return question ? say(question) : checkedReply(conversation, read, stock, talk);
+}
+
+async function answerBesideTask(conversation: Conversation): Promise<Reply> {
+  const { asked, access } = conversation;
+  const task = access.gate.canEdit ? await readOpenTask(conversation) : null;
+  const talk = say(asked.attachments.length > 0 ? FILES : task ? `${TALK} ${CARD_EXAMPLE}` : TALK);
+  const read = task && parseCardEdit(asked.text, task, access.workspace.id, { timeZone: asked.timeZone });
+  if (!task || !read?.actions.every(({ type }) => CARD_ACTION_TYPES.has(type))) return talk;
+  if (!read.actions.every((action) => meansOpenTask(action, task))) return say(ONLY_OPEN_TASK);
+  return checkedReply(conversation, read, { assets: [], sections: [], events: [] }, talk);
+}
+
+/** What is left of a parse. Its text speaks of its actions, so it goes when one of them does. */
+async function checkedReply(
+  conversation: Conversation,
+  { say: text, actions }: IntentResult,
+  stock: Stock,
+  talk: Reply,
+): Promise<Reply> {
+  if (actions.length === 0) return say(text);
+  if (actions.length > PROPOSED_ACTIONS_MAX) {
+    return say(
+      `За один ответ я могу подготовить не больше 4 действий, а здесь их ${actions.length}. Пришлите поручение частями.`,
+    );
+  }
+  const checked = await checkActions(conversation, actions, stock);
+  if (checked.actions.length === actions.length) return { text, actions: checked.actions };
+  return checked.question ? say(checked.question) : talk;
+}
+
+const RESULTS = /\n*Результаты действий:/;
+const WHICH_CARD = /Какой брать\?$/;
+
+/**
+ * Reads a message as the next one of its thread. A question that is still open lives in the parser's memory, which ends
+ * with every request: the orders that led to it are read again.
+ */
+function parseInThread(
+  text: string,
+  history: readonly HistoryEntry[],
+  known: Omit<IntentContext, 'openQuestions' | 'lastAssistant' | 'recentUser'>,
+): IntentResult | null {
+  const said = history.map(({ role, content }) => ({ role, content: content.split(RESULTS, 1)[0].trim() }));
+  const ofUser = said.filter(({ role }) => role === 'user').map(({ content }) => content);
+  const context: IntentContext = {
+    ...known,
+    openQuestions: new Map(),
+    lastAssistant: said.findLast(({ role }) => role === 'assistant')?.content,
+    recentUser: ofUser.slice(-3).join('\n'),
+  };
+  for (const order of ordersBehindQuestion(said)) parseLocalIntent(order, context);
+  return parseLocalIntent(text, context);
+}
+
+/** The user's messages whose answers, up to the end, all asked which card is meant. */
+function ordersBehindQuestion(said: readonly HistoryEntry[]): string[] {
+  let first = said.length;
+  while (first >= 2 && WHICH_CARD.test(said[first - 1].content) && said[first - 2].role === 'user') first -= 2;
+  return said
+    .slice(first)
+    .filter(({ role }) => role === 'user')
+    .map(({ content }) => content);
+}

@@ -1,0 +1,86 @@
+import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
+import { stripEmbeddedActions, unwrapReplyJson } from '../../../src/assistant/engine/orchestrator/replyText.ts';
+import { askService, type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
+
+export type MessagePart = { type: 'text'; text: string } | { type: 'image_url'; image_url: { url: string } };
+
+export interface ModelMessage {
+  role: 'system' | 'user' | 'assistant';
+  content: string | MessagePart[];
+}
+
+/** An action as the model wrote it: nothing in it is checked. */
+export interface ModelCall {
+  type: string;
+  given: unknown;
+}
+
+export interface ModelAnswer {
+  text: string;
+  calls: ModelCall[];
+}
+
+/** One answer of the language model. Services differ in everything but these few fields. */
+export async function askModel(
+  service: ModelService,
+  messages: readonly ModelMessage[],
+  tools: readonly ModelTool[],
+  signal: AbortSignal,
+): Promise<ModelAnswer> {
+  const offer = tools.length > 0 ? { tools, tool_choice: 'auto' } : {};
+  const order = { model: service.model, messages, ...offer };
+  const answer = readAnswer(await askService(service, '/chat/completions', order, signal));
+  if (!answer.text && answer.calls.length === 0) throw new ServiceFailure('the answer is empty');
+  return answer;
+}
+
+interface Choice {
+  message?: {
+    content?: unknown;
+    tool_calls?: { function?: { name?: unknown; arguments?: unknown } }[] | null;
+  };
+}
+
+function readAnswer(answer: unknown): ModelAnswer {
+  const [choice] = (answer as { choices?: Choice[] } | null)?.choices ?? [];
+  const { content, tool_calls } = choice?.message ?? {};
+  const called = (Array.isArray(tool_calls) ? tool_calls : []).map((call) => ({
+    type: String(call?.function?.name ?? ''),
+    given: parseJson(call?.function?.arguments),
+  }));
+  const written = readContent(textOf(content));
+  return { text: written.text, calls: called.length > 0 ? called : written.calls };
+}
+
+/** Models without tool calls write the actions into their text. */
+function readContent(content: string): ModelAnswer {
+  const reply = parseJson(content.replace(/^```(?:json)?|```$/gi, '')) as Record<string, unknown> | null;
+  const listed = Array.isArray(reply?.proposed_actions) ? reply.proposed_actions : null;
+  const { text, actions } = stripEmbeddedActions(unwrapReplyJson(content));
+  return {
+    text: listed && !reply?.user_message ? '' : text,
+    calls: [
+      ...(listed ?? []).map((action) => ({ type: String(action?.type ?? ''), given: action?.payload })),
+      ...actions.map(({ type, payload }) => ({
+        type,
+        given: Object.fromEntries(Object.entries(payload).filter(([, value]) => value)),
+      })),
+    ],
+  };
+}
+
+function textOf(content: unknown): string {
+  const parts = Array.isArray(content) ? content : [{ text: content }];
+  const text = parts.map((part) => (typeof part?.text === 'string' ? part.text : '')).join('');
+  // Some models think aloud before they answer.
+  return (text.split('</think>').pop() ?? '').trim();
+}
+
+function parseJson(value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  try {
+    return JSON.parse(value);
+  } catch {
+    return null;
+  }
+}

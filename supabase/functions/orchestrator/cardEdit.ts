@@ -1,0 +1,39 @@
+import type { IntentResult, UserClock } from '../../../src/assistant/engine/parser/intentTypes.ts';
+import { DEADLINE_PHRASE } from '../../../src/assistant/engine/parser/russianDate.ts';
+import { parseTaskEditByTitle } from '../../../src/assistant/engine/parser/tasks/taskEdits.ts';
+import { russian } from '../../../src/core/text/russianPattern.ts';
+import type { OpenTask } from './openTask.ts';
+
+const TASK = '(?:эт[уаой]{1,2} )?задач[а-яё]{0,3}';
+const REST_OF_ORDER = [
+  '[,.!]?(?: ?пожалуйста[.!]?)?$',
+  `(?:на )?${DEADLINE_PHRASE}`,
+  '(?:(?:как )?выполнен|готов|сделан|срок|дедлайн|приоритет|примечан|описан|комментар|[:—])',
+  '(?:критическ|высок|средн|обычн|низк)[а-яё]{0,4} приоритет',
+];
+/** «закрой задачу», «отложи эту задачу до завтра»: beside its card nobody names the task. */
+const UNNAMED_TASKS = [
+  russian`${TASK}(?= ?${REST_OF_ORDER})`,
+  russian`(?:переименуй|назови|назначь|поручи) ${TASK}(?= (?:в|на) )`,
+];
+const THIS = russian`эт[уаой]{1,2} (?=задач)`;
+
+/** An order that was given beside the card of a task. */
+export function parseCardEdit(
+  text: string,
+  task: OpenTask,
+  workspaceId: string,
+  clock: UserClock,
+): IntentResult | null {
+  const unnamed = UNNAMED_TASKS.map((wording) => text.match(wording)?.[0]).find(Boolean);
+  const order = unnamed ? text.replace(unnamed, () => `${unnamed.replace(THIS, '')} «${spokenTitle(task)}»`) : text;
+  return parseTaskEditByTitle(order, workspaceId, { ...clock, tasks: [task] });
+}
+
+const LONGEST_SPOKEN = 80;
+
+/** As much of the title as an order can hold between its quotes. */
+function spokenTitle({ title }: OpenTask): string {
+  const plain = title.replace(/[\s«»"“”]+/g, ' ').trim();
+  return plain.length <= LONGEST_SPOKEN ? plain : plain.slice(0, LONGEST_SPOKEN).replace(/\s\S*$/, '');
+}

@@ -1,0 +1,85 @@
+import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
+import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
+import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
+import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
+import { checkEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
+import { isCancelledInventoryEvent } from '../../../src/core/warehouse/stockVocabulary.ts';
+import { keyOf, missingRecords } from './missingRecords.ts';
+import { withRoute } from './movementRoute.ts';
+import { namedRecords } from './namedRecords.ts';
+import type { Stock } from './records.ts';
+import type { Conversation } from './reply.ts';
+
+export interface CheckedActions {
+  actions: ProposedAction[];
+  /** What the person is told about actions that were dropped: a question, or why he may not. */
+  question: string | null;
+  /** What a language model can mend in a second answer. */
+  problems: string[];
+}
+
+/**
+ * What of a proposal may reach the person, whoever made it. Nothing here protects the data: his application writes with
+ * his own rights. But a proposal that must fail, or that means another record than he does, is not shown at all.
+ */
+export async function checkActions(
+  conversation: Conversation,
+  proposed: readonly ProposedAction[],
+  stock: Stock,
+): Promise<CheckedActions> {
+  const { access, asked } = conversation;
+  const wanted = proposed
+    .filter((action) => !isProblemAction(action) && !isTaskActionOnProblemText(asked.text, action))
+    .map((action) => inPlainForm(action, stock));
+  const missing = await missingRecords(conversation, wanted.flatMap(namedRecords), stock);
+
+  const checked: CheckedActions = { actions: [], question: null, problems: [] };
+  const dropped: ProposedAction[] = [];
+  for (const action of wanted) {
+    const refusal = checkActionAllowed(action, access.gate);
+    const unknown = namedRecords(action).filter((record) => missing.has(keyOf(record)));
+    const route = isMovement(action) ? checkEventRoute(action.payload) : null;
+    if (refusal) checked.question ??= refusal.user_message ?? null;
+    else if (unknown.length > 0) {
+      checked.problems.push(...unknown.map(({ kind, id }) => `${action.type}: no record ${id} among the ${kind}`));
+      dropped.push(action);
+    } else if (route) {
+      checked.question ??= route;
+      dropped.push(action);
+    } else checked.actions.push(action);
+  }
+  const movements = dropped.filter(isMovement);
+  checked.actions = checked.actions.filter((action) => !movements.some((movement) => isMadeFor(movement, action)));
+  return checked;
+}
+
+const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVENTORY_EVENT_DRAFT';
+
+function inPlainForm(action: ProposedAction, stock: Stock): ProposedAction {
+  let { type, payload } = action;
+  if (type === 'UPDATE_INVENTORY_EVENT_DRAFT' && isCancelledInventoryEvent(payload)) {
+    type = 'DELETE_INVENTORY_EVENT_DRAFT';
+    payload = { id: payload.id };
+  } else if (type === 'CREATE_INVENTORY_EVENT_DRAFT') {
+    payload = withRoute(payload, stock);
+  } else if (type === 'PROPOSE_STATUS_CHANGE') {
+    const status = trimText(payload.proposed_status);
+    payload = { ...payload, id: payload.entity_id, proposed_status: normalizeTaskStatus(status) ?? status };
+  }
+  return {
+    type,
+    payload,
+    confidence: action.confidence,
+    requires_human_confirmation: needsConfirmation({ type, payload }),
+  };
+}
+
+/** A new item that only this movement needs: without the movement it would stand there empty. */
+function isMadeFor({ payload: movement }: ProposedAction, { type, payload }: ProposedAction): boolean {
+  if (type !== 'CREATE_ASSET_DRAFT') return false;
+  const link = trimText(movement.asset_ref);
+  if (link) return link === trimText(payload.client_ref);
+  return !movement.asset_id && normalizeNameKey(movement.asset_name) === normalizeNameKey(payload.name);
+}

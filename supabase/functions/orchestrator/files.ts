@@ -1,0 +1,68 @@
+import type { RequestAttachment } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { modelService } from '../_shared/modelServices.ts';
+import { readBody } from '../_shared/readBody.ts';
+import { transcribe } from '../_shared/transcribe.ts';
+import type { AssistantRequest } from './readRequest.ts';
+
+export interface ReadFiles {
+  /** Data URLs. */
+  pictures: string[];
+  /** What else the files say, as text for the model. */
+  notes: string[];
+}
+
+/** The files of a message in the forms that a language model takes. */
+export async function readFiles(asked: AssistantRequest): Promise<ReadFiles> {
+  const read: ReadFiles = { pictures: [], notes: [] };
+  for (const file of asked.attachments) {
+    const picture = file.type.startsWith('image/') ? await pictureOf(file) : null;
+    if (picture) read.pictures.push(picture);
+    else read.notes.push(await noteOn(file, asked));
+  }
+  return { ...read, notes: read.notes.filter(Boolean) };
+}
+
+const PICTURE = /^data:image\/(?:png|jpeg|webp|gif);base64,/;
+
+async function pictureOf({ url, type }: RequestAttachment): Promise<string | null> {
+  if (PICTURE.test(url)) return url;
+  const file = await fileAt(url);
+  const data = file && `data:${type};base64,${Buffer.from(await file.arrayBuffer()).toString('base64')}`;
+  return data && PICTURE.test(data) ? data : null;
+}
+
+async function noteOn(file: RequestAttachment, { message, text }: AssistantRequest): Promise<string> {
+  if (file.text) return message.includes(file.text) ? '' : `[Текст файла «${file.name}»]:\n${file.text}`;
+  if (!file.type.startsWith('audio/')) return `[Приложен файл «${file.name}», прочитать его не удалось.]`;
+  // The words of a recording that was understood on the device already stand in the message.
+  if (text) return '';
+  const words = await wordsOf(file);
+  return words ? `[Голосовое сообщение]: ${words}` : '[Приложена запись голоса, разобрать её не удалось.]';
+}
+
+async function wordsOf({ url, type }: RequestAttachment): Promise<string> {
+  const service = modelService('SPEECH');
+  const recording = service && (await fileAt(url));
+  if (!service || !recording) return '';
+  return transcribe(service, new Blob([recording], { type })).catch(() => '');
+}
+
+const FILE_LIMIT = 20 * 1024 * 1024;
+const FETCH_LIMIT = 20_000;
+const SIGNED = '/storage/v1/object/sign/chat-attachments/';
+
+/** Reads data URLs and signed links into the chats' own storage; no other address is ever called. */
+async function fileAt(address: string): Promise<Blob | null> {
+  try {
+    const url = new URL(address);
+    if (url.protocol === 'data:') return await (await fetch(url)).blob();
+    if (!url.pathname.startsWith(SIGNED)) return null;
+    // The host comes from the settings: the link's own may be anybody's.
+    const own = new URL(url.pathname + url.search, process.env.SUPABASE_URL);
+    const response = await fetch(own, { redirect: 'error', signal: AbortSignal.timeout(FETCH_LIMIT) });
+    const body = response.ok ? await readBody(response, FILE_LIMIT) : undefined;
+    return body ? new Blob([body as BlobPart]) : null;
+  } catch {
+    return null;
+  }
+}

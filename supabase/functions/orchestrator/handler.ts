@@ -1,0 +1,47 @@
+import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
+import { answering, asText, Refusal } from '../_shared/answers.ts';
+import { signedInCaller } from '../_shared/backend.ts';
+import { modelService } from '../_shared/modelServices.ts';
+import { workspaceAccess } from '../_shared/workspaceAccess.ts';
+import { answerOnce } from './answerOnce.ts';
+import { answerWithEngine } from './answerWithEngine.ts';
+import { answerWithModel } from './answerWithModel.ts';
+import { describeItems } from './describeItems.ts';
+import { readRequest } from './readRequest.ts';
+import { type Reply, responseOf } from './reply.ts';
+import { writeTemplate } from './writeTemplate.ts';
+
+/**
+ * What the assistant says and proposes. It changes no record itself: proposals run in the person's own application, with
+ * his rights. A request with an id is answered exactly once, however often it arrives; one without is answered directly.
+ */
+export const handle = answering(async (request) => {
+  const caller = await signedInCaller(request);
+  if (!caller) throw new Refusal(401, 'Войдите в аккаунт, чтобы говорить с помощником.');
+  const asked = await readRequest(request);
+  const service = modelService('ASSISTANT');
+  if (!service && (asked.purpose === 'descriptions' || asked.purpose === 'template')) {
+    throw new Refusal(422, 'Языковая модель на сервере не настроена.');
+  }
+  if (service && asked.purpose === 'template') return directly(() => writeTemplate(service, asked), false);
+
+  const access = await workspaceAccess(caller, asked.workspaceId);
+  const conversation = { caller, asked, access };
+  const run = () => {
+    if (!service) return answerWithEngine(conversation);
+    return asked.purpose === 'descriptions'
+      ? describeItems(service, conversation)
+      : answerWithModel(service, conversation);
+  };
+  if (!asked.requestId) return directly(run, access.gate.isTeam);
+  return Response.json(await answerOnce(conversation, asked.requestId, run));
+}, asText);
+
+async function directly(run: () => Promise<Reply>, isTeam: boolean): Promise<Response> {
+  try {
+    return Response.json(responseOf(await run(), isTeam, crypto.randomUUID()));
+  } catch (failure) {
+    console.error(`assistant: ${(failure as Error).message}`);
+    throw new Refusal(503, MODEL_NO_REPLY_MESSAGE);
+  }
+}

@@ -1,0 +1,63 @@
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { normalizeText } from '../../../src/core/text/normalizeText.ts';
+
+export type RecordKind =
+  'tasks' | 'assets' | 'asset_sections' | 'inventory_events' | 'documents' | 'memory_events' | 'people';
+
+/** Which records the fields of a payload name by id. */
+const KIND_BY_FIELD: Record<string, RecordKind> = {
+  asset_id: 'assets',
+  debt_asset_id: 'assets',
+  cash_asset_id: 'assets',
+  from_asset_id: 'assets',
+  to_asset_id: 'assets',
+  section_id: 'asset_sections',
+  parent_id: 'documents',
+  depends_on: 'tasks',
+  ids: 'tasks',
+  assignee_id: 'people',
+  assignee_ids: 'people',
+  member_id: 'people',
+};
+
+/** What `id` names in an action, also in the entries of its `items`. */
+const KIND_BY_TYPE: Record<string, RecordKind> = {
+  QUERY_WORKSPACE: 'tasks',
+  UPDATE_TASK_DRAFT: 'tasks',
+  UPDATE_TASK_ASSIGNEES: 'tasks',
+  UPDATE_TASK_RESOURCES: 'tasks',
+  ADD_TASK_COMMENT: 'tasks',
+  UPDATE_ASSET_DRAFT: 'assets',
+  UPDATE_ASSETS_BATCH: 'assets',
+  UPDATE_ASSET_SECTION_DRAFT: 'asset_sections',
+  UPDATE_INVENTORY_EVENT_DRAFT: 'inventory_events',
+  DELETE_INVENTORY_EVENT_DRAFT: 'inventory_events',
+  UPDATE_DOCUMENT_DRAFT: 'documents',
+  UPDATE_DOCUMENTS_BATCH: 'documents',
+  FORGET_FACT: 'memory_events',
+};
+
+export interface NamedRecord {
+  kind: RecordKind;
+  id: string;
+}
+
+/** The records that an action names by id, and that therefore have to exist. */
+export function namedRecords({ type, payload }: ProposedAction): NamedRecord[] {
+  const own: Record<string, RecordKind> = { ...KIND_BY_FIELD };
+  if (Object.hasOwn(KIND_BY_TYPE, type)) own.id = KIND_BY_TYPE[type];
+  if (type === 'PROPOSE_STATUS_CHANGE') {
+    own.entity_id = normalizeText(payload.entity_type).startsWith('asset') ? 'assets' : 'tasks';
+  }
+  const items = Array.isArray(payload.items) ? payload.items : [];
+  return [payload, ...items].flatMap((fields: ActionPayload | null) =>
+    Object.entries(fields ?? {}).flatMap(([field, value]) =>
+      Object.hasOwn(own, field)
+        ? [value]
+            .flat()
+            .filter(Boolean)
+            .map((id) => ({ kind: own[field], id: String(id) }))
+        : [],
+    ),
+  );
+}

@@ -1,0 +1,115 @@
+import type { HistoryEntry, RequestAttachment } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
+import { splitStickers } from '../../../src/ui/stickers/stickerMarker.ts';
+import { Refusal } from '../_shared/answers.ts';
+import { readBody } from '../_shared/readBody.ts';
+import { storable } from './storable.ts';
+
+/** Who asks: the main chat, the chat beside a task, the job that describes stock items, the maker of templates. */
+export type Purpose = 'chat' | 'card' | 'descriptions' | 'template';
+
+export interface AssistantRequest {
+  purpose: Purpose;
+  /** The request is answered once, however often it is sent. */
+  requestId: string | null;
+  userMessageId: string | null;
+  workspaceId: unknown;
+  /** What the user typed, as his thread keeps it. */
+  typed: string;
+  /** The words in it, without stickers and files; empty for a voice note that nobody understood. */
+  text: string;
+  /** His words with all that the client adds: slang, notes, the texts of files. */
+  message: string;
+  history: HistoryEntry[];
+  /** With pictures and recordings as data. */
+  attachments: RequestAttachment[];
+  /** As the thread keeps them. */
+  storedAttachments: RequestAttachment[];
+  /** Talk only: nothing is changed. */
+  discuss: boolean;
+  /** The task that the card's chat belongs to. */
+  taskId: string | null;
+  timeZone: string;
+  capabilities: string[];
+}
+
+const SIZE_LIMIT = 40 * 1024 * 1024;
+const HISTORY_LIMIT = 40;
+const ENTRY_LIMIT = 32_000;
+const FILE_TEXT = '[Текст файла «';
+
+export async function readRequest(request: Request): Promise<AssistantRequest> {
+  const body = await readBody(request, SIZE_LIMIT);
+  if (!body) throw new Refusal(413, 'Сообщение с файлами слишком большое.');
+  return readFields(parse(body));
+}
+
+function parse(body: Uint8Array): Record<string, unknown> {
+  try {
+    const fields = JSON.parse(new TextDecoder().decode(body), storable);
+    if (typeof fields === 'object' && fields !== null) return fields;
+  } catch {
+    // Refused below, like everything else that is no request.
+  }
+  throw new Refusal(400, 'Запрос повреждён.');
+}
+
+function readFields(fields: Record<string, unknown>): AssistantRequest {
+  const message = text(fields.message);
+  const typed = typeof fields.original_message === 'string' ? fields.original_message : message.split(FILE_TEXT, 1)[0];
+  const context = (fields.context ?? {}) as Record<string, unknown>;
+  const request: AssistantRequest = {
+    purpose: purposeOf(fields, message),
+    requestId: id(fields.request_id),
+    userMessageId: id(fields.user_message_id),
+    workspaceId: fields.workspace_id,
+    typed,
+    text: splitStickers(typed).text,
+    message,
+    history: list(fields.history).slice(-HISTORY_LIMIT).map(historyEntry),
+    attachments: list(fields.attachments).map(attachment),
+    storedAttachments: list(fields.original_attachments).map(attachment),
+    discuss: fields.action_mode === 'discuss',
+    taskId: id(context.entity_id),
+    timeZone: knownTimeZone(fields.client_timezone),
+    capabilities: list(fields.client_capabilities).map(text),
+  };
+  if (!message.trim() && request.attachments.length === 0) throw new Refusal(400, 'Сообщение пустое.');
+  return request;
+}
+
+function purposeOf(fields: Record<string, unknown>, message: string): Purpose {
+  if (fields.force_mode === 'action') return 'template';
+  if (fields.context_type === 'card') return 'card';
+  return !fields.request_id && message.startsWith('[план ') ? 'descriptions' : 'chat';
+}
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+const list = (value: unknown): Record<string, unknown>[] => (Array.isArray(value) ? value.filter(Boolean) : []);
+
+function id(value: unknown): string | null {
+  if (value === undefined || value === null) return null;
+  if (typeof value === 'string' && UUID_PATTERN.test(value)) return value.toLowerCase();
+  throw new Refusal(400, 'Запрос повреждён.');
+}
+
+const historyEntry = ({ role, content }: Record<string, unknown>): HistoryEntry => ({
+  role: role === 'assistant' ? 'assistant' : 'user',
+  content: text(content).slice(0, ENTRY_LIMIT),
+});
+
+const attachment = (file: Record<string, unknown>): RequestAttachment => ({
+  url: text(file.url) || text(file.dataUrl),
+  name: text(file.name),
+  type: text(file.type),
+  ...(typeof file.size === 'number' && { size: file.size }),
+  ...(typeof file.text === 'string' && { text: file.text }),
+});
+
+function knownTimeZone(name: unknown): string {
+  try {
+    return new Intl.DateTimeFormat('en', { timeZone: text(name) }).resolvedOptions().timeZone;
+  } catch {
+    return 'Europe/Moscow';
+  }
+}

@@ -1,0 +1,167 @@
+import { isTabVisible } from '../../../src/assistant/engine/actions/gate.ts';
+import { fetchAllPages } from '../../../src/core/records/pagedReads.ts';
+import type { AssigneeCandidate } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import { buildAssigneeCandidates } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
+import { answerOf } from '../_shared/backend.ts';
+import type { Conversation } from './reply.ts';
+
+export interface TaskRow {
+  id: string;
+  title: string;
+  status: string;
+  priority: string;
+  assignee_name: string | null;
+  due_date: string | null;
+}
+
+export interface DocumentRow {
+  id: string;
+  title: string;
+  format: string | null;
+  parent_id: string | null;
+  is_folder: boolean | null;
+}
+
+export interface NoteRow {
+  id: string;
+  title: string;
+  event_type: string;
+}
+
+export interface Stock {
+  assets: Asset[];
+  sections: AssetSection[];
+  /** The newest, newest first. */
+  events: InventoryEvent[];
+}
+
+export interface WorkspaceRecords extends Stock {
+  tasks: TaskRow[];
+  documents: DocumentRow[];
+  notes: NoteRow[];
+  people: PersonRow[];
+}
+
+export interface PersonRow {
+  id: string;
+  full_name: string;
+  uchastok?: string | null;
+  can_edit?: boolean;
+  visible_tabs?: string[] | null;
+}
+
+const NEWEST_TASKS = 50;
+const NEWEST_EVENTS = 40;
+const NEWEST_OTHERS = 100;
+
+/** The space as the caller may know it: the access rules let more rows through than the sections he is shown. */
+export async function readRecords(conversation: Conversation): Promise<WorkspaceRecords> {
+  const [stock, tasks, documents, notes, people] = await Promise.all([
+    readStock(conversation),
+    ifShown(conversation, 'tasks', (rows) =>
+      rows('tasks', 'id, title, status, priority, assignee_name, due_date')
+        .eq('is_archived', false)
+        .order('updated_at', { ascending: false })
+        .limit(NEWEST_TASKS),
+    ),
+    ifShown(conversation, 'documents', (rows) =>
+      rows('documents', 'id, title, format, parent_id, is_folder')
+        .eq('is_archived', false)
+        .order('created_at', { ascending: false })
+        .limit(NEWEST_OTHERS),
+    ),
+    ifShown(conversation, null, (rows) =>
+      rows('memory_events', 'id, title, event_type')
+        .eq('is_archived', false)
+        .neq('event_type', 'note')
+        .order('created_at', { ascending: false })
+        .limit(NEWEST_OTHERS),
+    ),
+    readPeople(conversation),
+  ]);
+  return { ...stock, tasks, documents, notes, people } as WorkspaceRecords;
+}
+
+/** All items, since a sentence may name any of them. A failure here is one: on an empty stock every answer is wrong. */
+export async function readStock(conversation: Conversation): Promise<Stock> {
+  const { access } = conversation;
+  if (!isTabVisible(access.gate.visibleTabs, 'resources')) return { assets: [], sections: [], events: [] };
+  const rows = table(conversation);
+  const [assets, sections, events] = await Promise.all([
+    fetchAllPages((first, last) =>
+      rows<Asset>(
+        'assets',
+        'id, name, quantity, unit, category, description, status, section_id, serial_number, serial_numbers, updated_at',
+      )
+        .eq('is_archived', false)
+        .order('id')
+        .range(first, last),
+    ),
+    answerOf(rows<AssetSection>('asset_sections', 'id, name, sort_order').order('sort_order')),
+    answerOf(
+      rows<InventoryEvent>(
+        'inventory_events',
+        'id, event_type, quantity_change, asset_id, asset_name, source_location, target_location, note, created_at',
+      )
+        .order('created_at', { ascending: false })
+        .limit(NEWEST_EVENTS),
+    ),
+  ]);
+  return { assets, sections: sections ?? [], events: events ?? [] };
+}
+
+/** Every open task by its title; none when the caller doesn't see tasks. */
+export async function readTaskTitles(conversation: Conversation): Promise<{ id: string; title: string }[]> {
+  if (!isTabVisible(conversation.access.gate.visibleTabs, 'tasks')) return [];
+  const rows = table(conversation);
+  return fetchAllPages((first, last) =>
+    rows<{ id: string; title: string }>('tasks', 'id, title').eq('is_archived', false).order('id').range(first, last),
+  );
+}
+
+/** The owner and the members of a team. */
+export async function readPeople({ caller, access }: Conversation): Promise<PersonRow[]> {
+  const { id, owner_id, type } = access.workspace;
+  const { data: members } =
+    type === 'team'
+      ? await caller.backend
+          .from('team_members')
+          .select('member_id, uchastok, can_edit, visible_tabs')
+          .eq('workspace_id', id)
+          .eq('status', 'active')
+      : { data: [] };
+  const ids = [owner_id, ...(members ?? []).map(({ member_id }) => member_id)];
+  const { data: profiles } = await caller.backend.from('profiles').select('id, full_name').in('id', ids);
+  return (profiles ?? []).map((profile) => {
+    const member = members?.find(({ member_id }) => member_id === profile.id);
+    const rights = access.gate.isOwner && member && { can_edit: member.can_edit, visible_tabs: member.visible_tabs };
+    return { ...profile, ...(member && { uchastok: member.uchastok }), ...rights };
+  });
+}
+
+/** The same people as those that a task can be given to. */
+export function assigneesOf(people: readonly PersonRow[], { workspace }: Conversation['access']): AssigneeCandidate[] {
+  const names = new Map(people.map(({ id, full_name }) => [id, full_name]));
+  const members = people.map(({ id, uchastok }) => ({ user_id: id, uchastok }));
+  return buildAssigneeCandidates(workspace.owner_id, members, names, workspace.type);
+}
+
+type Rows = ReturnType<typeof table>;
+
+/** Reads columns of the space's own rows. */
+const table =
+  ({ caller, access }: Conversation) =>
+  <Row>(name: string, columns: string) =>
+    caller.backend.from(name).select<string, Row>(columns).eq('workspace_id', access.workspace.id);
+
+/** The rows of a list that only completes the picture: without it the answer is poorer, not wrong. */
+async function ifShown(
+  conversation: Conversation,
+  section: string | null,
+  read: (rows: Rows) => PromiseLike<{ data: unknown[] | null }>,
+): Promise<unknown[]> {
+  if (!isTabVisible(conversation.access.gate.visibleTabs, section)) return [];
+  const { data } = await read(table(conversation));
+  return data ?? [];
+}
