@@ -10,6 +10,7 @@ import { Avatar } from '../ui/avatar/Avatar.tsx';
 import { ConfirmDialog } from '../ui/dialogs/ConfirmDialog.tsx';
 import { useTheme } from '../ui/theme/useTheme.ts';
 import { ChoiceRow } from './ChoiceRow.tsx';
+import { AppUpdatePanel } from './update/AppUpdatePanel.tsx';
 
 const SupportDialog = lazy(async () => ({ default: (await import('./support/SupportDialog.tsx')).SupportDialog }));
 
@@ -66,6 +67,11 @@ export default function ProfileView(_: ProfileViewProps) {
               setDialog('support');
             }}
           />
+        </Card>
+        <Card>
+          <AppUpdatePanel compact />
+        </Card>
+        <Card>
           <ActionRow
             danger
             icon={<LogOut size={20} />}

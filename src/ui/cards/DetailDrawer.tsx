@@ -29,17 +29,17 @@ export function DetailDrawer({ open, onClose, title, children, footer }: DetailD
         tabIndex={-1}
         className="overlay-drawer relative flex h-full w-full flex-col border-border bg-bg shadow-raised sm:w-120 sm:border-l"
       >
-        <header className="flex min-h-14 shrink-0 items-center gap-2 border-border border-b pt-[env(safe-area-inset-top)] pr-2 pl-4">
+        <div className="flex min-h-14 shrink-0 items-center gap-2 border-border border-b pt-[env(safe-area-inset-top)] pr-2 pl-4">
           <h2 className="min-w-0 flex-1 truncate font-semibold text-title">{title}</h2>
           <CloseButton onClick={onClose} />
-        </header>
+        </div>
         <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 pb-[max(1.5rem,env(safe-area-inset-bottom))]">
           {children}
         </div>
         {footer && (
-          <footer className="shrink-0 border-border border-t bg-card px-4 pt-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]">
+          <div className="shrink-0 border-border border-t bg-card px-4 pt-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]">
             {footer}
-          </footer>
+          </div>
         )}
       </div>
     </OverlayLayer>

@@ -29,12 +29,12 @@ export function Modal({ open, onClose, title, children }: ModalProps) {
         tabIndex={-1}
         className="overlay-modal relative flex max-h-full w-full max-w-96 flex-col rounded-sheet border border-border bg-card shadow-raised"
       >
-        <header className="flex items-start gap-2 py-2 pr-2 pl-5">
+        <div className="flex items-start gap-2 py-2 pr-2 pl-5">
           <h2 id={titleId} className="min-w-0 flex-1 py-2.5 font-semibold text-title wrap-anywhere">
             {title}
           </h2>
           <CloseButton onClick={onClose} />
-        </header>
+        </div>
         <div className="min-h-0 overflow-y-auto overscroll-contain px-5 pb-5">{children}</div>
       </div>
     </OverlayLayer>

@@ -21,17 +21,17 @@ export function SheetDialog(props: SheetDialogProps) {
   return (
     <BottomSheet open={open} onClose={onClose} label={name} className={sheetClassName}>
       <span aria-hidden className="mx-auto mt-2 h-1 w-9 shrink-0 rounded-full bg-border sm:hidden" />
-      <header className="flex shrink-0 items-center gap-2 py-1.5 pr-2 pl-4 sm:pt-2">
+      <div className="flex shrink-0 items-center gap-2 py-1.5 pr-2 pl-4 sm:pt-2">
         <h2 className={titleClassName ?? 'min-w-0 flex-1 truncate font-semibold text-title'}>{name}</h2>
         <CloseButton onClick={onClose} className="ml-auto" />
-      </header>
+      </div>
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-1 pb-[max(1.5rem,env(safe-area-inset-bottom))]">
         {children}
       </div>
       {footer && (
-        <footer className="shrink-0 border-border border-t px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))]">
+        <div className="shrink-0 border-border border-t px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))]">
           {footer}
-        </footer>
+        </div>
       )}
     </BottomSheet>
   );

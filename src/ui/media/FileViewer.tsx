@@ -53,14 +53,14 @@ export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
       className={`lightbox dark fixed inset-0 flex flex-col bg-black text-text ${areTapsBlocked ? 'pointer-events-none' : ''}`}
       style={{ zIndex: LAYERS.overlay }}
     >
-      <header className="flex shrink-0 items-center gap-2 px-3 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2">
+      <div className="flex shrink-0 items-center gap-2 px-3 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2">
         <FileText size={20} aria-hidden className="ml-1 shrink-0 text-muted" />
         <p className="min-w-0 flex-1 truncate font-medium">{attachment.name || tx('Файл')}</p>
         <IconButton label={tx('Сохранить')} onClick={save}>
           <Download size={20} aria-hidden />
         </IconButton>
         <CloseButton onClick={onClose} />
-      </header>
+      </div>
       <div className="min-h-0 flex-1 pb-[env(safe-area-inset-bottom)]">
         {hasSaveFailed ? (
           <Notice text="Не удалось сохранить файл" onSave={save} />
