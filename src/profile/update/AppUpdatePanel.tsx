@@ -23,6 +23,7 @@ export function AppUpdatePanel({ compact = false }: { compact?: boolean }) {
   const canInstall = isNativeShell() && answer?.status === 'available';
   const isBusy = isChecking || isInstalling;
 
+  const look = { size: compact ? 'sm' : 'md', className: compact ? '' : 'w-full' } as const;
   const actions = (
     <>
       {remote && !isNativeShell() && (
@@ -36,12 +37,12 @@ export function AppUpdatePanel({ compact = false }: { compact?: boolean }) {
         </a>
       )}
       {canInstall && remote ? (
-        <Button disabled={isBusy} onClick={() => install(remote.apkUrl)} className={compact ? '' : 'w-full'}>
+        <Button disabled={isBusy} onClick={() => install(remote.apkUrl)} {...look}>
           {isInstalling && <InlineLoader size={18} />}
           {tx(isInstalling ? 'Скачиваем…' : 'Обновить')}
         </Button>
       ) : (
-        <Button variant="secondary" disabled={isBusy} onClick={checkAgain} className={compact ? '' : 'w-full'}>
+        <Button variant="secondary" disabled={isBusy} onClick={checkAgain} {...look}>
           {isChecking && <InlineLoader size={18} />}
           {tx(isChecking ? 'Проверяем…' : compact ? 'Проверить обновления' : 'Проверить')}
         </Button>
