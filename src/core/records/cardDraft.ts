@@ -37,7 +37,7 @@ function removeDraft(key: string): void {
 
 /**
  * Keeps what is typed into a form through reloads and failed saves, while `enabled` says that there is something
- * unsaved. The returned function drops the draft for good.
+ * unsaved. The returned function drops the draft, also while the form still shows it.
  */
 export function useCardDraft(key: string, data: unknown, enabled = true): () => void {
   const latest = useRef({ data, enabled });
@@ -45,8 +45,13 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
   const discardedKey = useRef<string | null>(null);
 
   const save = useCallback((target: string) => {
-    if (!latest.current.enabled) removeDraft(target);
-    else if (discardedKey.current !== target) writeDraft(target, latest.current.data);
+    if (latest.current.enabled) {
+      if (discardedKey.current !== target) writeDraft(target, latest.current.data);
+      return;
+    }
+    removeDraft(target);
+    // The form was emptied or saved; what is typed into it next is another draft.
+    discardedKey.current = null;
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the input is a reason to save

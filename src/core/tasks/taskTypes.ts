@@ -11,6 +11,10 @@ export interface RepeatRule {
   interval: number;
   /** The last calendar day on which the task repeats. */
   until?: string;
+  /** The series' own date of a repeat that was moved alone: the next one counts from there. */
+  scheduled_due?: string;
+  /** The day of a monthly series, which shorter months only cut. */
+  month_day?: number;
 }
 
 export interface Task {

@@ -17,6 +17,8 @@ interface InlineEditProps {
   value: string;
   /** Reports its own failures; the text typed then stays in the field. */
   onSave?: (text: string) => unknown;
+  /** Takes every letter, for a form that is saved as a whole. Leaving the field gives the old value back. */
+  onType?: (text: string) => void;
   multiline?: boolean;
   /** A large heading; the label is only for screen readers. */
   prominent?: boolean;
@@ -68,9 +70,19 @@ function ValueButton({ label, value, multiline, prominent, onEdit }: InlineEditP
   );
 }
 
-function EditForm({ label, value, onSave, multiline, onEnd }: InlineEditProps & { onEnd: () => void }) {
+function EditForm({ label, value, onSave, onType, multiline, onEnd }: InlineEditProps & { onEnd: () => void }) {
+  const [before] = useState(value);
   const [text, setText] = useState(value);
   const isSaving = useRef(false);
+
+  const type = (typed: string) => {
+    setText(typed);
+    onType?.(typed);
+  };
+  const cancel = () => {
+    onType?.(before);
+    onEnd();
+  };
 
   const save = async () => {
     if (isSaving.current) return;
@@ -88,7 +100,7 @@ function EditForm({ label, value, onSave, multiline, onEnd }: InlineEditProps & 
     if (isImeComposing(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     if (event.key === 'Enter') void save();
-    else onEnd();
+    else cancel();
   };
 
   return (
@@ -98,21 +110,14 @@ function EditForm({ label, value, onSave, multiline, onEnd }: InlineEditProps & 
       onKeyDown={(event) => event.key === 'Escape' && event.stopPropagation()}
     >
       {multiline ? (
-        <TextArea autoFocus aria-label={label} rows={3} value={text} onChange={setText} />
+        <TextArea autoFocus aria-label={label} rows={3} value={text} onChange={type} />
       ) : (
-        <TextInput
-          autoFocus
-          aria-label={label}
-          value={text}
-          onChange={setText}
-          onKeyDown={onKeyDown}
-          className="h-11"
-        />
+        <TextInput autoFocus aria-label={label} value={text} onChange={type} onKeyDown={onKeyDown} className="h-11" />
       )}
       <IconButton label={tx('Сохранить')} onClick={save} className="text-accent-text">
         <Check size={20} aria-hidden />
       </IconButton>
-      <IconButton label={tx('Отмена')} onClick={onEnd} className="text-muted">
+      <IconButton label={tx('Отмена')} onClick={cancel} className="text-muted">
         <X size={20} aria-hidden />
       </IconButton>
     </div>

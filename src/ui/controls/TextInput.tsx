@@ -16,6 +16,8 @@ interface TextInputProps {
   autoFocus?: boolean;
   inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
   maxLength?: number;
+  min?: number;
+  max?: number;
   onKeyDown?: KeyboardEventHandler<HTMLInputElement>;
   onBlur?: () => void;
   'aria-label'?: string;

@@ -1,0 +1,84 @@
+import { checkEventRoute } from '../../warehouse/eventRoute.ts';
+import { findUniqueAssetByName, type NamedAsset } from '../../warehouse/findAssets.ts';
+import { eventTypeLabel } from '../../warehouse/stockVocabulary.ts';
+import type { ResourceLine, ResourceOp } from './resourceLine.ts';
+
+/** A line of materials as a form holds it while it is typed. */
+export interface MaterialRow {
+  key: string;
+  qty: string;
+  op: ResourceOp;
+  /** The item's name, as typed or picked. */
+  query: string;
+  /** Empty while no item is picked. */
+  assetId: string;
+  source: string;
+  target: string;
+  reason: string;
+}
+
+/** Each row has a key of its own: two rows of one item are changed and removed one at a time. */
+let lastKey = 0;
+const newKey = (): string => `k${++lastKey}`;
+
+export const emptyMaterialRow = (): MaterialRow => ({
+  key: newKey(),
+  qty: '1',
+  op: 'issued',
+  query: '',
+  assetId: '',
+  source: '',
+  target: '',
+  reason: '',
+});
+
+export const resourceLinesToRows = (lines: readonly ResourceLine[]): MaterialRow[] =>
+  lines.map(({ qty, assetName, assetId, ...line }) => ({
+    ...line,
+    key: newKey(),
+    qty: String(qty),
+    query: assetName,
+    assetId: assetId ?? '',
+  }));
+
+/** A typed name that means exactly one item becomes that item. */
+export function resolveRowAsset(row: MaterialRow, assets: readonly NamedAsset[]): MaterialRow {
+  const asset = row.assetId || !row.query.trim() ? null : findUniqueAssetByName(assets, row.query);
+  return asset ? { ...row, assetId: asset.id, query: asset.name } : row;
+}
+
+/** The quantity of a field; a decimal comma is allowed. */
+export const rowQuantity = ({ qty }: Pick<MaterialRow, 'qty'>): number => Number(qty.trim().replace(',', '.'));
+
+/** Null while the row lacks its item or a quantity. */
+export function rowToResourceLine(row: MaterialRow, assets: readonly NamedAsset[]): ResourceLine | null {
+  const qty = rowQuantity(row);
+  const assetName = (assets.find(({ id }) => id === row.assetId)?.name ?? row.query).trim();
+  if (!(qty > 0) || !row.assetId || !assetName) return null;
+  return {
+    qty,
+    assetName,
+    assetId: row.assetId,
+    op: row.op,
+    source: row.source.trim(),
+    target: row.target.trim(),
+    reason: row.reason.trim(),
+  };
+}
+
+/** The first question that the lines leave open about their places; null when there is none. */
+export function firstRouteError(lines: readonly ResourceLine[]): string | null {
+  for (const { op, assetName, source, target, reason } of lines) {
+    const question = checkEventRoute({
+      event_type: op,
+      asset_name: assetName,
+      source_location: source,
+      target_location: target,
+      note: reason,
+    });
+    if (question) return question;
+  }
+  return null;
+}
+
+export const materialOpLabel = (op: ResourceOp): string => eventTypeLabel(op);

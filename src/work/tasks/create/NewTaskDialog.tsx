@@ -1,0 +1,90 @@
+import { useId } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
+import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { InlineLoader } from '../../../ui/controls/Loader.tsx';
+import { TextInput } from '../../../ui/controls/TextInput.tsx';
+import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
+import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
+import { AssigneePicker } from '../assignees/AssigneePicker.tsx';
+import { RestoredDraftNotice } from '../drawer/RestoredDraftNotice.tsx';
+import { useMaterialPickerData } from '../materials/useMaterialPickerData.ts';
+import { CREATE_WORDING_TEXTS } from './createWording.ts';
+import { NewTaskDetails } from './NewTaskDetails.tsx';
+import type { NewTaskDialogProps } from './newTaskDialogProps.ts';
+import { useNewTask } from './useNewTask.ts';
+
+/** Asks what has to be done and when; everything else can wait. */
+export function NewTaskDialog(props: NewTaskDialogProps) {
+  const { open, workspaceId, peopleOptions, canAssign, tasks } = props;
+  const id = useId();
+  const { workspaces } = useWorkspace();
+  const wording = CREATE_WORDING_TEXTS[workspaceKind(workspaces.find((space) => space.id === workspaceId))];
+  const stock = useMaterialPickerData(workspaceId, open);
+  const { form, change, restored, isCreating, create, close, discard } = useNewTask(props, stock.assets);
+
+  return (
+    <SheetDialog
+      open={open}
+      onClose={close}
+      title={wording.title}
+      footer={
+        <div className="flex gap-2">
+          <Button variant="secondary" disabled={isCreating} onClick={close}>
+            {tx('Отмена')}
+          </Button>
+          <Button className="flex-1" disabled={isCreating || !form.title.trim()} onClick={create}>
+            {isCreating ? <InlineLoader size={18} /> : tx('Создать')}
+          </Button>
+        </div>
+      }
+    >
+      <div className="flex flex-col gap-4">
+        <WorkspaceKindLine workspaceId={workspaceId} />
+        {restored && <RestoredDraftNotice onDiscard={discard} />}
+        <div>
+          <FieldLabel htmlFor={id}>{tx('Что нужно сделать?')}</FieldLabel>
+          <TextInput
+            id={id}
+            value={form.title}
+            onChange={(title) => change({ title })}
+            placeholder={tx(wording.placeholder)}
+          />
+        </div>
+        <div>
+          <FieldLabel>{tx('Срок выполнения')}</FieldLabel>
+          <CompactDueDatePicker
+            value={form.dueDate}
+            onChange={(dueDate) => change({ dueDate })}
+            disabled={isCreating}
+          />
+        </div>
+        {canAssign && peopleOptions.length > 1 && (
+          <div>
+            <FieldLabel>{tx(wording.assignees)}</FieldLabel>
+            <AssigneePicker
+              compact
+              options={peopleOptions}
+              value={form.assigneeIds}
+              onChange={(assigneeIds) => change({ assigneeIds })}
+            />
+          </div>
+        )}
+        <NewTaskDetails
+          form={form}
+          onChange={change}
+          tasks={tasks}
+          stock={stock}
+          materialsTitle={wording.materials}
+          resetKey={workspaceId ?? 'new'}
+          isOpen={Boolean(
+            restored?.description || restored?.checklist.length || restored?.resLines.length || restored?.repeat,
+          )}
+        />
+      </div>
+    </SheetDialog>
+  );
+}

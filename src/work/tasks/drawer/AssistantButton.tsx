@@ -1,0 +1,48 @@
+import { Suspense, useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { formatTaskContext, readTaskContext } from '../../../core/tasks/description/taskContext.ts';
+import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { Logo } from '../../../ui/controls/Logo.tsx';
+import { TaskComments } from './TaskDiscussion.tsx';
+import type { TaskCard } from './useTaskCard.ts';
+
+/** The way to the assistant, who knows the task that is talked about. */
+export function AssistantButton({ card }: { card: TaskCard }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const { assistant: Assistant, task, canEdit, canDiscuss } = card;
+  if (!Assistant) return null;
+  return (
+    <>
+      <Button variant="secondary" disabled={!canDiscuss} onClick={() => setIsOpen(true)}>
+        {canDiscuss && <Logo size={20} />}
+        {tx(canDiscuss ? 'Обсудить с Dudedu' : 'Duroz недоступна')}
+      </Button>
+      {isOpen && (
+        <Suspense>
+          <Assistant
+            entityType="task"
+            entityId={task.id}
+            entityTitle={task.title}
+            entityContext={describeForAssistant(card)}
+            canEdit={canEdit}
+            canChat={canDiscuss}
+            comments={<TaskComments card={card} />}
+            onClose={() => setIsOpen(false)}
+          />
+        </Suspense>
+      )}
+    </>
+  );
+}
+
+/** The assistant reads Russian. */
+const describeForAssistant = ({ task, edit }: TaskCard): string =>
+  [
+    `Задача: ${task.title}`,
+    edit.stored.description && `Описание: ${edit.stored.description}`,
+    formatTaskContext(readTaskContext(task.description)),
+    `Статус: ${TASK_STATUS_LABELS[task.status] ?? task.status}`,
+  ]
+    .filter(Boolean)
+    .join('\n');

@@ -1,0 +1,46 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { readResourceFailure } from '../../../core/tasks/description/resourceLines.ts';
+import { TaskActButton } from '../act/TaskActButton.tsx';
+import { closedOutcomeLabel } from '../assignees/assignmentCue.ts';
+import { TaskOutcomeCard } from '../assignees/TaskOutcomeCard.tsx';
+import { MaterialLinesSummary } from '../materials/MaterialLinesSummary.tsx';
+import { AssigneeOutcomeList } from '../row/AssigneeOutcomeList.tsx';
+import { TaskPlaceContact } from '../row/TaskPlaceContact.tsx';
+import { SendAgainButtons } from './SendAgainButtons.tsx';
+import { useClosingComment } from './useClosingComment.ts';
+import type { TaskCard } from './useTaskCard.ts';
+
+/** How a closed task ended, with its act. */
+export function ClosedMode({ card }: { card: TaskCard }) {
+  const { task, live, handshakeRows, memberNames, canEdit, myOutcome, edit, stock } = card;
+  const comment = useClosingComment(task.id, task.status);
+  const failure = readResourceFailure(task.description);
+  const done = live.filter(({ outcome }) => outcome === 'done').length;
+  const failed = live.filter(({ outcome }) => outcome === 'failed').length;
+
+  const chooseOutcome = () => {
+    if (done > 0) return closedOutcomeLabel('done', null);
+    if (failed > 0) return closedOutcomeLabel('done', 'unresolved');
+    return closedOutcomeLabel(task.status, failure ? 'unresolved' : comment?.kind);
+  };
+  const outcomeText =
+    done > 0 && failed > 0
+      ? tx('Выполнили: {done}. Не получилось: {failed}.', { done, failed })
+      : comment?.content || failure;
+
+  return (
+    <>
+      <TaskOutcomeCard
+        title={task.title}
+        description={edit.stored.description}
+        outcome={chooseOutcome()}
+        outcomeText={outcomeText}
+      />
+      <TaskPlaceContact description={task.description} />
+      <AssigneeOutcomeList rows={handshakeRows} names={memberNames} />
+      <MaterialLinesSummary lines={edit.stored.resLines} {...stock} />
+      <TaskActButton task={task} canCreate={task.status === 'done' && (canEdit || myOutcome === 'done')} />
+      {canEdit && <SendAgainButtons card={card} rows={live.filter(({ outcome }) => outcome === 'failed')} />}
+    </>
+  );
+}

@@ -1,0 +1,92 @@
+import { useId } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import type { TaskStatus } from '../../../core/tasks/taskVocabulary.ts';
+import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
+import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
+import { Select } from '../../../ui/controls/Select.tsx';
+import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
+import { MaterialLinesEditor } from '../materials/MaterialLinesEditor.tsx';
+import { TaskPlanEditor } from '../plan/TaskPlanEditor.tsx';
+import { TASK_STATUS_OPTIONS } from '../taskOptions.ts';
+import { PlaceFields } from './PlaceFields.tsx';
+import type { TaskCard } from './useTaskCard.ts';
+
+export function DetailsSection({ card }: { card: TaskCard }) {
+  const { task, tasks, edit, stock } = card;
+  const { form, change, stored } = edit;
+  const setDescription = (description: string) => change({ description });
+  return (
+    <CollapsibleSection title="Дополнительные детали">
+      <div className="flex flex-col gap-4 pt-1">
+        <InlineEdit
+          multiline
+          label={tx('Описание')}
+          value={form.description}
+          onType={setDescription}
+          onSave={setDescription}
+        />
+        <CollapsibleSection title="Место и контакт" defaultOpen={Boolean(stored.objectContext || stored.clientContext)}>
+          <PlaceFields object={form.objectContext} client={form.clientContext} onChange={change} />
+        </CollapsibleSection>
+        <CollapsibleSection title="Материалы для задачи" defaultOpen={stored.resLines.length > 0}>
+          <MaterialLinesEditor
+            {...stock}
+            resetKey={`${task.id}:${edit.version}`}
+            lines={form.resLines}
+            onChange={(resLines) => change({ resLines })}
+          />
+        </CollapsibleSection>
+        <CollapsibleSection title="Шаги и расписание" defaultOpen={stored.checklist.length > 0}>
+          <TaskPlanEditor
+            checklist={form.checklist}
+            onChecklist={(checklist) => change({ checklist })}
+            repeat={form.repeat}
+            onRepeat={(repeat) => change({ repeat })}
+            hours={form.hours}
+            onHours={(hours) => change({ hours })}
+            dependencies={form.dependencies}
+            onDependencies={(dependencies) => change({ dependencies })}
+            tasks={tasks}
+            taskId={task.id}
+          />
+          {form.repeat && (
+            <CheckRow checked={form.moveOnly} onChange={(moveOnly) => change({ moveOnly })}>
+              {tx('Перенести только этот повтор, сохранив расписание серии')}
+            </CheckRow>
+          )}
+        </CollapsibleSection>
+        <StatusField
+          status={form.status}
+          onChange={(status) => change({ status })}
+          followsAnswers={form.assigneeIds.length > 0}
+        />
+      </div>
+    </CollapsibleSection>
+  );
+}
+
+interface StatusFieldProps {
+  status: TaskStatus;
+  onChange: (status: TaskStatus) => void;
+  followsAnswers: boolean;
+}
+
+function StatusField({ status, onChange, followsAnswers }: StatusFieldProps) {
+  const id = useId();
+  return (
+    <div>
+      <FieldLabel htmlFor={id}>{tx('Статус')}</FieldLabel>
+      <Select
+        id={id}
+        value={status}
+        onChange={onChange}
+        options={TASK_STATUS_OPTIONS as { value: TaskStatus; label: string }[]}
+        disabled={followsAnswers}
+      />
+      {followsAnswers && (
+        <p className="mt-1.5 text-muted text-small">{tx('Статус меняется по ответам исполнителей.')}</p>
+      )}
+    </div>
+  );
+}

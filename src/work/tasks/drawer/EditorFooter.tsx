@@ -1,0 +1,20 @@
+import Trash2 from 'lucide-react/icons/trash-2';
+import { tx } from '../../../core/i18n/translate.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { InlineLoader } from '../../../ui/controls/Loader.tsx';
+import type { TaskCard } from './useTaskCard.ts';
+
+export function EditorFooter({ card }: { card: TaskCard }) {
+  const { isSaving } = card;
+  return (
+    <div className="flex gap-2">
+      <Button className="flex-1" disabled={isSaving} onClick={card.saveAndClose}>
+        {isSaving ? <InlineLoader size={18} /> : tx('Сохранить')}
+      </Button>
+      <Button variant="ghost" disabled={isSaving} onClick={card.onDeleteRequest} className="text-danger">
+        <Trash2 size={18} aria-hidden />
+        {tx('Удалить')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,19 @@
+import { stripHoldMarker } from '../../../core/offline/heldEdits.ts';
+import { AssignmentInviteCard } from '../assignees/AssignmentInviteCard.tsx';
+import { TaskFacts } from './TaskFacts.tsx';
+import type { TaskCard } from './useTaskCard.ts';
+
+/** Before a person has answered, he sees what he is asked for and nothing else. */
+export function InviteMode({ card }: { card: TaskCard }) {
+  return (
+    <AssignmentInviteCard
+      kindLabel="задача"
+      title={card.task.title}
+      description={stripHoldMarker(card.edit.stored.description)}
+      meta={<TaskFacts card={card} />}
+      busy={card.isBusy}
+      onAccept={card.accept}
+      onDecline={card.decline}
+    />
+  );
+}

@@ -1,0 +1,62 @@
+import { formatDate } from '../../../core/i18n/formats.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { ActivityTimeline } from '../../../ui/cards/ActivityTimeline.tsx';
+import { InlineLoader } from '../../../ui/controls/Loader.tsx';
+import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
+import { CommentThread } from '../comments/CommentThread.tsx';
+import type { TaskCard } from './useTaskCard.ts';
+import { useTaskHistory } from './useTaskHistory.ts';
+
+/** What people say about the task and, for those who may change it, what was done to it. */
+export function TaskDiscussion({ card }: { card: TaskCard }) {
+  return (
+    <CollapsibleSection title="Обсуждение и история">
+      <div className="flex flex-col gap-5 pt-2">
+        <TaskComments card={card} />
+        {card.canEdit && <TaskHistory card={card} />}
+      </div>
+    </CollapsibleSection>
+  );
+}
+
+export function TaskComments({ card: { task, canDiscuss } }: { card: TaskCard }) {
+  return (
+    <CommentThread
+      entityType="task"
+      entityId={task.id}
+      entityTitle={task.title}
+      workspaceId={task.workspace_id}
+      canWrite={canDiscuss}
+    />
+  );
+}
+
+function TaskHistory({ card: { task } }: { card: TaskCard }) {
+  const entries = useTaskHistory(task.id);
+  return (
+    <>
+      <dl className="grid grid-cols-2 gap-2 text-small">
+        <Moment label="Создана" value={task.created_at} />
+        <Moment label="Обновлена" value={task.updated_at} />
+      </dl>
+      {entries ? <ActivityTimeline entries={entries} /> : <InlineLoader />}
+    </>
+  );
+}
+
+const DATE_AND_TIME: Intl.DateTimeFormatOptions = {
+  day: '2-digit',
+  month: '2-digit',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+};
+
+function Moment({ label, value }: { label: string; value: string }) {
+  return (
+    <div>
+      <dt className="text-muted">{tx(label)}</dt>
+      <dd>{formatDate(new Date(value), DATE_AND_TIME, 'ru-RU')}</dd>
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
+import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
+import { ClosedMode } from './ClosedMode.tsx';
+import { EditorFooter } from './EditorFooter.tsx';
+import { EditorMode } from './EditorMode.tsx';
+import { InviteMode } from './InviteMode.tsx';
+import type { TaskDrawerProps } from './taskDrawerProps.ts';
+import { useTaskCard } from './useTaskCard.ts';
+import { ViewerMode } from './ViewerMode.tsx';
+
+const MODES = { invite: InviteMode, closed: ClosedMode, editor: EditorMode, viewer: ViewerMode };
+
+/** One task, as its state and the person's part in it ask for. Created anew for each task. */
+export function TaskDrawer(props: TaskDrawerProps) {
+  const card = useTaskCard(props);
+  const Mode = MODES[card.mode];
+  return (
+    <DetailDrawer
+      open
+      onClose={card.close}
+      title={tx('Задача')}
+      footer={card.mode === 'editor' && <EditorFooter card={card} />}
+    >
+      <div className="flex flex-col gap-5">
+        <WorkspaceKindLine workspaceId={card.task.workspace_id} />
+        <Mode card={card} />
+      </div>
+    </DetailDrawer>
+  );
+}

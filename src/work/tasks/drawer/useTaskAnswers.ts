@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { supabase } from '../../../core/backend/client.ts';
+import { describeError } from '../../../core/errors/describeError.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
+import type { ChecklistItem, Task } from '../../../core/tasks/taskTypes.ts';
+import { retryTaskAssignee } from '../../../core/tasks/workItems/workflow.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import type { TaskDrawerProps } from './taskDrawerProps.ts';
+
+/** What people do on a task beside editing it, one thing at a time. */
+export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void) {
+  const { task, currentUserId, onClose, onChanged, onUpdate, onHandshakeDone } = props;
+  const { workspaces } = useWorkspace();
+  const toast = useToast();
+  const lock = useReentryLock();
+  const [isBusy, setIsBusy] = useState(false);
+
+  const run = async (failureTitle: string, work: () => Promise<unknown>) => {
+    if (!lock.tryLock()) return;
+    setIsBusy(true);
+    try {
+      await work();
+    } catch (failure) {
+      toast.error(tx(failureTitle), describeError(failure));
+    } finally {
+      setIsBusy(false);
+      lock.unlock();
+    }
+  };
+
+  return {
+    isBusy,
+    run,
+
+    accept: () =>
+      run('Не удалось принять', async () => {
+        await answerAssignment(task, true, { userId: currentUserId, hostId: hostOf(workspaces, task) });
+        hapticSuccess();
+        toast.success(tx('Принято'));
+        vudoAccepted();
+        onHandshakeDone();
+        onChanged();
+      }),
+
+    decline: () =>
+      run('Не удалось отказаться', async () => {
+        await answerAssignment(task, false, { userId: currentUserId, hostId: hostOf(workspaces, task) });
+        hapticUndo();
+        toast.success(tx('Отказались'));
+        onClose();
+        onChanged();
+      }),
+
+    sendAgain: (userId: string) =>
+      run('Не удалось повторить запрос', async () => {
+        await retryTaskAssignee(task.id, userId);
+        toast.success(tx('Запрос отправлен снова'));
+        onChanged();
+      }),
+
+    tick: (item: ChecklistItem, done: boolean) =>
+      run('Не удалось сохранить пункт', async () => {
+        const step = { p_task_id: task.id, p_item_id: item.id, p_expected: item.done, p_done: done };
+        const { data, error } = await supabase.rpc('set_task_checklist_item', step);
+        if (error) throw error;
+        if (!data?.id) throw new Error('Сервер не подтвердил пункт');
+        onUpdate(data as unknown as Task);
+        onChanged();
+      }),
+  };
+}
+
+const hostOf = (workspaces: readonly { id: string; owner_id: string }[], task: Task): string | undefined =>
+  workspaces.find(({ id }) => id === task.workspace_id)?.owner_id;

@@ -1,0 +1,98 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { hasActiveAssignee, isAggregateReady, liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
+import { useMyAssignmentStatus } from '../../../core/tasks/assignees/useMyAssignmentStatus.ts';
+import { pickTaskMainAction } from '../../../core/tasks/taskMainAction.ts';
+import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import { assigneeCue } from '../assignees/assignmentCue.ts';
+import { useMaterialPickerData } from '../materials/useMaterialPickerData.ts';
+import type { TaskDrawerProps } from './taskDrawerProps.ts';
+import { useTaskAnswers } from './useTaskAnswers.ts';
+import { useTaskForm } from './useTaskForm.ts';
+import { useTaskSave } from './useTaskSave.ts';
+
+export type TaskCard = ReturnType<typeof useTaskCard>;
+
+/** An open task: where it and the signed-in person stand, and what he can do there. */
+export function useTaskCard(props: TaskDrawerProps) {
+  const { task, handshakeRows, currentUserId, canEdit, handshakeOnly, onClose, onComplete } = props;
+  const toast = useToast();
+  const edit = useTaskForm(props);
+  const stock = useMaterialPickerData(task.workspace_id, true);
+  const { isSaving, save } = useTaskSave(props, edit, stock.assets);
+  const mine = handshakeRows.find(({ userId }) => userId === currentUserId);
+  const { myStatus, canDiscuss, vudoAccepted } = useMyAssignmentStatus({
+    entityType: 'task',
+    entityId: task.id,
+    currentUserId,
+    handshakeRows,
+    canEdit,
+    handshakeOnly,
+  });
+  const answers = useTaskAnswers(props, vudoAccepted);
+
+  const saveAndClose = async () => {
+    const { form, baseline } = edit;
+    const isFinished = form.status === 'done' && form.assigneeIds.length === 0 && baseline.status !== 'done';
+    const row = await save();
+    if (!row) return;
+    edit.discardDraft();
+    if (isFinished) await onComplete(row);
+    else toast.success(tx('Задача обновлена'));
+    onClose();
+  };
+
+  const { status } = task;
+  const live = liveAssignees(handshakeRows);
+  const aggregateReady = isAggregateReady(status, handshakeRows);
+  const myOutcome = mine?.outcome ?? null;
+
+  return {
+    ...props,
+    ...answers,
+    edit,
+    stock,
+    isSaving,
+    saveAndClose,
+    myStatus,
+    myOutcome,
+    canDiscuss,
+    live,
+    aggregateReady,
+    mode: chooseMode({ isInvitation: handshakeOnly && myStatus !== 'accepted', status, canEdit }),
+    mainAction: pickTaskMainAction({
+      status,
+      aggregateReady,
+      canEdit,
+      myOutcome,
+      // A task from before there were several assignees has no answer of its own, and counts as accepted.
+      myStatus: myStatus ?? mine?.status ?? null,
+      hasLiveAssignee: hasActiveAssignee(handshakeRows),
+    }),
+    cue: assigneeCue({
+      myStatus,
+      myOutcome,
+      total: live.length,
+      reported: live.filter(({ outcome }) => outcome).length,
+      status,
+      canEdit,
+    }),
+    /** What was typed but not saved is part of what is completed. */
+    complete: () =>
+      answers.run('Не закрылось', async () => {
+        const row = edit.isChanged && canEdit ? await save() : task;
+        if (row) await onComplete(row);
+      }),
+    close: () => {
+      if (!isSaving) onClose();
+    },
+  };
+}
+
+type CardMode = 'invite' | 'closed' | 'editor' | 'viewer';
+
+function chooseMode(card: { isInvitation: boolean; status: string; canEdit: boolean }): CardMode {
+  if (card.isInvitation) return 'invite';
+  if (isClosedTaskStatus(card.status)) return 'closed';
+  return card.canEdit ? 'editor' : 'viewer';
+}

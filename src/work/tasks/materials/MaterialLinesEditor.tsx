@@ -1,0 +1,111 @@
+import Plus from 'lucide-react/icons/plus';
+import X from 'lucide-react/icons/x';
+import { useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import {
+  emptyMaterialRow,
+  type MaterialRow,
+  resolveRowAsset,
+  resourceLinesToRows,
+  rowToResourceLine,
+} from '../../../core/tasks/materials/materialRows.ts';
+import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import { groupBySection } from '../../../core/warehouse/pickerItems.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { AssetSearchCombobox } from './AssetSearchCombobox.tsx';
+import { MaterialRowFields } from './MaterialRowFields.tsx';
+import type { MaterialPickerData } from './useMaterialPickerData.ts';
+
+interface MaterialLinesEditorProps extends MaterialPickerData {
+  lines: readonly ResourceLine[];
+  /** Given all complete lines after every change. */
+  onChange: (lines: ResourceLine[]) => void;
+  disabled?: boolean;
+  /** The rows live apart from the lines; another key starts them anew from these. */
+  resetKey: string;
+}
+
+export function MaterialLinesEditor({ resetKey, ...editor }: MaterialLinesEditorProps) {
+  return <MaterialRows key={resetKey} {...editor} />;
+}
+
+const rowsOf = (lines: readonly ResourceLine[]): MaterialRow[] =>
+  lines.length > 0 ? resourceLinesToRows(lines) : [emptyMaterialRow()];
+
+function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
+  const { lines, onChange, assets, sections, disabled = false } = props;
+  const [rows, setRows] = useState(() => rowsOf(lines));
+  const sectionIds = new Map(assets.map(({ id, sectionId }) => [id, sectionId]));
+  const chosen = rows.filter(({ assetId }) => assetId);
+  const searches = rows.filter(({ assetId }) => !assetId);
+  const groups = groupBySection(chosen, sections, ({ assetId }) => sectionIds.get(assetId));
+
+  const commit = (changed: MaterialRow[]) => {
+    const resolved = changed.map((row) => resolveRowAsset(row, assets));
+    setRows(resolved);
+    onChange(resolved.flatMap((row) => rowToResourceLine(row, assets) ?? []));
+  };
+  const withPatch = (key: string, patch: Partial<MaterialRow>) =>
+    rows.map((row) => (row.key === key ? { ...row, ...patch } : row));
+  /** While a name is typed, the lines stay as they are: nothing is lost by a tap on the wrong item. */
+  const search = (key: string, query: string) => setRows(withPatch(key, { query, assetId: '' }));
+  const remove = (key: string) => {
+    const left = rows.filter((row) => row.key !== key);
+    commit(left.some(({ assetId, query }) => assetId || query.trim()) ? left : [emptyMaterialRow()]);
+  };
+
+  return (
+    <div className="flex flex-col gap-3">
+      {groups.map(({ key, label, items }) => (
+        <section key={key} className="flex flex-col gap-2">
+          {groups.length > 1 && <h4 className="font-semibold text-caption text-muted">{tx(label)}</h4>}
+          {items.map((row) => (
+            <MaterialRowFields
+              key={row.key}
+              row={row}
+              assets={assets}
+              disabled={disabled}
+              onChange={(patch) => commit(withPatch(row.key, patch))}
+              onRename={() => search(row.key, row.query)}
+              onRemove={() => remove(row.key)}
+            />
+          ))}
+        </section>
+      ))}
+      {searches.map((row) => (
+        <div key={row.key} className="flex items-center gap-1">
+          <AssetSearchCombobox
+            assets={assets}
+            sections={sections}
+            query={row.query}
+            onQuery={(query) => search(row.key, query)}
+            onPick={({ id, name }) => commit(withPatch(row.key, { assetId: id, query: name }))}
+            disabled={disabled}
+          />
+          {rows.length > 1 && (
+            <IconButton label={tx('Отмена')} onClick={() => remove(row.key)}>
+              <X size={18} aria-hidden />
+            </IconButton>
+          )}
+        </div>
+      ))}
+      {chosen.length > 0 && (
+        <p className="text-muted text-small">
+          {tx('Ресурсы изменятся только после «Завершить». Принятие ничего не списывает.')}
+        </p>
+      )}
+      {!disabled && searches.length === 0 && (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          onClick={() => setRows([...rows, emptyMaterialRow()])}
+        >
+          <Plus size={16} aria-hidden />
+          {tx('Добавить')}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import { useId } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
+import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { Select } from '../../../ui/controls/Select.tsx';
+import { TextInput } from '../../../ui/controls/TextInput.tsx';
+
+export const REPEAT_OPTIONS = [
+  { value: 'none', label: 'Не повторять' },
+  { value: 'daily', label: 'Каждый день' },
+  { value: 'weekly', label: 'Каждую неделю' },
+  { value: 'monthly', label: 'Каждый месяц' },
+] as const;
+
+interface RepeatFieldsProps {
+  rule: RepeatRule | null;
+  onChange: (rule: RepeatRule | null) => void;
+  disabled: boolean;
+}
+
+export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
+  const id = useId();
+  const choose = (frequency: (typeof REPEAT_OPTIONS)[number]['value']) =>
+    onChange(
+      frequency === 'none'
+        ? null
+        : { frequency, interval: rule?.interval ?? 1, ...(rule?.until && { until: rule.until }) },
+    );
+  const endAt = (until: string) => {
+    const { until: _, ...endless } = rule!;
+    onChange(until ? { ...endless, until } : endless);
+  };
+
+  return (
+    <div className="flex flex-col gap-3">
+      <div>
+        <FieldLabel htmlFor={id}>{tx('Повторение')}</FieldLabel>
+        <Select
+          id={id}
+          value={rule?.frequency ?? 'none'}
+          onChange={choose}
+          options={REPEAT_OPTIONS}
+          disabled={disabled}
+        />
+      </div>
+      {rule && (
+        <>
+          <div className="grid grid-cols-[1fr_2fr] gap-3">
+            <div>
+              <FieldLabel>{tx('Интервал')}</FieldLabel>
+              <TextInput
+                type="number"
+                inputMode="numeric"
+                min={1}
+                max={365}
+                aria-label={tx('Интервал повторения')}
+                // An emptied field is 0, which the form refuses when it saves.
+                value={rule.interval ? String(rule.interval) : ''}
+                onChange={(text) => onChange({ ...rule, interval: Number(text) })}
+                disabled={disabled}
+              />
+            </div>
+            <div>
+              <FieldLabel>{tx('До даты включительно')}</FieldLabel>
+              <TextInput
+                type="date"
+                aria-label={tx('Конец повторения')}
+                value={rule.until ?? ''}
+                onChange={endAt}
+                disabled={disabled}
+              />
+            </div>
+          </div>
+          <p className="text-muted text-small">
+            {tx(
+              'Следующее дело появится после завершения текущего. Изменения действуют на текущий и будущие повторы. Чтобы пропустить один срок, перенесите его. Чтобы закончить серию, выберите «Не повторять».',
+            )}
+          </p>
+        </>
+      )}
+    </div>
+  );
+}
