@@ -1,4 +1,6 @@
 import { supabase } from '../../backend/client.ts';
+import { isNetworkFailure } from '../../errors/networkFailure.ts';
+import { isBrowserOffline } from '../../offline/connectivity.ts';
 
 /** How far the assignees of a task are, as the backend counts them. */
 export interface OutcomeProgress {
@@ -17,8 +19,11 @@ export interface OutcomeProgress {
 
 const STATES: readonly unknown[] = ['waiting', 'ready', 'done', 'failed', 'missing'];
 
+/** Each procedure answers a repetition with the present state: when an answer got lost, it is asked for once more. */
 async function callProcedure(name: string, parameters: object): Promise<unknown> {
-  const { data, error } = await supabase.rpc(name, parameters);
+  const first = await supabase.rpc(name, parameters);
+  const isLost = first.error && !isBrowserOffline() && isNetworkFailure(first.error);
+  const { data, error } = isLost ? await supabase.rpc(name, parameters) : first;
   if (error) throw error;
   return data;
 }

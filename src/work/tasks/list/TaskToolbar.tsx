@@ -37,7 +37,7 @@ export function TaskToolbar(props: TaskToolbarProps) {
   const { view, isTeam } = props;
   const [hasFilters, setHasFilters] = useState(false);
   return (
-    <div className="flex flex-col gap-3 pb-3">
+    <div className="flex flex-col gap-3 pb-4">
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}
       <div role="group" aria-label={tx('Вид задач')} className="flex min-h-11 items-center gap-2">
         <DropdownSelect

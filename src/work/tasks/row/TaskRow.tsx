@@ -54,9 +54,9 @@ export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) 
         aria-hidden
         className={mergeClassNames('mt-1.5 size-2 shrink-0 rounded-full', dot, isClosed && 'bg-faint')}
       />
-      <div className="min-w-0 flex-1">
-        <div className="flex items-start gap-1">
-          <h3 className="min-w-0 flex-1">
+      <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-4 gap-y-2.5">
+        <div className="flex min-w-0 flex-1 basis-60 flex-col gap-1">
+          <h3>
             <button
               type="button"
               onClick={() => on.onOpen(task)}
@@ -69,28 +69,26 @@ export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) 
               {task.title}
             </button>
           </h3>
-          {(view.mayDelete || view.mayFail) && <RowMenu task={task} view={view} busy={busy} {...on} />}
+          {view.resources && <p className="whitespace-pre-line text-small wrap-anywhere">{view.resources}</p>}
+          <TaskPlaceContact description={task.description} compact />
+          {view.failure && (
+            <ClampedText
+              value={tx('Не получилось · {reason}', { reason: view.failure })}
+              className="relative text-small"
+            />
+          )}
+          <p className={`text-small wrap-anywhere ${text}`}>
+            <span
+              className={`mr-2 inline-block rounded-chip px-2 py-0.5 font-medium text-caption ${BADGES[view.badge.tone]}`}
+            >
+              {view.badge.label}
+            </span>
+            {[view.people, view.due].filter(Boolean).join(' · ')}
+          </p>
         </div>
-        <div className="flex flex-wrap items-end justify-between gap-x-4 gap-y-2.5 pr-2">
-          <div className="flex min-w-0 flex-1 basis-60 flex-col gap-1">
-            {view.resources && <p className="whitespace-pre-line text-small wrap-anywhere">{view.resources}</p>}
-            <TaskPlaceContact description={task.description} compact />
-            {view.failure && (
-              <ClampedText
-                value={tx('Не получилось · {reason}', { reason: view.failure })}
-                className="relative text-small"
-              />
-            )}
-            <p className={`flex flex-wrap items-center gap-x-2 gap-y-1 text-small ${text}`}>
-              <span className={`rounded-chip px-2 py-0.5 font-medium text-caption ${BADGES[view.badge.tone]}`}>
-                {view.badge.label}
-              </span>
-              <span className="wrap-anywhere">{[view.people, view.due].filter(Boolean).join(' · ')}</span>
-            </p>
-          </div>
-          <RowActions task={task} view={view} busy={busy} {...on} />
-        </div>
+        <RowActions task={task} view={view} busy={busy} {...on} />
       </div>
+      {(view.mayDelete || view.mayFail) && <RowMenu task={task} view={view} busy={busy} {...on} />}
     </article>
   );
 }

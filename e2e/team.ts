@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { dataOf, makeTeam } from '../supabase/tests/people.ts';
+import type { Journeys, OpenOptions } from './journey.ts';
+
+export interface Team {
+  id: string;
+  anna: SignedUpUser;
+  petr: SignedUpUser;
+}
+
+/** Анна's team, in which Пётр sees every section and, if he may, changes its records. */
+export async function gatherTeam(journeys: Journeys, { canEdit = false } = {}): Promise<Team> {
+  const [anna, petr] = await Promise.all([
+    journeys.signUp({ name: 'Анна Крылова' }),
+    journeys.signUp({ name: 'Пётр Соколов' }),
+  ]);
+  const [owner, member] = [anna, petr].map(({ user, client }) => ({ id: user.id, client }));
+  const id = await makeTeam(owner!, member!);
+  const rights = { visible_tabs: null, can_edit: canEdit };
+  await journeys.server.database.query(
+    'update public.team_members set visible_tabs = $1, can_edit = $2 where workspace_id = $3',
+    [rights.visible_tabs, rights.can_edit, id],
+  );
+  return { id, anna, petr };
+}
+
+/** The work area of the team, as one of its people has it on his device. */
+export async function openWork(
+  journeys: Journeys,
+  team: Team,
+  user: SignedUpUser,
+  options: OpenOptions = {},
+): Promise<Page> {
+  const page = await journeys.open({ ...options, user });
+  await page.evaluate(([key, id]) => localStorage.setItem(key!, id!), [`doroz_workspace_id:${user.user.id}`, team.id]);
+  await page.reload();
+  await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
+  return page;
+}
+
+export { dataOf };
