@@ -1,0 +1,114 @@
+import { describe, expect, test } from 'vitest';
+import {
+  readResourceFailure,
+  writeResourceFailure,
+  writeTaskResourceLines,
+} from '../../../core/tasks/description/resourceLines.ts';
+import { writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
+import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { checkTaskForm } from './checkTaskForm.ts';
+import { formOfTask, type TaskForm, taskPatch } from './taskForm.ts';
+
+const CABLE: ResourceLine = {
+  qty: 2,
+  assetName: 'Кабель',
+  assetId: 'cable',
+  op: 'issued',
+  source: 'Склад',
+  target: 'Лесная',
+  reason: '',
+};
+
+const TASK = {
+  id: 'task',
+  workspace_id: 'space',
+  title: 'Собрать щиток',
+  description: writeResourceFailure(
+    writeTaskResourceLines(writeTaskContext('Проверить узо', { object: 'Лесная 12' }), [CABLE]),
+    'нет сети',
+  ),
+  status: 'todo',
+  due_date: '2026-01-31T15:00:00+00:00',
+  estimated_hours: 1.5,
+  checklist: [{ id: '1', text: 'Замер', done: false }],
+  repeat_rule: { interval: 1, frequency: 'monthly', month_day: 31 },
+  depends_on: [],
+} as unknown as Task;
+
+const edited = (changes: Partial<TaskForm>, task = TASK): Partial<Task> =>
+  taskPatch({ ...formOfTask(task, []), ...changes }, task);
+
+describe('only what an edit has changed is written', () => {
+  test.each<[string, Partial<TaskForm>, Partial<Task>]>([
+    ['nothing', {}, {}],
+    ['the same moment in other words', { dueDate: '2026-01-31T15:00:00.000Z', hours: '1,5' }, {}],
+    ['blanks around the title', { title: ' Собрать щиток ' }, {}],
+    [
+      'the same rule, chosen anew',
+      { repeat: { frequency: 'monthly', interval: 1, month_day: 31 }, title: 'Щиток' },
+      { title: 'Щиток' },
+    ],
+    ['no hours', { hours: '' }, { estimated_hours: null }],
+    ['a status', { status: 'in_progress' }, { status: 'in_progress' }],
+    ['a status that follows the answers', { status: 'in_progress', assigneeIds: ['anna'] }, {}],
+    ['a finished task, which has gates to pass', { status: 'done' }, {}],
+  ])('%s', (_, changes, patch) => expect(edited(changes)).toEqual(patch));
+
+  test('another text keeps place, materials and the note of a failure', () => {
+    const { description = '' } = edited({ description: 'Проверить УЗО' });
+    const after = formOfTask({ ...TASK, description }, []);
+    expect(after).toEqual({ ...formOfTask(TASK, []), description: 'Проверить УЗО' });
+    expect(readResourceFailure(description)).toBe('нет сети');
+  });
+
+  test('materials that stand in the words of a task stay there until they are changed', () => {
+    const task = { ...TASK, title: 'Подготовь 5 досок', description: '' };
+    expect(formOfTask(task, []).resLines).toHaveLength(1);
+    expect(edited({ title: 'Подготовь 5 досок!' }, task)).toEqual({ title: 'Подготовь 5 досок!' });
+  });
+});
+
+describe('a repeat that moves', () => {
+  const dueDate = '2026-02-05T15:00:00.000Z';
+  const rule = { interval: 1, frequency: 'monthly' } as const;
+
+  test('takes its series along, or goes alone', () => {
+    expect(edited({ dueDate }).repeat_rule).toEqual({ ...rule, month_day: 5 });
+    expect(edited({ dueDate, moveOnly: true }).repeat_rule).toEqual({
+      ...rule,
+      month_day: 31,
+      scheduled_due: TASK.due_date,
+    });
+  });
+
+  test('moved alone a second time, it still counts from the series', () => {
+    const scheduled_due = '2026-01-30T15:00:00+00:00';
+    const moved = { ...TASK, repeat_rule: { ...rule, scheduled_due } };
+    expect(edited({ dueDate }, moved)).toEqual({ due_date: dueDate });
+    expect(edited({ moveOnly: false }, moved)).toEqual({ repeat_rule: rule });
+  });
+});
+
+describe('what a task refers to lies in its space', () => {
+  const around = { workspaceId: 'space', tasks: [TASK], assets: [], peopleOptions: [{ id: 'anna' }], canAssign: true };
+  const form = { ...formOfTask(TASK, []), resLines: [] };
+
+  test.each<[string, Partial<TaskForm>, string | null]>([
+    ['a member', { assigneeIds: ['anna'] }, null],
+    ['a stranger', { assigneeIds: ['zoe'] }, 'Выберите участников этого пространства'],
+    ['another task', { dependencies: ['task'] }, null],
+    ['a task elsewhere', { dependencies: ['other'] }, 'Связанная задача недоступна в этом пространстве.'],
+    ['no number of hours', { hours: 'час' }, 'Укажите длительность от 0 до 168 часов.'],
+    [
+      'an item that is gone',
+      { resLines: [CABLE] },
+      'Выбранная позиция недоступна в этом пространстве. Выберите её заново.',
+    ],
+  ])('%s', (_, changes, fault) => expect(checkTaskForm('new', { ...form, ...changes }, around)).toBe(fault));
+
+  test('nobody is asked to clear up what he did not touch', () => {
+    const old = { ...form, assigneeIds: ['zoe'], dependencies: ['other'], resLines: [CABLE] };
+    expect(checkTaskForm('task', old, { ...around, canAssign: false }, old)).toBeNull();
+  });
+});
