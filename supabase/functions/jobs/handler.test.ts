@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { finishBackgroundWork } from '../../../server/functions/runtime.ts';
 import { connectClient, startTestServer } from '../../../server/testing/testServer.ts';
-import { call, dataOf, makeTeam, signUp } from '../../tests/people.ts';
+import { call, dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
 
 const server = await startTestServer();
 afterAll(() => server.close());
@@ -34,6 +34,27 @@ test('files go when what they belonged to is gone, and no others', async () => {
   for (const path of orphans) expect((await storage.download(path)).data).toBeNull();
   expect(await run('files')).toBe(204);
   expect((await server.database.query('select from file_removals')).rows).toEqual([]);
+});
+
+test('an account takes its letters to support and what the assistant made for it along', async () => {
+  const { Анна: anna, Борис: boris } = await signUp(server, 'Анна', 'Борис');
+  const service = connectClient(server, { key: server.serviceKey }).storage;
+  const keep = async ({ id, client }: Person) => {
+    const [letter, picture] = [`${id}/${randomUUID()}/1`, `generated/${randomUUID()}.png`];
+    await dataOf(service.from('support').upload(letter, new Blob(['text'])));
+    await dataOf(client.storage.from('chat-attachments').upload(picture, new Blob(['text'])));
+    return async () => {
+      const files = await Promise.all([
+        service.from('support').download(letter),
+        service.from('chat-attachments').download(picture),
+      ]);
+      return files.filter(({ data }) => data).length;
+    };
+  };
+  const [hers, his] = [await keep(anna), await keep(boris)];
+  await call(anna, 'delete_own_account');
+  await run('files');
+  expect([await hers(), await his()]).toEqual([0, 2]);
 });
 
 test.each([['coffee'], [null], [{ name: 'push' }], ['__proto__']])('there is no job %o', async (job) => {

@@ -82,14 +82,15 @@ async function runAndStore(
   run: () => Promise<Reply>,
 ): Promise<OrchestratorResponse> {
   const finish = async (reply: Reply, status: 'done' | 'failed'): Promise<OrchestratorResponse> => {
+    const response = responseOf(reply, access.gate.isTeam, requestId);
     const stored = await answerOf(
       service.rpc('finish_assistant_request', {
         p_request_id: requestId,
         p_user_message_id: asked.userMessageId,
         p_workspace_id: access.workspace.id,
         p_message: asked.text,
-        p_content: threadText(reply),
-        p_response: responseOf(reply, access.gate.isTeam, requestId),
+        p_content: threadText(response),
+        p_response: response,
         p_status: status,
       }),
     );
@@ -105,8 +106,8 @@ async function runAndStore(
 }
 
 /** What stands in the thread when the page was closed meanwhile: beside proposals that all wait for the person. */
-function threadText({ text, actions }: Reply): string {
-  const shown = sanitizeAssistantReply(text, actions, 'confirm');
+function threadText({ user_message, proposed_actions: actions = [] }: OrchestratorResponse): string {
+  const shown = sanitizeAssistantReply(user_message, actions, 'confirm');
   if (shown) return shown;
   return actions.length > 0 ? 'Я подготовила изменение. Проверьте детали и подтвердите.' : MODEL_NO_REPLY_MESSAGE;
 }

@@ -1,7 +1,9 @@
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
+import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import { parseCardEdit } from './cardEdit.ts';
@@ -26,6 +28,9 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const talk = say(asked.attachments.length > 0 ? FILES : `${TALK} ${CHAT_EXAMPLE}`);
   if (asked.discuss || !asked.text) return talk;
+  // Before anything is looked up: to somebody who may not see the stock it would seem empty.
+  const refusal = checkRequestAllowed(classifyRequest(asked.text), access.gate);
+  if (refusal?.user_message) return say(refusal.user_message);
   const [stock, tasks, people] = await Promise.all([
     readStock(conversation),
     readTaskTitles(conversation),

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
+import { TEAM_ACCESS_DENIED_TEXT } from '../../../src/core/errors/errorCodes.ts';
 import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
 import { ask, chatRequest } from './testing/askAssistant.ts';
 
@@ -34,19 +35,126 @@ const said = async (person: Person, message: string, more = {}) => {
   return answer;
 };
 
-describe('without a language model', () => {
-  test.each([
-    ['создай задачу: купить цемент', 'CREATE_TASK_DRAFT', { title: 'Купить цемент' }],
-    [
-      'выдай 2 дрели Борису',
-      'CREATE_INVENTORY_EVENT_DRAFT',
-      { quantity_change: 2, source_location: 'Склад', target_location: 'Борису' },
-    ],
-    ['внеси 500 руб на кассу', 'CREATE_INVENTORY_EVENT_DRAFT', { quantity_change: 500, event_type: 'received' }],
-  ])('%s', async (text, type, payload) => {
-    const { proposed_actions, mode } = await said(anna, text);
-    expect(proposed_actions).toEqual([expect.objectContaining({ type, payload: expect.objectContaining(payload) })]);
-    expect(proposed_actions[0]).not.toHaveProperty('id');
-    expect(mode).toBe('team_assistant');
+test.each([
+  ['создай задачу: купить цемент', 'CREATE_TASK_DRAFT', { title: 'Купить цемент' }],
+  [
+    'выдай 2 дрели Борису',
+    'CREATE_INVENTORY_EVENT_DRAFT',
+    { quantity_change: 2, source_location: 'Склад', target_location: 'Борису' },
+  ],
+  ['внеси 500 руб на кассу', 'CREATE_INVENTORY_EVENT_DRAFT', { quantity_change: 500, event_type: 'received' }],
+])('%s', async (text, type, payload) => {
+  const { proposed_actions, mode } = await said(anna, text);
+  expect(proposed_actions).toEqual([expect.objectContaining({ type, payload: expect.objectContaining(payload) })]);
+  expect(proposed_actions[0]).not.toHaveProperty('id');
+  expect(mode).toBe('team_assistant');
+});
+
+test('the answer to «Какой брать?» finishes the order before it', async () => {
+  const order = 'создай задачу: подготовить 2 кабель и 1 дрель со склада на объект';
+  const question = await said(anna, order);
+  expect(question.user_message).toMatch(/Какой брать\?$/);
+  const history = [
+    { role: 'user', content: order },
+    { role: 'assistant', content: question.user_message },
+  ];
+  const { proposed_actions } = await said(anna, 'UTP', { history });
+  expect(proposed_actions).toEqual([expect.objectContaining({ type: 'CREATE_TASK_DRAFT' })]);
+  expect(JSON.stringify(proposed_actions)).toContain('Кабель UTP');
+});
+
+test('a member without rights is told so, and a stranger gets nothing', async () => {
+  for (const order of ['создай задачу: купить цемент', 'выдай 2 дрели Анне']) {
+    expect(await said(boris, order)).toMatchObject({ user_message: TEAM_ACCESS_DENIED_TEXT, proposed_actions: [] });
+  }
+  const { Глеб: stranger } = await signUp(server, 'Глеб');
+  expect(await ask(server, stranger, chatRequest({ message: 'привет', workspace_id: team }))).toMatchObject({
+    status: 403,
+    text: 'У вас нет доступа к этому пространству.',
   });
+});
+
+test('five orders at once are none', async () => {
+  const { user_message, proposed_actions } = await said(
+    anna,
+    'выдай 1 дрель Борису, выдай 1 дрель Глебу, выдай 1 дрель Олегу, выдай 1 дрель Игорю и выдай 1 дрель Павлу',
+  );
+  expect(user_message).toMatch('не больше 4 действий, а здесь их 5');
+  expect(proposed_actions).toEqual([]);
+});
+
+describe('beside a task', () => {
+  const task = { id: randomUUID(), title: 'Покрасить забор' };
+  beforeAll(async () => {
+    await dataOf(
+      anna.client
+        .from('tasks')
+        .insert({ ...task, workspace_id: team })
+        .select(),
+    );
+  });
+  const beside = (message: string, person = anna) =>
+    said(person, message, {
+      context_type: 'card',
+      action_mode: 'discuss',
+      // The title is the database's: a page may have been open for a while.
+      context: { entity_type: 'task', entity_id: task.id, entity_title: 'Старое название', entity_context: '' },
+    });
+
+  test.each([
+    ['закрой задачу', { status: 'done' }],
+    ['Закрой эту задачу, пожалуйста', { status: 'done' }],
+    ['закрой задачу «Покрасить забор»', { status: 'done' }],
+    ['отложи задачу', { status: 'blocked' }],
+    ['поставь задаче высокий приоритет', { priority: 'high' }],
+    ['переименуй задачу в Покрасить ворота', { title: 'Покрасить ворота' }],
+  ])('%s', async (text, changes) => {
+    const { proposed_actions } = await beside(text);
+    expect(proposed_actions).toEqual([
+      expect.objectContaining({
+        type: 'UPDATE_TASK_DRAFT',
+        payload: expect.objectContaining({ id: task.id, ...changes }),
+      }),
+    ]);
+  });
+
+  test.each(['закрой задачу «Купить цемент»', 'закрой задачу купить цемент'])('%s: not this one', async (text) => {
+    expect(await beside(text)).toMatchObject({
+      user_message: 'Здесь я меняю только открытую задачу.',
+      proposed_actions: [],
+    });
+  });
+
+  test('a member who may only read changes nothing', async () => {
+    expect((await beside('закрой задачу', boris)).proposed_actions).toEqual([]);
+  });
+});
+
+test('talk is answered honestly, in words that the application leaves as they are', async () => {
+  const photo = { url: 'data:image/png;base64,AA==', name: '1.png', type: 'image/png' };
+  const answers = [
+    await said(anna, 'как дела?'),
+    await said(anna, 'что на фото?', { attachments: [photo] }),
+    await said(anna, 'как дела?', { context_type: 'card', context: { entity_type: 'task', entity_id: randomUUID() } }),
+  ];
+  for (const { user_message, proposed_actions } of answers) {
+    expect(user_message).toMatch(/языковая модель/);
+    expect(sanitizeAssistantReply(user_message, [])).toBe(user_message);
+    expect(proposed_actions).toEqual([]);
+  }
+});
+
+test.each([
+  ['no sign-in', 401, {}, null],
+  ['no request', 400, 'текст'],
+  ['an id that is none', 400, { request_id: "1' or '1" }],
+  ['no space', 400, { workspace_id: null }],
+  ['more than 40 MB', 413, { message: 'a'.repeat(41 * 1024 * 1024) }],
+  ['a template', 422, { force_mode: 'action', workspace_id: null }],
+  ['descriptions', 422, { message: '[план 1/1] Только JSON.' }],
+])('refused: %s', async (_what, status, body, person: Person | null = anna) => {
+  const request = typeof body === 'string' ? body : chatRequest({ message: 'привет', workspace_id: team, ...body });
+  const answer = await ask(server, person, request);
+  expect(answer.status).toBe(status);
+  expect(answer.text).toMatch(/^[А-Я][^{}]{5,100}\.$/);
 });

@@ -1,12 +1,15 @@
 import type { TestServer } from '../../../../server/testing/testServer.ts';
-import type { OrchestratorResponse, ProposedAction } from '../../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import type {
+  OrchestratorResponse,
+  ProposedAction,
+} from '../../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { CLIENT_CAPABILITIES } from '../../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { Person } from '../../../tests/people.ts';
 
 export type Answer = OrchestratorResponse & { proposed_actions: ProposedAction[] };
 
 /** A request of the main chat, as the application sends it. */
-export const chatRequest = (more: Record<string, unknown>) => ({
+export const chatRequest = <More extends object>(more: More) => ({
   context_type: 'main',
   action_mode: 'create',
   history: [],
