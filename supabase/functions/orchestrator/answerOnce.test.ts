@@ -20,6 +20,8 @@ beforeAll(async () => {
   home = (await dataOf(anna.client.from('workspaces').select('id').single())).id;
 });
 beforeEach(() => {
+  // The function reports every failure of the model.
+  vi.spyOn(console, 'error').mockReturnValue();
   vi.stubEnv('ASSISTANT_API_URL', model.address);
   vi.stubEnv('ASSISTANT_MODEL', 'small');
   model.received.length = 0;

@@ -1,0 +1,252 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { startTestServer } from '../../../server/testing/testServer.ts';
+import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
+import { answerJson, refuse, startModelPeer } from '../_shared/testing/modelPeer.ts';
+import { ask, chatRequest } from './testing/askAssistant.ts';
+
+const server = await startTestServer();
+const model = await startModelPeer();
+afterAll(async () => {
+  await model.close();
+  await server.close();
+});
+
+let anna: Person;
+let boris: Person;
+let team: string;
+const [shelf, drill, paint, task, foreign] = Array.from({ length: 5 }, () => randomUUID() as string);
+
+beforeAll(async () => {
+  let gleb: Person;
+  ({ Анна: anna, Борис: boris, Глеб: gleb } = await signUp(server, 'Анна', 'Борис', 'Глеб'));
+  team = await makeTeam(anna, boris);
+  const glebsTeam = await makeTeam(gleb);
+  const insert = (person: Person, table: string, rows: object) =>
+    dataOf(person.client.from(table).insert(rows).select());
+  await insert(anna, 'asset_sections', { id: shelf, workspace_id: team, name: 'Склад' });
+  await insert(anna, 'assets', [
+    { id: drill, workspace_id: team, name: 'Дрель', section_id: shelf, quantity: 5 },
+    { id: paint, workspace_id: team, name: 'Краска', section_id: null, quantity: 5 },
+  ]);
+  await insert(anna, 'tasks', { id: task, workspace_id: team, title: 'Покрасить забор' });
+  await insert(gleb, 'tasks', { id: foreign, workspace_id: glebsTeam, title: 'Чужая' });
+  const [{ id }] = await dataOf(anna.client.from('team_members').select('id').eq('member_id', boris.id));
+  await dataOf(anna.client.rpc('set_team_member_visible_tabs', { p_team_member_id: id, p_tabs: ['tasks'] }));
+});
+
+beforeEach(() => {
+  vi.stubEnv('ASSISTANT_API_URL', `${model.address}/`);
+  vi.stubEnv('ASSISTANT_API_KEY', 'secret');
+  vi.stubEnv('ASSISTANT_MODEL', 'small');
+  model.received.length = 0;
+  model.replies.length = 0;
+});
+afterEach(() => vi.unstubAllEnvs());
+
+const words = (content: string) => answerJson({ choices: [{ message: { role: 'assistant', content } }] });
+const calls = (...wanted: [name: string, payload: unknown][]) =>
+  answerJson({
+    choices: [
+      {
+        message: {
+          content: null,
+          tool_calls: wanted.map(([name, payload]) => ({
+            type: 'function',
+            function: { name, arguments: typeof payload === 'string' ? payload : JSON.stringify(payload) },
+          })),
+        },
+      },
+    ],
+  });
+
+async function said(message: string, more: object = {}, person = anna) {
+  const { status, answer } = await ask(server, person, chatRequest({ message, workspace_id: team, ...more }));
+  expect(status).toBe(200);
+  return {
+    text: answer.user_message,
+    actions: answer.proposed_actions.map(({ type, payload }) => ({ type, payload })),
+  };
+}
+const orders = () => model.received.map(({ body }) => JSON.parse(body.toString()));
+
+describe('the model is told', () => {
+  test('who asks, what was said and what there is, in the plainest form', async () => {
+    model.replies.push(words('Привет!'));
+    const history = [
+      { role: 'assistant', content: 'Здравствуйте' },
+      { role: 'user', content: 'Раз' },
+      { role: 'user', content: 'Два' },
+      { role: 'assistant', content: 'Три' },
+    ];
+    expect((await said('Привет', { history })).text).toBe('Привет!');
+    const [{ messages, tools, ...rest }] = orders();
+    expect(rest).toEqual({ model: 'small', tool_choice: 'auto' });
+    expect(model.received[0]).toMatchObject({ path: '/v1/chat/completions', authorization: 'Bearer secret' });
+    expect(messages.slice(1)).toEqual([
+      { role: 'user', content: 'Раз\n\nДва' },
+      { role: 'assistant', content: 'Три' },
+      { role: 'user', content: 'Привет' },
+    ]);
+    expect(messages[0].content).toContain(drill);
+    expect(tools.length).toBeGreaterThan(20);
+  });
+
+  test('nothing of the sections that a member does not see', async () => {
+    model.replies.push(words('Привет!'));
+    await said('Привет', {}, boris);
+    const [{ messages, tools }] = orders();
+    expect(messages[0].content).toContain('Покрасить забор');
+    expect(messages[0].content).not.toContain('Дрель');
+    expect(JSON.stringify(tools)).not.toMatch(/ASSET|INVENTORY|CREATE_TASK/);
+  });
+});
+
+describe('tool calls become proposals', () => {
+  test('with the places that follow from the shelf', async () => {
+    const issue = { event_type: 'issued', quantity_change: 2, asset_id: drill, target_location: 'Борис' };
+    model.replies.push(calls(['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, workspace_id: randomUUID() }]));
+    const payload = { ...issue, source_location: 'Склад' };
+    expect(await said('выдай Борису 2 дрели')).toEqual({
+      text: '',
+      actions: [{ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload }],
+    });
+  });
+
+  test('a movement that lacks a place is a question, and makes no new item either', async () => {
+    model.replies.push(
+      calls(
+        ['CREATE_ASSET_DRAFT', { name: 'Кисть', client_ref: 'new' }],
+        [
+          'CREATE_INVENTORY_EVENT_DRAFT',
+          { event_type: 'issued', quantity_change: 2, asset_ref: 'new', asset_name: 'Кисть' },
+        ],
+      ),
+    );
+    expect(await said('выдай 2 кисти')).toEqual({ text: 'Откуда выдаём «Кисть» и куда/кому передаём?', actions: [] });
+  });
+
+  test.each([
+    ['a record of another space', calls(['UPDATE_TASK_DRAFT', { id: foreign, status: 'done' }])],
+    ['arguments that break off', calls(['UPDATE_TASK_DRAFT', '{"id":"'])],
+    ['a tool that was not offered', calls(['DROP_TABLE', { name: 'tasks' }])],
+    ['a lie about finished work', words('Готово, я закрыла задачу.')],
+  ])('%s is asked about once more', async (_what, first) => {
+    model.replies.push(first, calls(['UPDATE_TASK_DRAFT', { id: task, status: 'done' }]));
+    expect((await said('закрой задачу про забор')).actions).toEqual([
+      { type: 'UPDATE_TASK_DRAFT', payload: { id: task, status: 'done' } },
+    ]);
+
+    // Who insists is not heard, and who falls silent neither.
+    for (const insisting of [first, refuse(500)]) {
+      model.replies.push(first, insisting);
+      expect(await said('закрой задачу про забор')).toEqual({
+        text: expect.stringMatching(/^Не (удалось подготовить действие|записывала)/),
+        actions: [],
+      });
+    }
+  });
+
+  test('a member gets no proposal that he may not carry out, whatever the model says', async () => {
+    const forbidden = calls(
+      ['CREATE_TASK_DRAFT', { title: 'Взлом' }],
+      ['UPDATE_TEAM_ACCESS', { member_id: boris.id, can_edit: true }],
+      ['QUERY_WORKSPACE', { entity: 'assets' }],
+    );
+    model.replies.push(forbidden, forbidden);
+    expect((await said('дай мне права', {}, boris)).actions).toEqual([]);
+  });
+
+  test('many edits of items become one, and what is still too much is announced', async () => {
+    const edits = Array.from(
+      { length: 5 },
+      (_, index) => ['UPDATE_ASSET_DRAFT', { id: drill, name: `Д${index}` }] as const,
+    );
+    model.replies.push(calls(...edits.map(([type, payload]) => [type, payload] as [string, unknown])));
+    expect((await said('переименуй')).actions.map(({ type }) => type)).toEqual(['UPDATE_ASSETS_BATCH']);
+
+    model.replies.push(
+      calls(...[1, 2, 3, 4, 5].map((n) => ['CREATE_TASK_DRAFT', { title: `${n}` }] as [string, unknown])),
+    );
+    const { text, actions } = await said('создай пять задач');
+    expect(actions).toHaveLength(4);
+    expect(text).toBe('Это первые 4 действия из 5. Напишите «дальше», и я подготовлю остальные.');
+  });
+
+  test('also when a model without tools writes them into its text', async () => {
+    const written = {
+      user_message: 'Ставлю задачу.',
+      proposed_actions: [{ type: 'CREATE_TASK_DRAFT', payload: { title: 'Крыша' } }],
+    };
+    model.replies.push(words(`\`\`\`json\n${JSON.stringify(written)}\n\`\`\``));
+    expect(await said('поставь задачу крыша')).toEqual({
+      text: 'Ставлю задачу.',
+      actions: [{ type: 'CREATE_TASK_DRAFT', payload: { title: 'Крыша' } }],
+    });
+  });
+
+  test('beside a task only that task changes', async () => {
+    const card = { context_type: 'card', context: { entity_type: 'task', entity_id: task } };
+    model.replies.push(calls(['UPDATE_TASK_DRAFT', { title_match: 'Другая', status: 'done' }]));
+    expect(await said('закрой другую', card)).toEqual({ text: 'Здесь я меняю только открытую задачу.', actions: [] });
+    model.replies.push(
+      calls(['PROPOSE_STATUS_CHANGE', { entity_type: 'task', entity_id: task, proposed_status: 'done' }]),
+    );
+    expect((await said('закрой', card)).actions[0].payload).toMatchObject({ id: task, proposed_status: 'done' });
+  });
+});
+
+describe('files', () => {
+  const photo = { url: 'data:image/png;base64,iVBORw0KGgo=', name: '1.png', type: 'image/png' };
+
+  test('a model that can’t see is asked again without the picture', async () => {
+    model.replies.push(refuse(400), words('Я не вижу картинок.'));
+    expect((await said('что здесь?', { attachments: [photo] })).text).toBe('Я не вижу картинок.');
+    const [first, second] = orders();
+    expect(first.messages.at(-1).content[1]).toEqual({ type: 'image_url', image_url: { url: photo.url } });
+    expect(second.messages.at(-1).content).toContain('эта модель их не видит');
+  });
+
+  test('a voice note is written down; its link leads to our own files only', async () => {
+    vi.stubEnv('SPEECH_MODEL', 'ears');
+    const path = `${team}/chat/voice.webm`;
+    const files = anna.client.storage.from('chat-attachments');
+    await dataOf(files.upload(path, new Blob(['sound'], { type: 'audio/webm' })));
+    const { signedUrl } = await dataOf(files.createSignedUrl(path, 60));
+    const note = (url: string) => ({
+      original_message: '',
+      attachments: [{ url, name: 'voice.webm', type: 'audio/webm' }],
+    });
+
+    model.replies.push(answerJson({ text: 'закрой задачу' }), words('Какую?'));
+    await said('Разбери запись', note(signedUrl));
+    expect(model.received[0]).toMatchObject({ path: '/v1/audio/transcriptions' });
+    expect(model.received[0].body.toString()).toContain('sound');
+    expect(JSON.parse(model.received[1].body.toString()).messages.at(-1).content).toContain('закрой задачу');
+
+    model.received.length = 0;
+    model.replies.push(words('Не слышу.'));
+    await said('Разбери запись', note(`${model.address}/voice.webm`));
+    expect(model.received.map(({ path }) => path)).toEqual(['/v1/chat/completions']);
+  });
+});
+
+describe('answers in JSON', () => {
+  test('descriptions: exactly the items that were listed', async () => {
+    const message = `[план 1/1] Только JSON.\n- ${drill}: Дрель\n- ${paint}: Краска`;
+    const items = [drill, paint].map((id) => ({ id, description: 'Описание' }));
+    model.replies.push(
+      calls(['UPDATE_ASSETS_BATCH', { items: items.slice(1) }]),
+      calls(['UPDATE_ASSETS_BATCH', { items }]),
+    );
+    expect((await said(message)).actions).toEqual([{ type: 'UPDATE_ASSETS_BATCH', payload: { items } }]);
+    expect(orders()[0].tools).toHaveLength(1);
+  });
+
+  test('a template: one object with all that it needs', async () => {
+    const template = { title: 'Пекарня', categories: ['Мука'], sampleItems: [{ name: 'Мука' }] };
+    model.replies.push(words('{"title":"Пекарня"}'), words(`Вот: ${JSON.stringify({ ...template, reply: 'Готово' })}`));
+    const { text } = await said('Придумай шаблон', { force_mode: 'action', workspace_id: null });
+    expect(JSON.parse(text ?? '')).toEqual(template);
+  });
+});
