@@ -8,8 +8,10 @@ import { BulkPlanDialog } from '../actions/BulkPlanDialog.tsx';
 import { TaskQuestions } from '../actions/TaskQuestions.tsx';
 import { useTaskActions } from '../actions/useTaskActions.ts';
 import { TaskWeekBoard } from '../board/TaskWeekBoard.tsx';
+import { NewTaskDialog } from '../create/NewTaskDialog.tsx';
 import { TaskRow } from '../row/TaskRow.tsx';
 import { NoTasks } from './NoTasks.tsx';
+import { OpenTaskCard } from './OpenTaskCard.tsx';
 import { SelectableRow } from './SelectableRow.tsx';
 import { TaskListState } from './TaskListState.tsx';
 import { TaskSections } from './TaskSections.tsx';
@@ -38,7 +40,7 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
   const shown = useShownTasks(list, view);
   const card = useOpenTask(list.tasks, active, () => view.choosePreset('all'));
   const actions = useTaskActions({ canEdit, onDone: list.reload, onTrashed: card.close });
-  const [, setIsCreating] = useState(false);
+  const [isCreating, setIsCreating] = useState(false);
   /** The selected tasks as they were when their plan was opened. */
   const [planned, setPlanned] = useState<{ open: boolean; rows: readonly Task[] }>({ open: false, rows: [] });
 
@@ -103,6 +105,16 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
           </TaskListState>
         )}
       </div>
+      <OpenTaskCard card={card} list={list} people={people} actions={actions} />
+      <NewTaskDialog
+        open={isCreating}
+        onClose={() => setIsCreating(false)}
+        onCreated={() => void list.reload()}
+        workspaceId={workspaceId}
+        peopleOptions={people.options}
+        canAssign={people.canAssign}
+        tasks={list.tasks}
+      />
       <TaskQuestions actions={actions} />
       <BulkPlanDialog
         open={planned.open}

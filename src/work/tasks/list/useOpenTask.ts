@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { useOpenCardRequest } from '../../../ui/cards/useOpenCardRequest.ts';
 
-interface OpenTask {
+export type OpenTask = ReturnType<typeof useOpenTask>;
+
+interface Opened {
   task: Task;
   /** Opened to answer an invitation. */
   handshakeOnly: boolean;
@@ -10,7 +12,7 @@ interface OpenTask {
 
 /** The task whose card is open. It follows the list: what a colleague changes shows in the card too. */
 export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested: () => void) {
-  const [opened, setOpened] = useState<OpenTask | null>(null);
+  const [opened, setOpened] = useState<Opened | null>(null);
 
   useOpenCardRequest('task', active, tasks, (task, { handshakeOnly = false }) => {
     onRequested();

@@ -48,8 +48,9 @@ export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) 
   const view = describeTaskRow(task, assignees, viewer);
   const { dot, text } = URGENCY[view.urgency];
   const isClosed = isClosedTaskStatus(task.status);
+  const hasMenu = view.mayDelete || view.mayFail;
   return (
-    <article className={`${ITEM_CARD_CLASS} relative flex gap-3 py-3 pr-1.5 pl-3.5`}>
+    <article className={`${ITEM_CARD_CLASS} relative flex gap-3 py-3 pl-3.5 ${hasMenu ? 'pr-1.5' : 'pr-3.5'}`}>
       <span
         aria-hidden
         className={mergeClassNames('mt-1.5 size-2 shrink-0 rounded-full', dot, isClosed && 'bg-faint')}
@@ -83,12 +84,14 @@ export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) 
             >
               {view.badge.label}
             </span>
-            {[view.people, view.due].filter(Boolean).join(' · ')}
+            {view.people}
+            {view.people && view.due && ' · '}
+            <span className="inline-block">{view.due}</span>
           </p>
         </div>
         <RowActions task={task} view={view} busy={busy} {...on} />
       </div>
-      {(view.mayDelete || view.mayFail) && <RowMenu task={task} view={view} busy={busy} {...on} />}
+      {hasMenu && <RowMenu task={task} view={view} busy={busy} {...on} />}
     </article>
   );
 }
