@@ -1,3 +1,4 @@
+import { Buffer } from 'node:buffer';
 import { lookup } from 'node:dns/promises';
 import { type RequestOptions, request as startRequest } from 'node:https';
 import { isPublicAddress } from './publicAddress.ts';

@@ -1,3 +1,5 @@
+import { Buffer } from 'node:buffer';
+
 /** The whole body, or undefined when it is longer than the limit. */
 export async function readBody({ body }: Request | Response, limit: number): Promise<Uint8Array | undefined> {
   const parts: Uint8Array[] = [];

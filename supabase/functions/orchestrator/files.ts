@@ -1,3 +1,4 @@
+import { Buffer } from 'node:buffer';
 import type { RequestAttachment } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { modelService } from '../_shared/modelServices.ts';
 import { readBody } from '../_shared/readBody.ts';

@@ -1,3 +1,4 @@
+import { Buffer } from 'node:buffer';
 import { askService, type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { outsideBytes } from '../_shared/outsideFetch.ts';
 import { readBody } from '../_shared/readBody.ts';
