@@ -1,6 +1,7 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { authStorage } from './authStorage.ts';
 import type { Database } from './databaseTypes.ts';
+import { fetchAsUser } from './fetchAsUser.ts';
 import { type AppSettings, readSettings } from './settings.ts';
 
 /**
@@ -28,5 +29,6 @@ function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anon
     // Rules are also imported where no socket exists, and open no channel there.
     realtime: typeof WebSocket === 'undefined' ? { transport: class {} as typeof WebSocket } : {},
     auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl: true, storage: authStorage },
+    global: { fetch: fetchAsUser(anonKey) },
   }) as Backend;
 }

@@ -249,6 +249,7 @@ export type Tables = {
       note: string;
       silent: boolean;
       user_id: string | null;
+      task_id: string | null;
       created_at: string;
     },
     | 'id'
@@ -259,6 +260,7 @@ export type Tables = {
     | 'note'
     | 'silent'
     | 'user_id'
+    | 'task_id'
     | 'created_at'
   >;
   memory_events: Table<

@@ -22,7 +22,12 @@ type Step =
 
 const item = fc.nat(ITEMS - 1);
 const tab = fc.nat(1);
-const fate = fc.constantFrom<RequestFate>('answered', 'answered', 'answered', 'not sent', 'answer lost');
+const fate = fc.constantFrom<RequestFate>(
+  ...Array<RequestFate>(5).fill('answered'),
+  'not sent',
+  'answer lost',
+  'gateway answers',
+);
 const step: fc.Arbitrary<Step> = fc.oneof(
   { weight: 3, arbitrary: fc.record({ do: fc.constant('network'), isOnline: fc.boolean() }) },
   { weight: 8, arbitrary: fc.record({ do: fc.constantFrom('move', 'edit'), item, tab }) },

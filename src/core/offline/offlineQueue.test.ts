@@ -105,7 +105,7 @@ test('The next person on the device neither sends nor sees the drafts of the one
   expect(other.workspaceId).not.toBe(scene.workspaceId);
 });
 
-test.each(['not sent', 'answer lost'] as const)('A movement whose request is %s arrives once', async (fate) => {
+test.each(['not sent', 'answer lost', 'gateway answers'] as const)('A movement arrives once: %s', async (fate) => {
   const id = await createItem();
   // The reads before the write get through.
   const fetchNow = globalThis.fetch;
@@ -118,6 +118,30 @@ test.each(['not sent', 'answer lost'] as const)('A movement whose request is %s 
   await scene.tab.flush(scene.workspaceId);
   expect(await onServer(id)).toMatchObject({ quantity: 6 });
   expect((await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId)).assets[0]).toMatchObject({ quantity: 6 });
+});
+
+test('While the session can’t be renewed, drafts wait instead of being refused as a stranger’s', async () => {
+  const id = await createItem();
+  scene.device.isOnline = false;
+  await issue(id, 1);
+  scene.device.isOnline = true;
+
+  scene.device.expireSession();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const fetchNow = globalThis.fetch;
+  vi.stubGlobal('fetch', async (input: string, init: RequestInit) => {
+    if (!String(input).includes('/token')) return fetchNow(input, init);
+    vi.setSystemTime(Date.now() + 60_000);
+    return new Response('', { status: 503 });
+  });
+  const tab = await scene.device.openTab();
+  await tab.flush(scene.workspaceId);
+  expect(scene.device.conflicts).toEqual([]);
+
+  vi.stubGlobal('fetch', fetchNow);
+  vi.setSystemTime(Date.now() + 600_000);
+  expect(await tab.flush(scene.workspaceId)).toMatchObject({ ok: 1 });
+  vi.useRealTimers();
 });
 
 test('What was written offline goes out by itself when the connection returns', async () => {

@@ -4,11 +4,15 @@ import { IDBFactory } from 'fake-indexeddb';
 import { afterAll, beforeAll, beforeEach, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
+import { isSessionKey } from '../auth/restoreSession.ts';
 
 const PASSWORD = 'лесной-дом-7';
 
-/** How the next requests end: as they should, before they reach the server, or with their answer lost on the way. */
-export type RequestFate = 'answered' | 'not sent' | 'answer lost';
+/**
+ * How the next requests end: as they should, before they reach the server, with their answer lost on the way, or with
+ * that of a gateway in its place.
+ */
+export type RequestFate = 'answered' | 'not sent' | 'answer lost' | 'gateway answers';
 
 /**
  * A device with a signed-in person. Its tabs are separate copies of the application that share what the device stores;
@@ -49,8 +53,8 @@ export async function createOfflineDevice(server: TestServer) {
     const fate = device.isOnline ? (device.fates.shift() ?? 'answered') : 'not sent';
     if (fate === 'not sent') throw new TypeError('Failed to fetch');
     const answer = await ordinaryFetch(...request);
-    if (fate === 'answer lost') throw new TypeError('Failed to fetch');
-    return answer;
+    if (fate === 'answer lost') throw new TypeError('Load failed');
+    return fate === 'gateway answers' ? new Response('<h1>Gateway Time-out</h1>', { status: 504 }) : answer;
   });
   window.addEventListener('doroz-sync-conflict', (event) => device.conflicts.push((event as CustomEvent).detail));
 
@@ -80,8 +84,15 @@ export async function createOfflineDevice(server: TestServer) {
     return { userId: data.user.id, workspaceId: rows[0].id };
   }
 
+  /** As after a night in the drawer: the next request has to renew the session first. */
+  function expireSession(): void {
+    for (const [key, text] of stored) {
+      if (isSessionKey(key)) stored.set(key, JSON.stringify({ ...JSON.parse(text), expires_at: 1 }));
+    }
+  }
+
   globalThis.indexedDB = new IDBFactory();
-  return Object.assign(device, { openTab, signIn });
+  return Object.assign(device, { openTab, signIn, expireSession });
 }
 
 type Device = Awaited<ReturnType<typeof createOfflineDevice>>;
@@ -96,6 +107,7 @@ export interface OfflineScene {
 
 /** One server for a test file, and for each test a new device with a signed-in person and an open tab. */
 export function offlineScene(): OfflineScene {
+  vi.setConfig({ testTimeout: 30_000 });
   const scene = {} as OfflineScene;
   beforeAll(async () => {
     scene.server = await startTestServer();

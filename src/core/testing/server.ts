@@ -23,6 +23,6 @@ export async function openServer(): Promise<TestServer> {
 export function breakRequests(address: string): void {
   const realFetch = globalThis.fetch;
   vi.stubGlobal('fetch', (input: string, init?: RequestInit) =>
-    String(input).includes(address) ? new Response('Bad gateway', { status: 502 }) : realFetch(input, init),
+    String(input).includes(address) ? new Response('Out of order', { status: 500 }) : realFetch(input, init),
   );
 }

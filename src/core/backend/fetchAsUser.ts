@@ -1,0 +1,36 @@
+import { readCachedSession } from '../auth/restoreSession.ts';
+
+/** With these a gateway answers for a server that did not. */
+const GATEWAY_STATUSES = [502, 503, 504];
+
+/**
+ * Sends the backend client's requests. One for records whose answer is lost fails in one way, whatever a browser or
+ * gateway calls it: nobody knows what became of it, and writers keep their write on the device.
+ */
+export function fetchAsUser(anonKey: string): typeof fetch {
+  return async (input, init) => {
+    if (!String(input).includes('/rest/v1/')) return fetch(input, init);
+    const headers = new Headers(init?.headers);
+    const isStranger = headers.get('Authorization') === `Bearer ${anonKey}`;
+    if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
+    try {
+      const answer = await fetch(input, { ...init, headers });
+      if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
+    } catch (failure) {
+      if (init?.signal?.aborted) throw failure;
+    }
+    throw lostRequest();
+  };
+}
+
+const lostRequest = () => new TypeError('Failed to fetch');
+
+/**
+ * While the client can't renew a session it asks as a stranger, who is refused everything. Another tab may have renewed
+ * it; else the request has to wait, as without a network. Null when nobody is signed in.
+ */
+function ownToken(): string | null {
+  const session = readCachedSession();
+  if (session && Number(session.expires_at) * 1000 < Date.now()) throw lostRequest();
+  return session?.access_token ?? null;
+}
