@@ -3,8 +3,9 @@ import { join } from 'node:path';
 import { type ESTree, parseSync, Visitor } from 'vite';
 
 /**
- * Finds texts that an English user would see in Russian: literal arguments of `tx(…)`, the texts of exported tables whose
- * name says that they are shown (STATUS_LABELS, REFUSAL_TEXTS …), and the labels in all other exported tables.
+ * Finds texts that an English user would see in Russian: literal arguments of `tx(…)`, messages of errors, the texts of
+ * exported tables whose name says that they are shown (STATUS_LABELS, REFUSAL_TEXTS …), and the labels in all other
+ * exported tables.
  */
 const TEXT_TABLE = /(^|_)(LABELS?|TITLES?|TEXTS?|MESSAGES?|HINTS?|NAMES|UNITS|OPTIONS|CAPTIONS?)$/;
 const SHOWN_FIELD = /^(label|title|caption|hint|placeholder)$/;
@@ -66,6 +67,10 @@ function collectTexts(file: string): Found[] {
       if (call.callee.type === 'Identifier' && call.callee.name === 'tx' && call.arguments[0]) {
         add(call.arguments[0], place);
       }
+    },
+    NewExpression(creation, place) {
+      const isError = creation.callee.type === 'Identifier' && /(Error|Refusal)$/.test(creation.callee.name);
+      if (isError && creation.arguments[0]) add(creation.arguments[0], place);
     },
     ExportNamedDeclaration(declaration, place) {
       if (declaration.declaration?.type !== 'VariableDeclaration') return;
@@ -131,6 +136,7 @@ function visit(
   hear: {
     Property?: Hear<ESTree.ObjectProperty>;
     CallExpression?: Hear<ESTree.CallExpression>;
+    NewExpression?: Hear<ESTree.NewExpression>;
     ExportNamedDeclaration?: Hear<ESTree.ExportNamedDeclaration>;
   },
 ): void {
@@ -140,6 +146,7 @@ function visit(
   new Visitor({
     Property: (node) => hear.Property?.(node as ESTree.ObjectProperty, place(node)),
     CallExpression: (node) => hear.CallExpression?.(node, place(node)),
+    NewExpression: (node) => hear.NewExpression?.(node, place(node)),
     ExportNamedDeclaration: (node) => hear.ExportNamedDeclaration?.(node, place(node)),
   }).visit(program);
 }

@@ -19,6 +19,11 @@ test.each([
   ],
   [entry({ event_type: 'transferred', unit: '₽', quantity_change: 10 }), 'Перевод: 10 ₽', 'transfer'],
   [entry({}, { title: 'Счёт в банке' }), 'Финансы: Счёт в банке', 'finance'],
+  [
+    entry({ event_type: 'received', quantity_change: 5 }, { title: 'Счётчик воды' }),
+    'Приход: +5 шт.',
+    'inventory_event',
+  ],
   [entry({ field: 'quantity', new_value: 7 }), 'Остаток изменён на 7', 'inventory_event'],
   [entry({ files: {}, note: '' }), '—', 'inventory_event'],
 ])('history line %#', (line, summary, domain) => {

@@ -1,6 +1,6 @@
 import type { LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
-import { isMoneyUnit } from '../money/currencies.ts';
+import { isMoneyAccount } from '../money/ledger.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
 import { activityFieldLabel, activityValueLabel, inLanguage } from './activityLabels.ts';
 
@@ -74,15 +74,13 @@ const detailText = ({ details }: Pick<Entry, 'details'>, key: string): string =>
   return value === null || value === undefined || typeof value === 'object' ? '' : String(value).trim();
 };
 
-const MONEY_TITLE = /бюджет|касс[аы]|сч[её]т|деньг|долг|задолжен/i;
 const MONEY_NOTE = /\[статья:|\[контрагент:|\[перевод\]|\[погашение долга\]/i;
 const MONEY_CATEGORY = /касс|банк|бюджет|подотчет|финанс/i;
 
 export const isFinanceActivity = (entry: Pick<Entry, 'title' | 'details'>): boolean =>
   detailText(entry, 'kind') === 'finance' ||
   detailText(entry, 'domain') === 'finance' ||
-  isMoneyUnit(detailText(entry, 'unit')) ||
-  MONEY_TITLE.test(entry.title ?? '') ||
+  isMoneyAccount({ name: entry.title, unit: detailText(entry, 'unit') }) ||
   MONEY_NOTE.test(detailText(entry, 'note')) ||
   MONEY_CATEGORY.test(detailText(entry, 'category'));
 

@@ -1,4 +1,5 @@
 import { hasCyrillic } from '../errors/errorCodes.ts';
+import { isEnglishSentence, translateSentence } from '../i18n/sentences.ts';
 import { tx } from '../i18n/translate.ts';
 import { AUTH_FORM_MESSAGES } from './authForm.ts';
 
@@ -20,15 +21,18 @@ const NO_CONNECTION = 'Нет связи с сервером. Проверьте
 
 /** A failed account action in words for the user; the fallback, already translated, where the failure says nothing. */
 export function errorToText(failure: unknown, fallback: string): string {
-  if (typeof failure === 'string') return hasCyrillic(failure) ? failure : fallback;
+  if (typeof failure === 'string') return isWorded(failure) ? failure : fallback;
   const { code, name, message } = (failure ?? {}) as { code?: unknown; name?: unknown; message?: unknown };
   const text = typeof message === 'string' ? message : '';
   if (code === 'over_email_send_rate_limit') return mailLimitText(text);
   if (typeof code === 'string' && Object.hasOwn(REFUSAL_TEXTS, code)) return tx(REFUSAL_TEXTS[code]);
   if (name === 'AuthRetryableFetchError' || /failed to fetch|load failed|networkerror/i.test(text))
     return tx(NO_CONNECTION);
-  return hasCyrillic(text) ? tx(text) : fallback;
+  return isWorded(text) ? translateSentence(text) : fallback;
 }
+
+/** A text that an earlier call gave comes back as it is. */
+const isWorded = (text: string): boolean => hasCyrillic(text) || isEnglishSentence(text);
 
 function mailLimitText(message: string): string {
   const seconds = message.match(/(\d+) seconds?/)?.[1];

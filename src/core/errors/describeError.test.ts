@@ -1,4 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { loadEnglishTexts } from '../i18n/englishTexts.ts';
+import { checkEventRoute } from '../warehouse/eventRoute.ts';
+import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
 import { describeError } from './describeError.ts';
 import { TEAM_ACCESS_DENIED_TEXT } from './errorCodes.ts';
 
@@ -25,3 +28,25 @@ test.each<[unknown, string]>([
   ['Не удалось сохранить очередь на устройстве', 'Не удалось сохранить очередь на устройстве'],
   [new DOMException('Could not start audio source', 'NotReadableError'), 'Не найден микрофон или камера.'],
 ])('%s reads «%s»', (failure, text) => expect(describeError(failure)).toBe(text));
+
+test('An English reader learns the same as a Russian one', async () => {
+  await loadEnglishTexts();
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('localStorage', { getItem: () => 'en' });
+  const inEnglish = [
+    negativeStockMessage(1, 'issued', 5, 'Cable'),
+    ...['transferred', 'issued', 'received', 'written_off'].map((event_type) =>
+      checkEventRoute({ event_type, asset_name: 'Cable (3*2.5)' }),
+    ),
+    'Раздел не обновился — проверьте имя.',
+  ].map(describeError);
+  vi.unstubAllGlobals();
+  expect(inEnglish).toEqual([
+    'Stock can’t go below zero: “Cable” — 1 in stock, you are writing off 5. Lower the quantity or record a receipt.',
+    'From where and to where is “Cable (3*2.5)” moved?',
+    'Where does “Cable (3*2.5)” come from, and who gets it?',
+    'Where is “Cable (3*2.5)” put?',
+    'From which place is “Cable (3*2.5)” written off?',
+    'The section was not changed. Check its name.',
+  ]);
+});

@@ -1,3 +1,4 @@
+import { isEnglishSentence, translateSentence } from '../i18n/sentences.ts';
 import { tx } from '../i18n/translate.ts';
 import { classifyErrorCode, hasCyrillic, userMessageForError } from './errorCodes.ts';
 
@@ -19,12 +20,13 @@ export function describeError(failure: unknown): string {
   const text = errorText(failure);
   const lower = text.toLowerCase();
   if (!text) return tx(UNKNOWN);
+  if (isEnglishSentence(text)) return text;
   if (lower.includes('собеседника написать') || lower.includes('ключ шифрования чата')) {
     return tx('Не удалось расшифровать переписку. Нажмите «Попробовать снова».');
   }
   const code = classifyErrorCode(text);
   if (code && code !== 'validation') return userMessageForError(text);
-  if (hasCyrillic(text)) return tx(text);
+  if (hasCyrillic(text)) return translateSentence(text);
   return tx(TECHNICAL.find(([pattern]) => pattern.test(lower))?.[1] ?? UNKNOWN);
 }
 

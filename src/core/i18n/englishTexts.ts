@@ -21,6 +21,11 @@ export function englishText(russian: string): string | undefined {
   return texts && Object.hasOwn(texts, russian) ? texts[russian] : undefined;
 }
 
+/** The whole dictionary; empty until it has arrived. */
+export function englishTexts(): Texts {
+  return texts ?? {};
+}
+
 export function hasEnglishTexts(): boolean {
   return texts !== null;
 }

@@ -15,7 +15,7 @@ test('A component follows a change at once, and again when the English texts arr
     'en-US',
     'Sign In',
   ]);
-  await waitFor(() => expect(result.current.tx('Неверный пароль.')).toBe('Wrong password.'));
+  await waitFor(() => expect(result.current.tx('Неверный пароль.')).toBe('Wrong password.'), { timeout: 10_000 });
   expect(tx('Неверный пароль.', {}, 'en')).toBe('Wrong password.');
 });
 

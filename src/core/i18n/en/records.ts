@@ -71,4 +71,16 @@ export const EN_RECORDS: Record<string, string> = {
   'Уточните период повторения': 'Check the repetition',
   'Уточните предшествующие задачи': 'Check the tasks that come first',
   '{done} из {total}': '{done} of {total}',
+
+  'Куда или кому выдать «{name}»?': 'Who gets “{name}”, or where does it go?',
+  'Куда принять «{name}»?': 'Where is “{name}” put?',
+  'Не нашла «{name}» на складе': 'There is no “{name}” in stock',
+  'Откуда выдаём «{name}» и куда/кому передаём?': 'Where does “{name}” come from, and who gets it?',
+  'Откуда выдаём «{name}»?': 'Where does “{name}” come from?',
+  'Откуда и куда переместить «{name}»? Места должны отличаться.':
+    'From where and to where is “{name}” moved? The places must differ.',
+  'Откуда переместить «{name}» и куда?': 'From where and to where is “{name}” moved?',
+  'Откуда списать «{name}»?': 'From which place is “{name}” written off?',
+  'Укажи причину списания «{name}».': 'Why is “{name}” written off?',
+  'Уточни количество для «{name}».': 'How much of “{name}”?',
 };
