@@ -40,7 +40,8 @@ export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople
     const key = snapshotKey(['people', workspaceId]);
     void getSnapshot<WorkspacePeople>(key).then((stored) => stored && !isFresh && show(stored.data));
     void readPeople(workspaceId, ownerId).then((people) => {
-      if (!people) return;
+      // Nothing of a space is stored after its person has left the device.
+      if (!people || !isWanted) return;
       isFresh = true;
       show(people);
       void putSnapshot(key, people);
