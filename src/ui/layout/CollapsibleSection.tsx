@@ -12,10 +12,14 @@ interface CollapsibleSectionProps {
 export function CollapsibleSection({ title, children, defaultOpen = false }: CollapsibleSectionProps) {
   const [isOpen, setIsOpen] = useState(defaultOpen);
   return (
-    <details open={isOpen} onToggle={(event) => setIsOpen(event.currentTarget.open)} className="group">
+    <details open={isOpen} onToggle={(event) => setIsOpen(event.currentTarget.open)}>
       <summary className="flex min-h-11 list-none items-center justify-between gap-2 font-semibold [&::-webkit-details-marker]:hidden">
         {tx(title)}
-        <ChevronDown size={18} aria-hidden className="shrink-0 text-muted transition-transform group-open:rotate-180" />
+        <ChevronDown
+          size={18}
+          aria-hidden
+          className={`shrink-0 text-muted transition-transform ${isOpen ? 'rotate-180' : ''}`}
+        />
       </summary>
       {children}
     </details>

@@ -21,7 +21,7 @@ export const TASK_PRIORITY_OPTIONS = [
 
 /** The look of a closed task's outcome. */
 export const OUTCOME_TONE_CLASSES = {
-  solution: 'bg-success/12 text-success',
+  solution: 'bg-success/8 text-success',
   unresolved: 'bg-sunken text-muted',
   blocked: 'bg-warning/12 text-warning',
 } as const;

@@ -14,7 +14,7 @@ export function AssigneesSection({ card }: { card: TaskCard }) {
   const unfinished = handshakeRows.filter(({ status, outcome }) => status === 'declined' || outcome === 'failed');
   return (
     <section className="flex flex-col gap-3">
-      <h4 className="font-medium text-muted text-small">{tx('Исполнители')}</h4>
+      <h3 className="font-medium text-muted text-small">{tx('Исполнители')}</h3>
       {handshakeRows.length > 0 && (
         <>
           <AssigneeStatusRow rows={handshakeRows} names={memberNames} avatars={memberAvatars} />

@@ -51,7 +51,7 @@ export function DetailsSection({ card }: { card: TaskCard }) {
             taskId={task.id}
           />
           {form.repeat && (
-            <CheckRow checked={form.moveOnly} onChange={(moveOnly) => change({ moveOnly })}>
+            <CheckRow checked={form.moveOnly} onChange={(moveOnly) => change({ moveOnly })} className="mt-2">
               {tx('Перенести только этот повтор, сохранив расписание серии')}
             </CheckRow>
           )}

@@ -6,7 +6,8 @@ import { EditorFooter } from './EditorFooter.tsx';
 import { EditorMode } from './EditorMode.tsx';
 import { InviteMode } from './InviteMode.tsx';
 import type { TaskDrawerProps } from './taskDrawerProps.ts';
-import { useTaskCard } from './useTaskCard.ts';
+import { type TaskCard, useTaskCard } from './useTaskCard.ts';
+import { ViewerFooter } from './ViewerFooter.tsx';
 import { ViewerMode } from './ViewerMode.tsx';
 
 const MODES = { invite: InviteMode, closed: ClosedMode, editor: EditorMode, viewer: ViewerMode };
@@ -16,16 +17,16 @@ export function TaskDrawer(props: TaskDrawerProps) {
   const card = useTaskCard(props);
   const Mode = MODES[card.mode];
   return (
-    <DetailDrawer
-      open
-      onClose={card.close}
-      title={tx('Задача')}
-      footer={card.mode === 'editor' && <EditorFooter card={card} />}
-    >
+    <DetailDrawer open onClose={card.close} title={tx('Задача')} footer={footerOf(card)}>
       <div className="flex flex-col gap-5">
         <WorkspaceKindLine workspaceId={card.task.workspace_id} />
         <Mode card={card} />
       </div>
     </DetailDrawer>
   );
+}
+
+function footerOf(card: TaskCard) {
+  if (card.mode === 'editor') return <EditorFooter card={card} />;
+  return card.mode === 'viewer' && card.mainAction ? <ViewerFooter card={card} /> : null;
 }

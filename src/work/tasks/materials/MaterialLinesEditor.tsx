@@ -59,7 +59,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
     <div className="flex flex-col gap-3">
       {groups.map(({ key, label, items }) => (
         <section key={key} className="flex flex-col gap-2">
-          {groups.length > 1 && <h4 className="font-semibold text-caption text-muted">{tx(label)}</h4>}
+          {groups.length > 1 && <h3 className="font-semibold text-caption text-muted">{tx(label)}</h3>}
           {items.map((row) => (
             <MaterialRowFields
               key={row.key}

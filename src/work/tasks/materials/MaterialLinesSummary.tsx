@@ -14,7 +14,7 @@ export function MaterialLinesSummary({ lines, assets, sections }: MaterialLinesS
   const groups = groupResourceLines(lines, assets, sections);
   return groups.map(({ key, label, items }) => (
     <section key={key} className="rounded-card border border-border bg-card px-3.5 py-2">
-      {groups.length > 1 && <h4 className="pt-1 font-semibold text-caption text-muted">{tx(label)}</h4>}
+      {groups.length > 1 && <h3 className="pt-1 font-semibold text-caption text-muted">{tx(label)}</h3>}
       <ul>
         {items.map(({ assetId, assetName, qty, op }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two lines can name one item, and the list is only read

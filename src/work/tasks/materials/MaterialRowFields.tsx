@@ -29,7 +29,7 @@ export function MaterialRowFields({ row, assets, disabled, onChange, onRename, o
   return (
     <div className={`rounded-card border p-3 ${isShort ? 'border-danger/40 bg-danger/6' : 'border-border bg-card'}`}>
       <div className="flex items-start gap-1">
-        <div className="min-w-0 flex-1">
+        <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2.5">
           <button
             type="button"
             disabled={disabled}

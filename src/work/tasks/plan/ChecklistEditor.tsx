@@ -25,12 +25,12 @@ export function ChecklistEditor({ items, onChange, onToggle, disabled }: Checkli
 
   return (
     <section>
-      <h4 className="font-semibold">
+      <h3 className="font-semibold">
         {tx('Шаги задачи')}{' '}
         <span className="font-normal text-muted">
           {items.filter(({ done }) => done).length}/{items.length}
         </span>
-      </h4>
+      </h3>
       <ul>
         {items.map((item) => (
           <li key={item.id} className="flex items-center">
