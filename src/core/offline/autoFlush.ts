@@ -17,7 +17,7 @@ export function startOfflineAutoFlush(currentWorkspaceId: () => string | null | 
   };
   // A failure to read the queue shows again at the next signal.
   const flushAll = () => void flush(() => true).catch(() => undefined);
-  // What the server has refused is not tried, and complained of, every minute.
+  // What the server has refused is not tried, and complained of, every minute and at every look at the phone.
   const flushUnsent = () => void flush(({ status }) => status !== 'error').catch(() => undefined);
   const onQueue = (event: Event) => {
     // Written although the device is online, behind earlier writes of the same row.
@@ -25,7 +25,7 @@ export function startOfflineAutoFlush(currentWorkspaceId: () => string | null | 
   };
 
   flushAll();
-  const stops = [onConnectivityChange(flushAll), onAppResume(flushAll)];
+  const stops = [onConnectivityChange(flushAll), onAppResume(flushUnsent)];
   const timer = setInterval(flushUnsent, RETRY_MS);
   window.addEventListener('doroz-offline-queue', onQueue);
   return () => {

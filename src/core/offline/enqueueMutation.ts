@@ -37,10 +37,16 @@ export const announceQueue = (detail: Record<string, unknown>): boolean =>
 const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payload.id ?? rowId ?? newUuid() });
 
 const CLOCK_KEY = 'doroz_queue_clock';
+let latest = 0;
 
 /** Rises strictly, also between tabs, within one millisecond and after the device's clock was set back. */
 function nextCreatedAt(): string {
-  const next = Math.max(Date.now(), Number(localStorage.getItem(CLOCK_KEY)) + 1);
-  localStorage.setItem(CLOCK_KEY, String(next));
-  return new Date(next).toISOString();
+  latest = Math.max(Date.now(), latest + 1);
+  try {
+    latest = Math.max(latest, Number(localStorage.getItem(CLOCK_KEY)) + 1);
+    localStorage.setItem(CLOCK_KEY, String(latest));
+  } catch {
+    // A full or forbidden storage costs no write; the times then rise within this tab.
+  }
+  return new Date(latest).toISOString();
 }

@@ -1,4 +1,5 @@
 import { sessionUserId } from '../backend/session.ts';
+import { describeError } from '../errors/describeError.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from './connectivity.ts';
 import { announceQueue } from './enqueueMutation.ts';
@@ -137,7 +138,7 @@ async function replayEntry(entry: OfflineMutation): Promise<keyof FlushCounts | 
     const message = failure instanceof Error ? failure.message : '';
     const status = failure instanceof FinalRefusal ? 'conflict' : 'error';
     await updateQueuedMutation(entry.id, { status, error: message || 'sync failed' });
-    announceRefusal(entry, message || 'Ошибка синхронизации');
+    announceRefusal(entry, message ? describeError(message) : 'Ошибка синхронизации');
     return 'fail';
   }
 }

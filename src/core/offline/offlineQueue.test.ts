@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
 import { offlineScene } from '../testing/offlineDevice.ts';
 import type { Asset } from '../warehouse/warehouseTypes.ts';
@@ -90,6 +91,15 @@ test('An edit of a row that is gone is reported once and not tried for ever', as
   expect(await scene.tab.flush(scene.workspaceId)).toMatchObject({ fail: 1 });
   expect(await scene.tab.flush(scene.workspaceId)).toMatchObject({ fail: 0 });
   expect(scene.device.conflicts).toHaveLength(1);
+});
+
+test('A draft for a space that has shut its person out is reported once, in words', async () => {
+  scene.device.isOnline = false;
+  await scene.tab.warehouse.offlineCreateAsset(randomUUID(), { name: 'Кабель' });
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush('')).toMatchObject({ fail: 1 });
+  expect(await scene.tab.flush('')).toMatchObject({ fail: 0 });
+  expect(scene.device.conflicts).toMatchObject([{ message: 'У вас нет доступа к этому действию.' }]);
 });
 
 test('The next person on the device neither sends nor sees the drafts of the one before', async () => {

@@ -3,11 +3,11 @@ import type { PostgrestSingleResponse } from '@supabase/supabase-js';
 /** No request of a replay may hold the queue, and with it every other tab, for longer. */
 const REQUEST_LIMIT_MS = 30_000;
 
-/** The server's answer can't change any more: the row is gone, or it takes no such values. */
+/** The server's answer won't change any more: the row is gone, closed to this person, or takes no such values. */
 export class FinalRefusal extends Error {}
 
-/** Data errors and broken conditions of a column; a missing reference may still arrive. */
-const HOPELESS_CODES = /^(22\w{3}|23502|23514|PGRST204)$/;
+/** Data errors, broken conditions of a column and missing rights; a missing reference may still arrive. */
+const HOPELESS_CODES = /^(22\w{3}|23502|23514|42501|PGRST204)$/;
 
 interface Query<Data> extends PromiseLike<PostgrestSingleResponse<Data>> {
   abortSignal(signal: AbortSignal): Query<Data>;
