@@ -94,10 +94,10 @@ test('a forgotten password is replaced through the mailed link', async () => {
 
   // The password is saved, but the keys of the chats don't get through: pressing again goes on from there.
   const keys = '**/rest/v1/team_conversation_keys*';
-  await page.route(keys, (request) => request.abort());
+  await page.route(keys, (request) => request.fulfill({ status: 400, json: { message: 'broken' } }));
   await newPassword.fill('новый-лесной-дом-8');
   await press(page, 'Задать новый пароль');
-  await expect.poll(() => error(page), { timeout: 20_000 }).toContain('Нет связи с сервером');
+  await expect.poll(() => error(page), { timeout: 5000 }).toBe('Не удалось выполнить запрос.');
   await page.unroute(keys);
   await press(page, 'Задать новый пароль');
   await isInside(page);
@@ -143,8 +143,13 @@ describe('what keeps people out is said in plain words, and what they typed stay
   test('an address that is not confirmed yet gets a new code', async () => {
     const page = await journeys.open({ path: '/?signup=1' });
     const email = newEmail();
+    await page.clock.install();
     await fillSignUp(page, email);
-    await page.getByText('Отправить код повторно через').waitFor();
+    await page.getByText(/^Отправить код повторно через (60|59) с$/).waitFor();
+    await page.clock.fastForward(60_000);
+    await press(page, 'Отправить код повторно');
+    // The server has its own clock.
+    await expect.poll(() => error(page)).toMatch(/^Письмо уже отправлено. Следующее можно попросить через \d+ с\.$/);
     await press(page, 'Назад');
     await press(page, 'Войти в аккаунт');
     await press(page, 'Войти');
