@@ -1,0 +1,142 @@
+import { isAuthRetryableFetchError } from '@supabase/supabase-js';
+import { supabase } from '../../../core/backend/client.ts';
+import { sessionUserId } from '../../../core/backend/session.ts';
+import { readSettings } from '../../../core/backend/settings.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
+import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
+import {
+  CLIENT_CAPABILITIES,
+  type OrchestratorRequest,
+  type OrchestratorResponse,
+  type RequestAttachment,
+} from '../../engine/orchestrator/requestTypes.ts';
+import { type DurableRequest, PassingFailure, runDurableRequest, storedRequests } from './durableRequests.ts';
+
+const ORCHESTRATOR_TIMEOUT_MS = 120_000;
+/** A request with an id is sent again anyway. */
+const DURABLE_TIMEOUT_MS = 20_000;
+
+export class OrchestratorTimeoutError extends PassingFailure {
+  override name = 'OrchestratorTimeoutError';
+  constructor() {
+    super(tx('Duroz не ответила вовремя. Попробуйте ещё раз.'));
+  }
+}
+
+export class OrchestratorUnavailableError extends PassingFailure {
+  override name = 'OrchestratorUnavailableError';
+  constructor(readonly status: number) {
+    super(tx('Сервис временно недоступен ({status}).', { status }));
+  }
+}
+
+const running = new Map<string, Promise<OrchestratorResponse>>();
+
+/**
+ * Asks the assistant's service. A request with a `request_id` is answered however long that takes, also after a reload;
+ * whoever asks for one that is under way gets the same answer.
+ */
+export function callOrchestrator(request: OrchestratorRequest): Promise<OrchestratorResponse> {
+  const lean = withoutCopies(request);
+  if (!isDurable(lean)) return postToOrchestrator(lean);
+  const known = running.get(lean.request_id);
+  if (known) return known;
+  const answer = runDurableRequest(lean, postToOrchestrator).finally(() => running.delete(lean.request_id));
+  running.set(lean.request_id, answer);
+  return answer;
+}
+
+/** Takes up what an earlier page has left unanswered. The service stores the answer in the thread, where views read it. */
+export async function resumeDorozRequests(): Promise<void> {
+  const userId = await sessionUserId();
+  if (!userId) return;
+  for (const request of await storedRequests(userId)) {
+    // Whoever waits for it on this page shows the answer himself.
+    if (running.has(request.request_id)) continue;
+    callOrchestrator(request).then(
+      () => window.dispatchEvent(new Event(APP_RESUME_EVENT)),
+      () => undefined,
+    );
+  }
+}
+
+/** Wakes the service while the user is still typing. */
+export function warmupOrchestrator(): void {
+  fetch(endpoint(), { method: 'OPTIONS', cache: 'no-store' }).catch(() => undefined);
+}
+
+const endpoint = () => `${readSettings().backendUrl}/functions/v1/orchestrator`;
+
+const isDurable = (request: OrchestratorRequest): request is DurableRequest => Boolean(request.request_id);
+
+/** Prepared pictures stand in their attachments twice, and megabytes are stored and sent. */
+function withoutCopies(request: OrchestratorRequest): OrchestratorRequest {
+  const once = (files?: RequestAttachment[]) =>
+    files?.map(({ dataUrl, ...file }) => (file.url || !dataUrl ? file : { ...file, url: dataUrl }));
+  return {
+    ...request,
+    ...(request.attachments && { attachments: once(request.attachments) }),
+    ...(request.original_attachments && { original_attachments: once(request.original_attachments) }),
+  };
+}
+
+async function postToOrchestrator(request: OrchestratorRequest, userId?: string): Promise<OrchestratorResponse> {
+  const token = await resolveOrchestratorBearer(Boolean(request.workspace_id), userId);
+  const { status, text } = await exchange(token, {
+    ...request,
+    client_timezone: new Intl.DateTimeFormat().resolvedOptions().timeZone,
+    client_capabilities: CLIENT_CAPABILITIES,
+  });
+  if (status >= 500 || status === 408 || status === 429) throw new OrchestratorUnavailableError(status);
+  if (status < 200 || status > 299) {
+    throw new Error(tx('Сервер вернул ошибку ({status}): {text}', { status, text: text.slice(0, 200) }));
+  }
+  return readReply(JSON.parse(text));
+}
+
+/** Whoever works in a space has to be signed in; all others may ask with the application's public key. */
+async function resolveOrchestratorBearer(isRequired: boolean, userId?: string): Promise<string> {
+  const { data, error } = await supabase.auth.getSession();
+  // One person's request must never go out in the name of the next.
+  if (userId && data.session && data.session.user.id !== userId) throw new PassingFailure('the account has changed');
+  if (data.session) return data.session.access_token;
+  // The sign-in has run out and could not be renewed just now.
+  if (isAuthRetryableFetchError(error)) throw new PassingFailure(error.message);
+  if (isRequired) throw new Error(tx('Требуется авторизация'));
+  return readSettings().anonKey;
+}
+
+/** A failure here is the connection's, whatever browsers call it. */
+async function exchange(token: string, body: OrchestratorRequest): Promise<{ status: number; text: string }> {
+  const signal = AbortSignal.timeout(body.request_id ? DURABLE_TIMEOUT_MS : ORCHESTRATOR_TIMEOUT_MS);
+  try {
+    const response = await fetch(endpoint(), {
+      method: 'POST',
+      cache: 'no-store',
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: `Bearer ${token}`,
+        apikey: readSettings().anonKey,
+      },
+      body: JSON.stringify(body),
+      signal,
+    });
+    return { status: response.status, text: await response.text() };
+  } catch (failure) {
+    if (signal.aborted) throw new OrchestratorTimeoutError();
+    throw new PassingFailure(failure instanceof Error ? failure.message : String(failure));
+  }
+}
+
+function readReply(reply: OrchestratorResponse): OrchestratorResponse {
+  if (!reply.user_message) return reply;
+  const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));
+  const proposed = reply.proposed_actions ?? [];
+  const embedded = actions.filter(({ type }) => !proposed.some((action) => action.type === type));
+  return {
+    ...reply,
+    user_message: text,
+    ...(embedded.length > 0 && { proposed_actions: [...proposed, ...embedded] }),
+  };
+}
