@@ -1,4 +1,5 @@
-import { dateLocaleFor, getLanguage } from '../i18n/language.ts';
+import { formatDate } from '../i18n/formats.ts';
+import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { toMoscowDate, validCalendarDate } from './moscowDays.ts';
 
@@ -87,7 +88,8 @@ export function normalizeDueDate(value: string | null | undefined): string | nul
   const written = text.match(/^(\d{1,2})[./](\d{1,2})[./](\d{4})$/);
   if (written) return validCalendarDate(Number(written[3]), Number(written[2]) - 1, Number(written[1])) ?? null;
 
-  return isReadable ? formatLocalDate(parsed) : null;
+  // Without a year the engine guesses one, and takes «12.10» for December 2001.
+  return isReadable && /\d{4}/.test(text) ? formatLocalDate(parsed) : null;
 }
 
 /** Whether a due value means the whole day: a day alone, or a moment at midnight UTC. */
@@ -124,9 +126,9 @@ export function sameDueMinute(a: string | null | undefined, b: string | null | u
 export function formatDueDate(value: string | null | undefined): string {
   const moment = new Date(value || Number.NaN);
   if (!value || Number.isNaN(moment.getTime())) return '';
-  const date = moment.toLocaleDateString(dateLocaleFor(), MOSCOW_TIME);
+  const date = formatDate(moment, MOSCOW_TIME);
   if (isDateOnlyValue(value)) return date;
-  const time = moment.toLocaleTimeString(dateLocaleFor(), HOURS_AND_MINUTES);
+  const time = formatDate(moment, HOURS_AND_MINUTES);
   return time === '00:00' ? date : `${date} ${time}`;
 }
 
@@ -146,7 +148,7 @@ export function formatMoscowDateTime(value: string | null | undefined): string {
   if (!value) return tx('Не указана');
   const moment = new Date(value);
   if (Number.isNaN(moment.getTime())) return value;
-  const stamp = moment.toLocaleString(dateLocaleFor(), {
+  const stamp = formatDate(moment, {
     ...HOURS_AND_MINUTES,
     day: '2-digit',
     month: '2-digit',
@@ -159,6 +161,6 @@ export function formatMoscowDateTime(value: string | null | undefined): string {
 export function formatMoscowShortDateTime(value: string | null | undefined): string {
   const moment = new Date(value || Number.NaN);
   if (Number.isNaN(moment.getTime())) return '';
-  const date = moment.toLocaleDateString(dateLocaleFor(), MOSCOW_TIME);
-  return `${date} ${moment.toLocaleTimeString(dateLocaleFor(), HOURS_AND_MINUTES)}`;
+  const date = formatDate(moment, MOSCOW_TIME);
+  return `${date} ${formatDate(moment, HOURS_AND_MINUTES)}`;
 }
