@@ -23,3 +23,6 @@ export function onAppResume(callback: () => void): () => void {
     document.removeEventListener('visibilitychange', onVisible);
   };
 }
+
+/** For code that loads it when first needed. */
+export const appResumeModule = Object.freeze({ APP_RESUME_EVENT, dispatchAppResume, onAppResume });
