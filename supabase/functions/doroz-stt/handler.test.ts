@@ -1,22 +1,14 @@
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startTestServer } from '../../../server/testing/testServer.ts';
+import { expect, test, vi } from 'vitest';
 import { type Person, signUp } from '../../tests/people.ts';
-import { answerJson, refuse, startModelPeer } from '../_shared/testing/modelPeer.ts';
+import { answerJson, refuse } from '../_shared/testing/modelPeer.ts';
+import { serverWithModels } from '../_shared/testing/serverWithModels.ts';
 
-const server = await startTestServer();
-const model = await startModelPeer();
+const { server, model } = await serverWithModels(({ address }) => ({
+  ASSISTANT_API_URL: address,
+  ASSISTANT_API_KEY: 'secret',
+  SPEECH_MODEL: 'ears',
+}));
 const { Анна: anna } = await signUp(server, 'Анна');
-afterAll(async () => {
-  await model.close();
-  await server.close();
-});
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  vi.stubEnv('ASSISTANT_API_URL', model.address);
-  vi.stubEnv('ASSISTANT_API_KEY', 'secret');
-  vi.stubEnv('SPEECH_MODEL', 'ears');
-});
-afterEach(() => vi.unstubAllEnvs());
 
 const voice = (size = 5, type = 'audio/mp4') => new Blob(['a'.repeat(size)], { type });
 

@@ -1,17 +1,15 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { finishBackgroundWork } from '../../../server/functions/runtime.ts';
-import { startTestServer } from '../../../server/testing/testServer.ts';
 import { dataOf, type Person, signUp } from '../../tests/people.ts';
-import { answerJson, type ModelReply, refuse, startModelPeer } from '../_shared/testing/modelPeer.ts';
+import { answerJson, type ModelReply, refuse } from '../_shared/testing/modelPeer.ts';
+import { serverWithModels } from '../_shared/testing/serverWithModels.ts';
 import { ask, chatRequest } from './testing/askAssistant.ts';
 
-const server = await startTestServer();
-const model = await startModelPeer();
-afterAll(async () => {
-  await model.close();
-  await server.close();
-});
+const { server, model } = await serverWithModels(({ address }) => ({
+  ASSISTANT_API_URL: address,
+  ASSISTANT_MODEL: 'small',
+}));
 
 let anna: Person;
 let home: string;
@@ -19,15 +17,6 @@ beforeAll(async () => {
   ({ Анна: anna } = await signUp(server, 'Анна'));
   home = (await dataOf(anna.client.from('workspaces').select('id').single())).id;
 });
-beforeEach(() => {
-  // The function reports every failure of the model.
-  vi.spyOn(console, 'error').mockReturnValue();
-  vi.stubEnv('ASSISTANT_API_URL', model.address);
-  vi.stubEnv('ASSISTANT_MODEL', 'small');
-  model.received.length = 0;
-  model.replies.length = 0;
-});
-afterEach(() => vi.unstubAllEnvs());
 
 const request = (more: { request_id?: string; original_message?: string } = {}) => ({
   ...chatRequest({ original_message: 'Создай задачу «Крыша»', message: 'Создай задачу «Крыша»', workspace_id: home }),

@@ -1,16 +1,15 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
-import { startTestServer } from '../../../server/testing/testServer.ts';
+import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
-import { answerJson, refuse, startModelPeer } from '../_shared/testing/modelPeer.ts';
+import { answerJson, refuse } from '../_shared/testing/modelPeer.ts';
+import { serverWithModels } from '../_shared/testing/serverWithModels.ts';
 import { ask, chatRequest } from './testing/askAssistant.ts';
 
-const server = await startTestServer();
-const model = await startModelPeer();
-afterAll(async () => {
-  await model.close();
-  await server.close();
-});
+const { server, model } = await serverWithModels(({ address }) => ({
+  ASSISTANT_API_URL: `${address}/`,
+  ASSISTANT_API_KEY: 'secret',
+  ASSISTANT_MODEL: 'small',
+}));
 
 let anna: Person;
 let boris: Person;
@@ -34,15 +33,6 @@ beforeAll(async () => {
   const [{ id }] = await dataOf(anna.client.from('team_members').select('id').eq('member_id', boris.id));
   await dataOf(anna.client.rpc('set_team_member_visible_tabs', { p_team_member_id: id, p_tabs: ['tasks'] }));
 });
-
-beforeEach(() => {
-  vi.stubEnv('ASSISTANT_API_URL', `${model.address}/`);
-  vi.stubEnv('ASSISTANT_API_KEY', 'secret');
-  vi.stubEnv('ASSISTANT_MODEL', 'small');
-  model.received.length = 0;
-  model.replies.length = 0;
-});
-afterEach(() => vi.unstubAllEnvs());
 
 const words = (content: string) => answerJson({ choices: [{ message: { role: 'assistant', content } }] });
 const calls = (...wanted: [name: string, payload: unknown][]) =>

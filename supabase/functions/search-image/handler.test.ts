@@ -1,23 +1,14 @@
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startTestServer } from '../../../server/testing/testServer.ts';
+import { expect, test, vi } from 'vitest';
 import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
-import { answerJson, type ModelReply, refuse, startModelPeer } from '../_shared/testing/modelPeer.ts';
+import { answerJson, type ModelReply, refuse } from '../_shared/testing/modelPeer.ts';
+import { serverWithModels } from '../_shared/testing/serverWithModels.ts';
 
-const server = await startTestServer();
-const model = await startModelPeer();
+const { server, model } = await serverWithModels(({ address }) => ({
+  IMAGE_API_URL: address,
+  IMAGE_MODEL: 'quick, fine',
+}));
 const { Анна: anna, Борис: boris } = await signUp(server, 'Анна', 'Борис');
 const team = await makeTeam(anna, boris);
-afterAll(async () => {
-  await model.close();
-  await server.close();
-});
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  vi.stubEnv('IMAGE_API_URL', model.address);
-  vi.stubEnv('IMAGE_MODEL', 'quick, fine');
-  model.received.length = 0;
-});
-afterEach(() => vi.unstubAllEnvs());
 
 const PICTURE = 'iVBORw0KGgoAAAANSUhEUg==';
 const DRAWN = { images: [{ url: `data:image/png;base64,${PICTURE}`, source: 'generated' }] };

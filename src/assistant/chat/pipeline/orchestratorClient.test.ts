@@ -62,9 +62,12 @@ test('an answer that takes its time is fetched when it is ready', async () => {
   const page = await openPage();
   // So soon the service only says that the request is accepted.
   hurry(2000, 3000, 8000);
+  const requests = vi.spyOn(globalThis, 'fetch');
   const { proposed_actions, server_message_id } = await page.callOrchestrator(order());
   expect(proposed_actions).toHaveLength(1);
   expect(server_message_id).toBeTruthy();
+  expect(requests.mock.calls.map(String).filter((call) => call.includes('/orchestrator'))).toHaveLength(1);
+  expect(requests.mock.calls.map(String).some((call) => call.includes('/doroz_requests?'))).toBe(true);
   expect(await storedAnswers()).toBe(1);
 });
 
