@@ -1,9 +1,8 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
-import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 
 interface LongListProps<Row> {
   rows: readonly Row[];
-  keyOf: (row: Row) => string;
   /** About how high a row is, until it has been drawn. */
   rowHeight: number;
   gap?: number;
@@ -14,13 +13,15 @@ const ROWS_BEYOND_VIEW = 6;
 const scrollerOf = (list: HTMLElement | null) => list?.closest<HTMLElement>('[data-work-scroll]') ?? null;
 
 /** A list of any length in the scrolling work area: only the rows in view exist. */
-export function LongList<Row>({ rows, keyOf, rowHeight, gap = 8, children }: LongListProps<Row>) {
+export function LongList<Row extends { id: string }>({ rows, rowHeight, gap = 8, children }: LongListProps<Row>) {
   const list = useRef<HTMLUListElement>(null);
   const top = useTopInScroller(list);
+  // Another function would have every row measured anew.
+  const getItemKey = useCallback((index: number) => rows[index]!.id, [rows]);
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scrollerOf(list.current),
-    getItemKey: (index) => keyOf(rows[index]!),
+    getItemKey,
     estimateSize: () => rowHeight,
     overscan: ROWS_BEYOND_VIEW,
     scrollMargin: top,
@@ -28,7 +29,7 @@ export function LongList<Row>({ rows, keyOf, rowHeight, gap = 8, children }: Lon
     // In a hidden tab every row has no height: what it had before holds.
     measureElement: (row, entry, instance) =>
       measureElement(row, entry, instance) ||
-      (instance.itemSizeCache.get(instance.options.getItemKey(instance.indexFromElement(row))) ?? rowHeight),
+      (instance.itemSizeCache.get(getItemKey(instance.indexFromElement(row))) ?? rowHeight),
   });
 
   return (
@@ -43,12 +44,17 @@ export function LongList<Row>({ rows, keyOf, rowHeight, gap = 8, children }: Lon
           className="absolute inset-x-0 top-0"
           style={{ transform: `translateY(${start - top}px)` }}
         >
-          {children(rows[index]!)}
+          <DrawnRow row={rows[index]!} draw={children} />
         </li>
       ))}
     </ul>
   );
 }
+
+/** Scrolling moves the rows; only those that come into view are drawn. */
+const DrawnRow = memo(function DrawnRow<Row>({ row, draw }: { row: Row; draw: (row: Row) => ReactNode }) {
+  return draw(row);
+}) as <Row>(props: { row: Row; draw: (row: Row) => ReactNode }) => ReactNode;
 
 /** How far below the beginning of the scrolled content the list starts; whatever stands above it may grow. */
 function useTopInScroller(list: RefObject<HTMLElement | null>): number {

@@ -76,7 +76,7 @@ function Column({ column, children }: { column: BoardColumn; children: (task: Ta
           {tx('Свободно')}
         </p>
       ) : (
-        <LongList rows={tasks} keyOf={({ id }) => id} rowHeight={CARD_HEIGHT}>
+        <LongList rows={tasks} rowHeight={CARD_HEIGHT}>
           {children}
         </LongList>
       )}

@@ -1,5 +1,5 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
@@ -17,8 +17,7 @@ const ROW_HEIGHT = 96;
 /** What is to be done, and below it what is done. */
 export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
   const [isOpened, setIsOpened] = useState(false);
-  const open = tasks.filter(({ status }) => !isClosedTaskStatus(status));
-  const closed = tasks.filter(({ status }) => isClosedTaskStatus(status));
+  const { open, closed } = useMemo(() => partition(tasks), [tasks]);
   // Whoever looks for closed tasks has to see them.
   const isAsked = view.search.trim() !== '' || isClosedTaskStatus(view.filter.status);
   const isShown = isOpened || isAsked;
@@ -30,7 +29,7 @@ export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
           <h2 className="mb-2 flex justify-between font-semibold text-muted text-small">
             {tx('Открытые задачи')} <span>{open.length}</span>
           </h2>
-          <LongList rows={open} keyOf={({ id }) => id} rowHeight={ROW_HEIGHT}>
+          <LongList rows={open} rowHeight={ROW_HEIGHT}>
             {children}
           </LongList>
         </section>
@@ -50,7 +49,7 @@ export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
             </button>
           </h2>
           {isShown && (
-            <LongList rows={closed} keyOf={({ id }) => id} rowHeight={ROW_HEIGHT}>
+            <LongList rows={closed} rowHeight={ROW_HEIGHT}>
               {children}
             </LongList>
           )}
@@ -58,4 +57,11 @@ export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
       )}
     </div>
   );
+}
+
+function partition(tasks: readonly Task[]) {
+  const open: Task[] = [];
+  const closed: Task[] = [];
+  for (const task of tasks) (isClosedTaskStatus(task.status) ? closed : open).push(task);
+  return { open, closed };
 }

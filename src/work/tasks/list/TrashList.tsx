@@ -35,7 +35,7 @@ export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRe
           subtitle="Удалённые задачи можно будет восстановить здесь."
         />
       )}
-      <LongList rows={shown} keyOf={({ id }) => id} rowHeight={68}>
+      <LongList rows={shown} rowHeight={68}>
         {(task) => (
           <div className={`${ITEM_CARD_CLASS} flex items-center gap-3 py-2.5 pr-2.5 pl-4`}>
             <h3 className={`${CARD_TITLE_CLASS} min-w-0 flex-1`}>{task.title}</h3>
