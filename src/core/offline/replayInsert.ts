@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
@@ -96,7 +97,10 @@ async function noteItemStampAfter(entry: OfflineMutation, item: MovedItem): Prom
 const isLater = ({ payload }: OfflineMutation, item: MovedItem): boolean =>
   Date.parse(String(payload.created_at)) > Date.parse(item.updated_at);
 
-/** A task made offline gets its assignees once; a choice made meanwhile is not overwritten. */
+/**
+ * A task made offline gets its assignees once; a choice made meanwhile is not overwritten. The task is there by now, so a
+ * refusal is final: the later edits of the task must not wait for it.
+ */
 async function setAssignees({ payload, workspaceId }: OfflineMutation, assigneeIds: string[]): Promise<void> {
   const taskId = String(payload.id);
   const wanted = [...new Set(assigneeIds)].sort();
@@ -112,8 +116,11 @@ async function setAssignees({ payload, workspaceId }: OfflineMutation, assigneeI
 
   const current = [...new Set(rows.map((row) => String(row.user_id)))].sort();
   if (current.join() === wanted.join()) return;
-  if (current.length > 0) throw new Error('Исполнители уже изменены. Проверьте назначение в карточке задачи.');
-  await answerOf(
-    supabase.rpc('set_entity_assignees', { p_entity_type: 'task', p_entity_id: taskId, p_user_ids: wanted }),
-  );
+  if (current.length > 0) {
+    throw new FinalRefusal('Исполнители уже изменены. Проверьте назначение в карточке задачи.');
+  }
+  const assignment = { p_entity_type: 'task', p_entity_id: taskId, p_user_ids: wanted };
+  await answerOf(supabase.rpc('set_entity_assignees', assignment)).catch((failure) => {
+    throw isNetworkFailure(failure) ? failure : new FinalRefusal(failure.message);
+  });
 }
