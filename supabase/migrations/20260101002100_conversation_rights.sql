@@ -74,6 +74,13 @@ begin
 end
 $$;
 
+-- Whoever changes more than one row of a conversation begins here. Otherwise somebody who writes and somebody who clears
+-- the history at the same moment would wait for each other.
+create function public.lock_conversation(p_conversation_id uuid) returns void
+language sql security definer set search_path = '' as $$
+  select from public.team_conversations where id = p_conversation_id for no key update;
+$$;
+
 -- Conversations ---------------------------------------------------------------------------------------------------
 
 grant select on public.team_conversations to authenticated;
@@ -177,5 +184,6 @@ grant execute on function
   public.announced_movement
   to authenticated, service_role;
 revoke execute on function
-  public.conversation_people, public.share_team_space, public.is_open_direct_chat, public.require_conversation
+  public.conversation_people, public.share_team_space, public.is_open_direct_chat, public.require_conversation,
+  public.lock_conversation
   from public, anon, authenticated;

@@ -43,7 +43,7 @@ create trigger check_chat_message before insert or update of ciphertext, nonce o
 create function public.await_turn_in_chat() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform from public.team_conversations where id = new.conversation_id for no key update;
+  perform public.lock_conversation(new.conversation_id);
   if new.created_at = now() then new.created_at := clock_timestamp(); end if;
   return new;
 end

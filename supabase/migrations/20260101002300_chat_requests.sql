@@ -47,7 +47,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   request public.direct_chat_requests;
 begin
-  select * into request from public.direct_chat_requests where id = p_request_id and to_id = auth.uid() for update;
+  perform public.lock_conversation(conversation_id) from public.direct_chat_requests where id = p_request_id;
+  select * into request from public.direct_chat_requests where id = p_request_id and to_id = auth.uid();
   if not found then raise exception 'Приглашение больше не действует.'; end if;
   if request.status <> 'accepted' then
     update public.direct_chat_requests set status = 'accepted' where id = p_request_id;
@@ -66,6 +67,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   request public.direct_chat_requests;
 begin
+  perform public.lock_conversation(conversation_id) from public.direct_chat_requests where id = p_request_id;
   update public.direct_chat_requests set status = 'rejected'
   where id = p_request_id and to_id = auth.uid() and status <> 'accepted' returning * into request;
   if not found then raise exception 'Приглашение больше не действует.'; end if;
@@ -100,7 +102,7 @@ begin
 
   -- Two people may invite each other at the same moment: the second finds the request of the first.
   chat_id := public.direct_conversation(auth.uid(), invited.id);
-  perform from public.team_conversations where id = chat_id for update;
+  perform public.lock_conversation(chat_id);
   select * into last_request from public.direct_chat_requests
   where conversation_id = chat_id order by created_at desc limit 1;
   if last_request.status = 'accepted' or (last_request.status = 'pending' and last_request.from_id = auth.uid()) then
@@ -140,6 +142,8 @@ $$;
 create function public.clear_conversation() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  -- First, since whoever reads the chat right now holds his mark and goes on to his notices.
+  delete from public.conversation_reads where conversation_id = old.id;
   delete from public.notifications
   where user_id in (old.member_lo, old.member_hi) and (
     entity_id = old.id or entity_id in (select id from public.direct_chat_requests where conversation_id = old.id)
@@ -157,6 +161,7 @@ create function public.clear_chat_history_for_me(p_conversation_id uuid) returns
 language plpgsql security definer set search_path = '' as $$
 begin
   perform public.require_conversation(p_conversation_id);
+  perform public.lock_conversation(p_conversation_id);
   insert into public.chat_conversation_clears (user_id, conversation_id, cleared_at, inbox_hidden)
   select auth.uid(), id, now(), kind = 'direct' from public.team_conversations where id = p_conversation_id
   on conflict (user_id, conversation_id) do update

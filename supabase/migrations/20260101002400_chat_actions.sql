@@ -20,8 +20,12 @@ begin
   ) < (select count(distinct id) from unnest(p_message_ids) id) then
     raise exception 'Сообщения нельзя удалять';
   end if;
+  perform public.lock_conversation(chat_id) from (
+    select distinct conversation_id as chat_id from public.team_chat_messages where id = any (p_message_ids) order by 1
+  ) as chats;
   for message in
-    select * from public.team_chat_messages where id = any (p_message_ids) and deleted_at is null order by id for update
+    select * from public.team_chat_messages where id = any (p_message_ids) and deleted_at is null
+    order by id for no key update
   loop
     perform public.require_conversation(message.conversation_id);
     perform public.remove_chat_files(message);
@@ -46,8 +50,10 @@ language plpgsql security definer set search_path = '' as $$
 declare
   message public.team_chat_messages;
 begin
-  select * into message from public.team_chat_messages where id = p_message_id for update;
+  select * into message from public.team_chat_messages where id = p_message_id;
   perform public.require_conversation(message.conversation_id);
+  perform public.lock_conversation(message.conversation_id);
+  select * into message from public.team_chat_messages where id = p_message_id for no key update;
   return message;
 end
 $$;

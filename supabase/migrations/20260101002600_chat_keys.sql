@@ -59,6 +59,7 @@ declare
 begin
   perform public.require_owner(p_workspace_id);
   chat_id := public.ensure_team_group_conversation(p_workspace_id);
+  perform public.lock_conversation(chat_id);
   concerned := array(
     select person from public.conversation_people(chat_id) person where p_member_id is null or person = p_member_id
   );

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import fc from 'fast-check';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type OrdinaryPostgres, startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
@@ -72,3 +73,46 @@ test('a message never turns up before one that could be read already', async () 
   const read = anna.client.from('team_chat_messages').select('notify_preview').order('created_at');
   expect((await dataOf(read)).map((message) => message.notify_preview)).toEqual(['Первое', 'Второе']);
 });
+
+const member = fc.nat(2);
+/** What somebody does in the team's chat, whatever the others do there at the same moment. */
+const act = fc.record({
+  by: member,
+  name: fc.constantFrom('say', 'say', 'read', 'clear', 'remove', 'react', 'burn', 'close history', 'mark all read'),
+});
+
+test('whatever people do in a chat at once, nobody is in another’s way', async () => {
+  const people = [anna, boris, ...Object.values(await signUp(server, 'Вера'))];
+  const team = await makeTeam(anna, ...people.slice(1));
+  const chat = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: team });
+  await fc.assert(
+    fc.asyncProperty(fc.array(act, { minLength: 4, maxLength: 12 }), async (acts) => {
+      const ids = people.map(() => randomUUID());
+      const vanishing = { workspace_id: team, ephemeral_mode: 'view_once' };
+      await Promise.all(
+        people.map((person, index) => dataOf(say(person, chat, 'Да', { ...vanishing, id: ids[index] }))),
+      );
+      for (const [index, { client }] of people.entries()) {
+        await client.rpc('begin_ephemeral_chat_media', { p_message_id: ids[(index + 1) % 3] });
+      }
+      const answers = await Promise.all(
+        acts.map(({ by, name }) => {
+          const { client } = people[by];
+          const conversation = { p_conversation_id: chat };
+          const next = { p_message_id: ids[(by + 1) % 3] };
+          if (name === 'say') return say(people[by], chat, 'Привет', { workspace_id: team });
+          if (name === 'read') return client.rpc('vudo_conversation_read', { ...conversation, p_message_id: null });
+          if (name === 'clear') return client.rpc('clear_chat_history_for_me', conversation);
+          if (name === 'remove') return client.rpc('soft_delete_team_chat_messages', { p_message_ids: [ids[by]] });
+          if (name === 'react') return client.rpc('toggle_team_chat_reaction', { ...next, p_emoji: '👍' });
+          if (name === 'burn') return client.rpc('consume_ephemeral_chat_media', next);
+          if (name === 'mark all read') return client.rpc('vudo_all_my_notifications_read');
+          return people[0].client.rpc('rotate_team_chat_keys', { p_workspace_id: team });
+        }),
+      );
+      // Refusals are sentences; anything else is a fault of the database, such as two people who wait for each other.
+      for (const { error } of answers) expect(error === null || error.code === 'P0001', error?.message).toBe(true);
+    }),
+    { numRuns: 60 },
+  );
+}, 120_000);
