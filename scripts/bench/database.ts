@@ -22,7 +22,7 @@ const LISTS: Record<string, string> = {
   sections: 'asset_sections?workspace_id=eq.{space}&order=sort_order,id',
   'newest movements': 'inventory_events?workspace_id=eq.{space}&order=created_at.desc,id&limit=500',
   'movements of an item': 'inventory_events?asset_id=eq.{asset}&order=created_at.desc&limit=50',
-  'materials of a task': 'inventory_events?select=note&workspace_id=eq.{space}&note=like.task:{task}*',
+  'materials of a task': 'inventory_events?select=id,note&workspace_id=eq.{space}&task_id=eq.{task}',
   documents: 'documents?workspace_id=eq.{space}&is_archived=eq.false&order=created_at.desc,id&limit=100',
   'versions of a document':
     'document_versions?document_id=eq.{document}&workspace_id=eq.{space}&order=created_at.desc,id',

@@ -47,11 +47,13 @@ insert into assets (id, workspace_id, name, quantity, unit)
   select pg_temp.id('asset', space::text, n::text), pg_temp.space(space), 'Позиция ' || n, n,
     case when n % 20 = 0 then '₽' else 'шт' end
   from spaces, generate_series(1, 200) as n order by n;
-insert into inventory_events (workspace_id, asset_id, event_type, quantity_change, note, created_at)
+insert into inventory_events (workspace_id, asset_id, event_type, quantity_change, note, task_id, created_at)
   select pg_temp.space(space), pg_temp.id('asset', space::text, (n % 200 + 1)::text), 'issued', n,
-    case when n % 3 = 0 then 'task:' || pg_temp.id('task', space::text, (n % 500 + 1)::text) else 'На объект' end,
-    pg_temp.ago(n)
-  from spaces, generate_series(1, 1500) as n order by n;
+    coalesce('task:' || task, 'На объект'), task, pg_temp.ago(n)
+  from spaces, generate_series(1, 1500) as n, lateral (
+    select case when n % 3 = 0 then pg_temp.id('task', space::text, (n % 500 + 1)::text) end as task
+  ) as material
+  order by n;
 insert into documents (id, workspace_id, title, content, created_at)
   select pg_temp.id('document', space::text, n::text), pg_temp.space(space), 'Акт ' || n,
     repeat('Работы приняты. ', 50), pg_temp.ago(n)

@@ -22,10 +22,12 @@ create table public.tasks (
   depends_on text[] default '{}',
   is_pinned boolean not null default false,
   is_archived boolean not null default false,
-  -- The repeat before this one. Unique, so that closing a task twice makes one successor.
-  repeat_source_id uuid unique references public.tasks on delete set null,
+  -- The repeat before this one.
+  repeat_source_id uuid references public.tasks on delete set null,
   created_at timestamptz not null default now(),
-  updated_at timestamptz not null default now()
+  updated_at timestamptz not null default now(),
+  -- Closing a task twice makes one successor. With the space: a task elsewhere that names this one takes no place here.
+  unique (repeat_source_id, workspace_id)
 );
 
 create index on public.tasks (workspace_id, is_archived, id);
@@ -128,12 +130,15 @@ create table public.inventory_events (
   note text not null default '',
   silent boolean not null default true,
   user_id uuid default auth.uid() references auth.users on delete set null,
+  -- The task whose material this is, as the note says; kept by the server.
+  task_id uuid,
   created_at timestamptz not null default now()
 );
 
 create index on public.inventory_events (workspace_id, created_at desc, id);
 create index on public.inventory_events (workspace_id, id);
 create index on public.inventory_events (asset_id, created_at desc);
+create index on public.inventory_events (task_id) where task_id is not null;
 
 create table public.documents (
   id uuid primary key default gen_random_uuid(),

@@ -75,7 +75,12 @@ create function public.clear_account() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   delete from public.memory_events where user_id = old.id and event_type = 'doroz_fact';
-  insert into public.file_removals (bucket, prefix) values ('avatars', old.id || '/');
+  insert into public.file_removals (bucket, prefix)
+  values ('avatars', old.id || '/'), ('support', old.id || '/')
+  union all
+  -- What the assistant made for him outside any space.
+  select bucket_id, name from storage.objects
+  where bucket_id = 'chat-attachments' and name like 'generated/%' and owner_id = old.id::text;
   return old;
 end
 $$;

@@ -257,7 +257,8 @@ declare
 begin
   perform public.lock_memberships(auth.uid());
   select * into invitation from public.team_members
-  where p_invite_id in (id, workspace_id) and member_id = auth.uid() and status in ('pending', 'active');
+  where p_invite_id in (id, workspace_id) and member_id = auth.uid() and status in ('pending', 'active')
+  for no key update;
   if not found then raise exception 'Приглашение больше не действует.'; end if;
   if invitation.status = 'pending' then
     perform public.activate_member(invitation.id, auth.uid());
@@ -317,9 +318,8 @@ begin
   if not public.can_edit_workspace(application.workspace_id) then raise exception 'Недостаточно прав.'; end if;
 
   perform public.lock_memberships(application.member_id);
-  if not exists (select from public.team_members where id = p_row_id and status = 'applied') then
-    raise exception 'Заявка уже рассмотрена.';
-  end if;
+  perform from public.team_members where id = p_row_id and status = 'applied' for no key update;
+  if not found then raise exception 'Заявка уже рассмотрена.'; end if;
   if p_accept then
     perform public.activate_member(p_row_id, application.member_id);
   else

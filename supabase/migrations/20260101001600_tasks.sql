@@ -163,7 +163,7 @@ begin
     next_time.due,
     closed.id
   )
-  on conflict (repeat_source_id) do nothing returning id into next_id;
+  on conflict (repeat_source_id, workspace_id) do nothing returning id into next_id;
   if next_id is not null then perform public.hand_on_assignees(closed.id, next_id); end if;
 end
 $$;

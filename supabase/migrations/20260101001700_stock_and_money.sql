@@ -91,40 +91,42 @@ create trigger check_section before insert or update of section_id on public.ass
 
 grant select, insert, update, delete on public.inventory_events to authenticated;
 
--- Materials of a task are movements whose note begins with `task:` and the task's id.
-create function public.task_of_note(p_note text) returns uuid
-language sql immutable parallel safe set search_path = '' as $$
-  select case when starts_with(p_note, 'task:') then public.uuid_or_null(substr(p_note, 6, 36)) end;
+-- Materials of a task are movements whose note begins with `task:` and the task's id. They are looked up by a column of
+-- their own, since an access rule keeps searches for the beginning of a text from using an index.
+create function public.set_task_of_material() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.task_id := case when starts_with(new.note, 'task:') then public.uuid_or_null(substr(new.note, 6, 36)) end;
+  return new;
+end
 $$;
 
+create trigger set_task before insert or update on public.inventory_events
+  for each row execute function public.set_task_of_material();
+
 -- Whoever may work on a task records its materials, without a right to the stock itself, but no money.
-create function public.is_task_material(p_workspace_id uuid, p_asset_id uuid, p_note text) returns boolean
+create function public.is_task_material(p_workspace_id uuid, p_asset_id uuid, p_task_id uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select exists (
-      select from public.tasks where id = public.task_of_note(p_note) and workspace_id = p_workspace_id
-    )
-    and public.can_discuss_task(public.task_of_note(p_note))
+  select exists (select from public.tasks where id = p_task_id and workspace_id = p_workspace_id)
+    and public.can_discuss_task(p_task_id)
     and not exists (select from public.assets where id = p_asset_id and public.is_money_unit(unit));
 $$;
 
-revoke execute on function public.task_of_note, public.is_task_material from public, anon;
-grant execute on function public.task_of_note, public.is_task_material to authenticated;
+revoke execute on function public.is_task_material from public, anon;
+grant execute on function public.is_task_material to authenticated;
 
 create policy "members see movements by their sections, and those of their own tasks" on public.inventory_events
   for select to authenticated
   using (
     workspace_id in (select public.tab_workspaces('resources', 'analytics'))
     or (starts_with(note, 'task:') and workspace_id in (select public.tab_workspaces('tasks')))
-    or (
-      public.task_of_note(note) in (select public.assigned_tasks())
-      and workspace_id in (select public.member_workspaces())
-    )
+    or (task_id in (select public.assigned_tasks()) and workspace_id in (select public.member_workspaces()))
   );
 create policy "who sees the stock records movements, others the materials of their tasks" on public.inventory_events
   for insert to authenticated
   with check (
     workspace_id in (select public.tab_workspaces('resources'))
-    or public.is_task_material(workspace_id, asset_id, note)
+    or public.is_task_material(workspace_id, asset_id, task_id)
   );
 create policy "editors correct movements" on public.inventory_events
   for update to authenticated using (workspace_id in (select public.editor_workspaces('resources')));
@@ -134,9 +136,9 @@ create policy "editors delete movements" on public.inventory_events
 create function public.check_moved_item() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  if not exists (select from public.assets where id = new.asset_id and workspace_id = new.workspace_id) then
-    raise exception 'Позиция недоступна или удалена.';
-  end if;
+  -- The lock holds off somebody who deletes the item right now.
+  perform from public.assets where id = new.asset_id and workspace_id = new.workspace_id for key share;
+  if not found then raise exception 'Позиция недоступна или удалена.'; end if;
   return new;
 end
 $$;
@@ -269,6 +271,7 @@ create trigger tell_movement after insert on public.inventory_events
 
 revoke execute on function
   public.ensure_asset_sections, public.complete_item_kind, public.check_item_section, public.check_moved_item,
+  public.set_task_of_material,
   public.movement_effect, public.shift_balances, public.balance_new_movements, public.balance_deleted_movements,
   public.balance_changed_movements, public.tell_movement
   from public, anon, authenticated;

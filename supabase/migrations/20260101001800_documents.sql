@@ -17,15 +17,22 @@ create trigger stamp_change before update on public.documents for each row
 
 -- Folders ----------------------------------------------------------------------------------------------------------
 
+-- Moves within one space wait for each other: two at once could close a loop that neither of them sees, or put a document
+-- into a folder that is going to the trash.
+create function public.lock_folders(p_workspace_id uuid) returns void
+language sql set search_path = '' as $$
+  select pg_advisory_xact_lock(hashtextextended('folders ' || p_workspace_id, 0));
+$$;
+
 create function public.check_folder() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if new.parent_id = new.id then raise exception 'Нельзя положить документ в самого себя.'; end if;
-  -- Moves within one space wait for each other: two at once could close a loop that neither of them sees.
-  perform pg_advisory_xact_lock(hashtextextended('folders ' || new.workspace_id, 0));
+  perform public.lock_folders(new.workspace_id);
   if not exists (
     select from public.documents
     where id = new.parent_id and workspace_id = new.workspace_id and (is_folder or format = 'folder')
+      and not is_archived
   ) then
     raise exception 'Выберите папку этого пространства';
   end if;
@@ -50,6 +57,7 @@ create trigger check_folder before insert or update of parent_id on public.docum
 create function public.keep_filled_folder() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform public.lock_folders(new.workspace_id);
   if exists (select from public.documents where parent_id = new.id and not is_archived) then
     raise exception 'Сначала переместите содержимое папки.';
   end if;
@@ -58,7 +66,8 @@ end
 $$;
 
 create trigger keep_filled_folder before update of is_archived on public.documents for each row
-  when (new.is_archived and not old.is_archived) execute function public.keep_filled_folder();
+  when (new.is_archived and not old.is_archived and (new.is_folder or new.format = 'folder'))
+  execute function public.keep_filled_folder();
 
 -- Versions ---------------------------------------------------------------------------------------------------------
 
@@ -86,5 +95,5 @@ create trigger keep_version after update on public.documents for each row
   )
   execute function public.keep_version();
 
-revoke execute on function public.check_folder, public.keep_filled_folder, public.keep_version
+revoke execute on function public.lock_folders, public.check_folder, public.keep_filled_folder, public.keep_version
   from public, anon, authenticated;

@@ -41,6 +41,7 @@ create policy "the assistant's line on a task reaches the owner" on public.chat_
     role = 'assistant'
     and entity_type = 'task'
     and coalesce(attachments, '[]') = '[]'
+    and proposed_actions is null
     and public.is_line_for_owner(workspace_id, user_id, entity_id)
   );
 

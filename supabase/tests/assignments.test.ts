@@ -249,6 +249,15 @@ describe('a repeating task', () => {
     expect((await successors(id)).map((successor) => successor.due_date)).toEqual(next ? [next] : []);
   });
 
+  test('comes again whatever tasks elsewhere call themselves its successor', async () => {
+    const id = await addTask({ due_date: '2026-03-10', repeat_rule: { frequency: 'daily', interval: 1 } });
+    const home = await dataOf(boris.client.from('workspaces').select('id').eq('type', 'personal').single());
+    const rival = { workspace_id: home.id, title: 'Забор', repeat_source_id: id };
+    await dataOf(boris.client.from('tasks').insert(rival).select('id'));
+    await close(id);
+    expect(await successors(id)).toHaveLength(1);
+  });
+
   test('asks the same people again, with a clean list and without the marks of this time', async () => {
     const marks = '<!--zv:{"op":"issued","qty":2,"n":"Краска"}--><!--ztc:1:%7B%7D-->';
     taskId = await addTask({

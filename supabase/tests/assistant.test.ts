@@ -69,6 +69,7 @@ describe('threads', () => {
       report(boris, { role: 'user' }),
       report(boris, { workspace_id: home }),
       report(boris, { attachments: [{ url: 'x' }] }),
+      report(boris, { proposed_actions: [{ type: 'ARCHIVE_TASKS_BATCH', payload: { all: true } }] }),
       report(boris, { user_id: stranger.id }),
       report(stranger),
     ]) {

@@ -48,6 +48,9 @@ test('folders hold no loops, and none goes to the trash with what it holds', asy
   expect(await change(inner, { is_archived: true })).toBe('Сначала переместите содержимое папки.');
   await change(act, { is_archived: true });
   expect(await change(inner, { is_archived: true })).toBeUndefined();
+  // Nobody would find it there.
+  const late = documents().insert({ workspace_id: cast.spaceId, title: 'Акт 2', parent_id: inner });
+  expect(await refusalOf(late)).toBe('Выберите папку этого пространства');
 });
 
 /** Who may upload to a path, and who reads what the owner put there. */

@@ -9,7 +9,7 @@ import { readTaskResourceLines } from '../description/resourceLines.ts';
 import type { Task } from '../taskTypes.ts';
 import { planCompletionStockWrites, type TaskStockWrite } from './completionPlan.ts';
 import type { ResourceLine } from './resourceLine.ts';
-import { taskAssetNoteVudo, taskNoteVudo } from './taskNote.ts';
+import { taskAssetNoteVudo } from './taskNote.ts';
 
 type StockItem = Pick<Asset, 'id' | 'name' | 'quantity'>;
 type MaterialTask = Pick<Task, 'id' | 'title'> & { description: string | null };
@@ -62,7 +62,7 @@ async function readNotes(workspaceId: string, taskId: string): Promise<MarkedEve
     .from('inventory_events')
     .select('id,note')
     .eq('workspace_id', workspaceId)
-    .like('note', `${taskNoteVudo(taskId)}%`)
+    .eq('task_id', taskId)
     .returns<MarkedEvent[]>();
   return data ?? [];
 }
