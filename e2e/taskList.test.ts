@@ -1,0 +1,153 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, describe, expect, test } from 'vitest';
+import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { dataOf } from '../supabase/tests/people.ts';
+import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { gatherTeam, openWork, type Team } from './team.ts';
+
+const journeys = await startJourneys();
+let team: Team;
+
+beforeAll(async () => {
+  team = await gatherTeam(journeys);
+});
+
+const inDays = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();
+
+async function addTasks(...rows: { title: string; [field: string]: unknown }[]): Promise<string[]> {
+  const tasks = rows.map((row) => ({ status: 'todo', ...row, workspace_id: team.id }));
+  const added = await dataOf(team.anna.client.from('tasks').insert(tasks).select('id'));
+  return added.map(({ id }) => id);
+}
+
+const give = (taskId: string, ...people: SignedUpUser[]) =>
+  dataOf(
+    team.anna.client.rpc('set_entity_assignees', {
+      p_entity_type: 'task',
+      p_entity_id: taskId,
+      p_user_ids: people.map(({ user }) => user.id),
+    }),
+  );
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click();
+const choose = async (page: Page, list: string, option: string) => {
+  await page.getByRole('button', { name: new RegExp(`^${list}: `) }).click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+};
+const row = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title });
+const titles = (page: Page) => page.getByRole('article').getByRole('heading').allInnerTexts();
+
+test('every view of the tasks can be used by everybody', async () => {
+  const [late, today] = await addTasks(
+    {
+      title: 'Отгрузить столешницы на объект «Лесная, 8»',
+      due_date: inDays(-1),
+      checklist: [{ id: 'a', text: 'Упаковать', done: true }],
+    },
+    { title: 'Заказать фурнитуру', due_date: inDays(0) },
+    { title: 'Снять остатки', status: 'done' },
+  );
+  await give(late!, team.petr);
+  await give(today!, team.anna, team.petr);
+  const page = await openWork(journeys, team, team.anna);
+  await row(page, 'Заказать фурнитуру').waitFor();
+  const faults: Record<string, string[]> = {};
+  const look = async (name: string) => {
+    await page.waitForTimeout(400);
+    await takePictures(page, `tasks-${name}`);
+    faults[name] = await findFaults(page);
+  };
+  await look('list');
+  await press(page, 'Фильтры и действия');
+  await press(page, 'Выбрать задачи');
+  await page.getByRole('checkbox').first().check();
+  await look('selection');
+  await page.getByRole('button', { name: /^Изменить выбранные/ }).click();
+  await look('plan');
+  await page.keyboard.press('Escape');
+  await press(page, 'Отменить выбор');
+  for (const [name, mode] of Object.entries({ week: 'Неделя', board: 'Доска' })) {
+    await choose(page, 'Отображение задач', mode);
+    await look(name);
+  }
+  await press(page, 'Корзина');
+  await look('trash');
+  expect(faults).toEqual(Object.fromEntries(Object.keys(faults).map((name) => [name, []])));
+  await page.context().close();
+});
+
+test('a member answers, reports and fails from the list; the others see it at once', async () => {
+  const [shelf, door] = await addTasks({ title: 'Собрать стеллаж' }, { title: 'Навесить дверь' });
+  await give(shelf!, team.petr);
+  await give(door!, team.petr);
+  const [anna, petr] = await Promise.all([openWork(journeys, team, team.anna), openWork(journeys, team, team.petr)]);
+
+  await row(petr, 'Собрать стеллаж').getByRole('button', { name: 'Принять' }).click();
+  await row(anna, 'Собрать стеллаж').getByText('в работе', { exact: false }).first().waitFor();
+  await row(petr, 'Собрать стеллаж').getByRole('button', { name: 'Завершить' }).click();
+  await petr.getByText('Задача завершена').first().waitFor();
+  await row(anna, 'Собрать стеллаж').waitFor({ state: 'detached' });
+
+  await row(petr, 'Навесить дверь').getByRole('button', { name: 'Принять' }).click();
+  await row(petr, 'Навесить дверь').getByRole('button', { name: 'Ещё' }).click();
+  await press(petr, 'Не получилось');
+  await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет петель');
+  await press(petr, 'Записать');
+  await petr.getByText('Все отчитались').waitFor();
+  await press(anna, /^Завершённые задачи/);
+  await row(anna, 'Навесить дверь').getByText('Нет петель', { exact: false }).waitFor();
+  await Promise.all([anna, petr].map((page) => page.context().close()));
+});
+
+describe('looking for tasks', () => {
+  test('by a word in the middle of which somebody types', async () => {
+    await addTasks({ title: 'Покрасить забор' }, { title: 'Покрасить крышу' });
+    const page = await openWork(journeys, team, team.anna);
+    await row(page, 'Покрасить забор').waitFor();
+    const search = page.getByRole('searchbox').first();
+    await search.pressSequentially('забр');
+    await page.getByText('Ничего не найдено').waitFor();
+    await search.press('ArrowLeft');
+    await search.pressSequentially('о');
+    expect(await search.inputValue()).toBe('забор');
+    await expect.poll(() => titles(page)).toEqual(['Покрасить забор']);
+    await press(page, 'Сбросить всё');
+    await row(page, 'Покрасить крышу').waitFor();
+    await page.context().close();
+  });
+
+  test('what goes to the trash comes back from it', async () => {
+    await addTasks({ title: 'Лишнее дело' });
+    const page = await openWork(journeys, team, team.anna);
+    await row(page, 'Лишнее дело').getByRole('button', { name: 'Ещё' }).click();
+    await press(page, 'Удалить');
+    await press(page, 'В корзину');
+    await row(page, 'Лишнее дело').waitFor({ state: 'detached' });
+    await press(page, 'Фильтры и действия');
+    await press(page, 'Корзина');
+    await press(page, 'Восстановить');
+    await page.getByText('Корзина пуста').waitFor();
+    await press(page, 'Закрыть корзину');
+    await row(page, 'Лишнее дело').waitFor();
+    await page.context().close();
+  });
+});
+
+test('without a network the tasks stand there, and what is made meanwhile arrives later', async () => {
+  await addTasks({ title: 'Известное дело' });
+  const page = await openWork(journeys, team, team.anna);
+  await row(page, 'Известное дело').waitFor();
+  await page.context().setOffline(true);
+  await page.getByText('Нет интернета. Показаны сохранённые задачи').waitFor();
+  await press(page, 'Новая задача');
+  await page.getByRole('textbox', { name: 'Что нужно сделать?' }).fill('Дело из подвала');
+  await press(page, 'Создать');
+  await row(page, 'Дело из подвала').waitFor();
+  expect(await titles(page)).toContain('Известное дело');
+
+  await page.context().setOffline(false);
+  const arrived = () => team.anna.client.from('tasks').select('id').eq('title', 'Дело из подвала');
+  await expect.poll(async () => (await arrived()).data?.length, { timeout: 20_000 }).toBe(1);
+  await expect.poll(async () => (await titles(page)).filter((title) => title === 'Дело из подвала').length).toBe(1);
+  await page.context().close();
+});
