@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { finishBackgroundWork } from '../../../server/functions/runtime.ts';
 import { dataOf, type Person, signUp } from '../../tests/people.ts';
 import { answerJson, type ModelReply, refuse } from '../_shared/testing/modelPeer.ts';
@@ -99,13 +99,17 @@ test('a slow answer is found in the table, where nobody else looks', async () =>
   });
 });
 
+const { timeout } = AbortSignal;
+
 test.each<[string, ModelReply]>([
+  ['never answers', () => {}],
   ['refuses', refuse(503)],
   ['breaks off', (response) => response.write('{"choices":[{"mess', () => response.destroy())],
   ['stops halfway', (response) => response.end('{"choices":[{"message":{"content":"Соз')],
   ['says nothing', answerJson({ choices: [] })],
   ['talks nonsense', answerJson([null, 5])],
 ])('a model that %s leaves an answer all the same', async (_how, reply) => {
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => timeout.call(AbortSignal, ms / 100));
   model.replies.push(reply);
   const body = request();
   const { status, answer } = await ask(server, anna, body);

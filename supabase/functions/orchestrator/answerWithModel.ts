@@ -6,11 +6,11 @@ import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { checkActions } from './checkActions.ts';
-import { packEdits } from './fewActions.ts';
 import { readFiles } from './files.ts';
 import { instructions } from './instructions.ts';
 import { modelMessages } from './modelMessages.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask, readOpenTask } from './openTask.ts';
+import { packEdits } from './packEdits.ts';
 import { readRecords, type Stock } from './records.ts';
 import type { Conversation, Reply } from './reply.ts';
 import { summarize } from './summary.ts';

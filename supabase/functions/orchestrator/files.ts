@@ -14,22 +14,25 @@ export interface ReadFiles {
 
 /** The files of a message in the forms that a language model takes. */
 export async function readFiles(asked: AssistantRequest): Promise<ReadFiles> {
-  const read: ReadFiles = { pictures: [], notes: [] };
-  for (const file of asked.attachments) {
-    const picture = file.type.startsWith('image/') ? await pictureOf(file) : null;
-    if (picture) read.pictures.push(picture);
-    else read.notes.push(await noteOn(file, asked));
-  }
-  return { ...read, notes: read.notes.filter(Boolean) };
+  const read = await Promise.all(
+    asked.attachments.map(async (file) => {
+      const picture = file.type.startsWith('image/') ? await pictureOf(file) : '';
+      return { picture, note: picture ? '' : await noteOn(file, asked) };
+    }),
+  );
+  return {
+    pictures: read.map(({ picture }) => picture).filter(Boolean),
+    notes: read.map(({ note }) => note).filter(Boolean),
+  };
 }
 
 const PICTURE = /^data:image\/(?:png|jpeg|webp|gif);base64,/;
 
-async function pictureOf({ url, type }: RequestAttachment): Promise<string | null> {
+async function pictureOf({ url, type }: RequestAttachment): Promise<string> {
   if (PICTURE.test(url)) return url;
   const file = await fileAt(url);
   const data = file && `data:${type};base64,${Buffer.from(await file.arrayBuffer()).toString('base64')}`;
-  return data && PICTURE.test(data) ? data : null;
+  return data && PICTURE.test(data) ? data : '';
 }
 
 async function noteOn(file: RequestAttachment, { message, text }: AssistantRequest): Promise<string> {

@@ -1,7 +1,6 @@
 import { isTabVisible } from '../../../src/assistant/engine/actions/gate.ts';
 import { fetchAllPages } from '../../../src/core/records/pagedReads.ts';
-import type { AssigneeCandidate } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
-import { buildAssigneeCandidates } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import { type AssigneeCandidate, buildAssigneeCandidates } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { answerOf } from '../_shared/backend.ts';
 import type { Conversation } from './reply.ts';

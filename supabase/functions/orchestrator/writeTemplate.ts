@@ -1,5 +1,4 @@
-import type { ModelService } from '../_shared/modelServices.ts';
-import { ServiceFailure } from '../_shared/modelServices.ts';
+import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { askModel, type ModelMessage } from './askModel.ts';
 import type { AssistantRequest } from './readRequest.ts';
 import { type Reply, say } from './reply.ts';

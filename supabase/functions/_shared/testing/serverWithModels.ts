@@ -18,6 +18,9 @@ export async function serverWithModels(
     model.received.length = 0;
     model.replies.length = 0;
   });
-  afterEach(() => vi.unstubAllEnvs());
+  afterEach(() => {
+    vi.unstubAllEnvs();
+    vi.restoreAllMocks();
+  });
   return { server, model };
 }
