@@ -1,0 +1,20 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { fetchAsUser } from './fetchAsUser.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  [
+    'a session that another tab has just renewed',
+    { access_token: 'renewed', user: { id: 'u' }, expires_at: 9e9 },
+    'renewed',
+  ],
+  ['nobody', null, 'anon'],
+])('What the client would ask as a stranger is asked for %s', async (_, session, token) => {
+  localStorage.setItem('sb-localhost-auth-token', JSON.stringify(session));
+  const sent = vi.fn(async (_input: string, _init: { headers: Headers }) => new Response('[]'));
+  vi.stubGlobal('fetch', sent);
+  await fetchAsUser('anon')('http://localhost/rest/v1/tasks', { headers: { Authorization: 'Bearer anon' } });
+  expect(sent.mock.calls[0][1].headers.get('Authorization')).toBe(`Bearer ${token}`);
+});
