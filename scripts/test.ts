@@ -1,6 +1,5 @@
 import { spawnSync } from 'node:child_process';
 import { findBrowser } from '../e2e/findBrowser.ts';
-import { buildPages } from '../server/pages/buildPages.ts';
 import { findPostgres } from '../server/testing/ordinaryPostgres.ts';
 
 /** `npm test`: everything that must hold, in the order in which a fault shows soonest. */
@@ -28,8 +27,6 @@ const failed: string[] = [];
 for (const [what, command] of STEPS) {
   const started = Date.now();
   console.log(`\n${what}`);
-  // The journeys open the built application.
-  if (command.includes('journeys')) await buildPages('dist');
   const { status } = spawnSync(command, { stdio: 'inherit', shell: true });
   console.log(`${status === 0 ? 'Passed' : 'FAILED'} in ${Math.round((Date.now() - started) / 1000)} s: ${what}`);
   if (status !== 0) failed.push(what);
