@@ -4,6 +4,8 @@ import { isSessionKey } from '../auth/restoreSession.ts';
 let database: UseStore | null = null;
 /** Holds the session for this visit where the browser forbids local storage. */
 const visit = new Map<string, string>();
+/** What neither place holds. The client asks often, and the database takes its time to say no. */
+const absent = new Set<string>();
 /** Background writes run one after another: a late write must not bring back a session that was removed after it. */
 let background: Promise<unknown> = Promise.resolve();
 
@@ -15,10 +17,11 @@ export const authStorage = {
   getItem(key: string): string | null | Promise<string | null> {
     const value = readLocal(key);
     if (value) return value;
-    return readLocal(removalMark(key)) ? null : readCopy(key);
+    return absent.has(key) || readLocal(removalMark(key)) ? null : readCopy(key);
   },
 
   setItem(key: string, value: string): void {
+    absent.delete(key);
     writeLocal(key, value);
     removeLocal(removalMark(key));
     inBackground((store) => set(key, value, store));
@@ -51,7 +54,10 @@ async function readCopy(key: string): Promise<string | null> {
   await background;
   try {
     const value = await get<string>(key, openCopy());
-    if (!value) return null;
+    if (!value) {
+      absent.add(key);
+      return null;
+    }
     writeLocal(key, value);
     return value;
   } catch {

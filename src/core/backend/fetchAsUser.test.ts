@@ -18,3 +18,17 @@ test.each([
   await fetchAsUser('anon')('http://localhost/rest/v1/tasks', { headers: { Authorization: 'Bearer anon' } });
   expect(sent.mock.calls[0][1].headers.get('Authorization')).toBe(`Bearer ${token}`);
 });
+
+test('A write that the network swallows fails like one without a network', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal(
+    'fetch',
+    (_: string, { signal }: { signal: AbortSignal }) =>
+      new Promise((_, fail) => signal.addEventListener('abort', () => fail(signal.reason))),
+  );
+  const write = fetchAsUser('anon')('http://localhost/rest/v1/tasks', { method: 'POST' });
+  const failure = expect(write).rejects.toThrow('Failed to fetch');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await failure;
+  vi.useRealTimers();
+});

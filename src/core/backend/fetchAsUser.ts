@@ -2,6 +2,8 @@ import { readCachedSession } from '../auth/restoreSession.ts';
 
 /** With these a gateway answers for a server that did not. */
 const GATEWAY_STATUSES = [502, 503, 504];
+/** A network can swallow a request without a word; a person who saves something is not left waiting for it. */
+const WRITE_LIMIT_MS = 30_000;
 
 /**
  * Sends the backend client's requests. One for records whose answer is lost fails in one way, whatever a browser or
@@ -13,11 +15,18 @@ export function fetchAsUser(anonKey: string): typeof fetch {
     const headers = new Headers(init?.headers);
     const isStranger = headers.get('Authorization') === `Bearer ${anonKey}`;
     if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
+
+    const limit = new AbortController();
+    const timer = init?.method === 'GET' ? undefined : setTimeout(() => limit.abort(), WRITE_LIMIT_MS);
+    if (init?.signal?.aborted) limit.abort();
+    init?.signal?.addEventListener('abort', () => limit.abort());
     try {
-      const answer = await fetch(input, { ...init, headers });
+      const answer = await fetch(input, { ...init, headers, signal: limit.signal });
       if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
     } catch (failure) {
       if (init?.signal?.aborted) throw failure;
+    } finally {
+      clearTimeout(timer);
     }
     throw lostRequest();
   };

@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { withFallbackTimeout } from '../backend/withTimeout.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
@@ -124,6 +125,9 @@ async function completePlaces(workspaceId: string, movement: NewMovement): Promi
   return fillRouteFromSection(movement, assets, await loadCachedList(workspaceId, 'sections'));
 }
 
+/** The movement is written by then: nobody should wait long for what it did to its item. */
+const READ_BACK_MS = 10_000;
+
 /**
  * The items as the server has them after a movement. Whole rows, since a fresh `updated_at` beside old texts would let
  * the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
@@ -131,12 +135,8 @@ async function completePlaces(workspaceId: string, movement: NewMovement): Promi
 async function readAssets(workspaceId: string, ids: readonly (string | null | undefined)[]): Promise<Asset[]> {
   const wanted = [...new Set(ids.filter((id): id is string => Boolean(id)))];
   if (wanted.length === 0) return [];
-  const { data } = await supabase
-    .from('assets')
-    .select('*')
-    .eq('workspace_id', workspaceId)
-    .in('id', wanted)
-    .returns<Asset[]>();
+  const query = supabase.from('assets').select('*').eq('workspace_id', workspaceId).in('id', wanted).returns<Asset[]>();
+  const { data } = await withFallbackTimeout(query, READ_BACK_MS, { data: null });
   return data ?? [];
 }
 
