@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
-import { dataOf, makeTeam } from '../supabase/tests/people.ts';
+import { makeTeam } from '../supabase/tests/people.ts';
 import type { Journeys, OpenOptions } from './journey.ts';
 
 export interface Team {
@@ -38,5 +38,3 @@ export async function openWork(
   await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
   return page;
 }
-
-export { dataOf };

@@ -17,7 +17,7 @@ export function TeamFacesTile({ faces, size = 48, fallback }: TeamFacesTileProps
   return (
     <span
       aria-hidden
-      className="inline-grid shrink-0 grid-cols-2 grid-rows-2 place-items-center gap-px rounded-[32%] bg-sunken"
+      className="inline-grid shrink-0 grid-cols-2 place-content-center place-items-center gap-px rounded-[32%] bg-sunken"
       style={{ width: size, height: size }}
     >
       {shown.map((face) => (

@@ -63,7 +63,7 @@ export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) 
               onClick={() => on.onOpen(task)}
               className={mergeClassNames(
                 CARD_TITLE_CLASS,
-                'text-left before:absolute before:inset-0 before:rounded-card',
+                'text-left before:absolute before:inset-0 before:rounded-card focus-visible:outline-none focus-visible:before:outline-2 focus-visible:before:outline-accent',
                 isClosed && 'text-muted',
               )}
             >

@@ -16,14 +16,14 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
   useLanguage();
   const { workspaces, currentWorkspace, currentWorkspaceId } = useWorkspace();
   const { task, profile, respond } = usePendingTaskInvite(currentWorkspaceId, active);
-  const briefing = useBriefing(currentWorkspaceId, active);
+  const briefing = useBriefing(currentWorkspaceId, active, task?.id);
   const hasNews = briefing !== null && briefing.overdue + briefing.silent > 0;
   const team = currentWorkspace?.type === 'team' ? currentWorkspace : workspaces.find(({ type }) => type === 'team');
   const firstName = formatFirstName(profile?.full_name);
   const now = new Date();
 
   return (
-    <div className="mx-auto flex w-full max-w-160 flex-col gap-4 overflow-y-auto px-4 py-6">
+    <div className="mx-auto flex w-full max-w-160 flex-col gap-4 overflow-y-auto px-4 pt-[calc(var(--app-overlay-pad)+1rem)] pb-6">
       <header>
         <h1 className="font-display font-semibold text-heading">
           {[greeting(now.getHours()), firstName].filter(Boolean).join(', ')}
@@ -52,9 +52,10 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
   );
 }
 
-/** Missing when it could not be read. */
-function useBriefing(workspaceId: string | null, active: boolean): TeamBriefing | null {
+/** Missing when it could not be read. An answered invitation changes who is still silent. */
+function useBriefing(workspaceId: string | null, active: boolean, invitedTo: string | undefined): TeamBriefing | null {
   const [briefing, setBriefing] = useState<TeamBriefing | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: read again when the invitation is answered
   useEffect(() => {
     if (!active || !workspaceId) return;
     let isWanted = true;
@@ -63,7 +64,7 @@ function useBriefing(workspaceId: string | null, active: boolean): TeamBriefing 
     return () => {
       isWanted = false;
     };
-  }, [workspaceId, active]);
+  }, [workspaceId, active, invitedTo]);
   return briefing;
 }
 
