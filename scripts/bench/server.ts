@@ -2,6 +2,8 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { Client } from 'pg';
+import { takeRights } from '../../server/database/callerRights.ts';
 import { openPool } from '../../server/database/pooled.ts';
 import { openCatalogue } from '../../server/rest/catalogue.ts';
 import type { Statement } from '../../server/rest/statement.ts';
@@ -38,8 +40,17 @@ export async function compareServer(): Promise<boolean> {
   const headers = { apikey: server.serviceKey, 'content-type': 'application/json' };
   let id = 0;
   const nextRow = () => JSON.stringify({ id: ++id, amount: 12.5 });
-  const sendStraight = (statement: Statement) =>
-    database.asCaller({ role: 'service_role', claims: {} }, ({ query }) => query(statement.sql, statement.values));
+  const client = new Client({ connectionString: address });
+  await client.connect();
+  const sendStraight = async ({ sql, values }: Statement) => {
+    await client.query('begin');
+    await takeRights(
+      { role: 'service_role', claims: {} },
+      { query: (sql, values) => client.query(sql, values) as never },
+    );
+    await client.query(sql, values);
+    await client.query('commit');
+  };
 
   const isQuick = [
     await compare('a page of 500 rows', 1.5, {
@@ -58,6 +69,7 @@ export async function compareServer(): Promise<boolean> {
   ];
   console.log(`  memory of the server: ${memoryOf(server.process)} MB`);
 
+  await client.end();
   await database.close();
   server.process.kill();
   await once(server.process, 'exit');

@@ -2,7 +2,7 @@ import { fsyncSync } from 'node:fs';
 import { PGlite, type Results } from '@electric-sql/pglite';
 import { takeRights } from './callerRights.ts';
 import { withinLimit } from './transactionLimit.ts';
-import type { Answer, Database, Statements } from './types.ts';
+import type { Answer, Caller, Database, Statements } from './types.ts';
 import { keepTidy } from './upkeep.ts';
 
 const BOOLEAN = 16;
@@ -74,14 +74,18 @@ export async function openEmbedded({ folder, dump }: EmbeddedOptions = {}): Prom
     return postgres.transaction((connection) => withinLimit(statementsOf(connection), work));
   }
 
+  function asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result> {
+    return transaction(async (statements) => {
+      await takeRights(caller, statements);
+      return work(statements);
+    });
+  }
+
   return {
     ...statementsOf(postgres),
     transaction,
-    asCaller: (caller, work) =>
-      transaction(async (statements) => {
-        await takeRights(caller, statements);
-        return work(statements);
-      }),
+    asCaller,
+    queryAs: (caller, sql, values) => asCaller(caller, (statements) => statements.query(sql, values)),
     async listen(channel, hear) {
       const end = await postgres.listen(channel, hear);
       return () => end();

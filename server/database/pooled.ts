@@ -1,7 +1,7 @@
 import { Client, Pool, type PoolClient, type PoolConfig, types } from 'pg';
 import { takeRights } from './callerRights.ts';
 import { withinLimit } from './transactionLimit.ts';
-import type { Answer, Database, Statements } from './types.ts';
+import type { Answer, Caller, Database, Statements } from './types.ts';
 
 const INT8 = 20;
 types.setTypeParser(INT8, Number);
@@ -47,19 +47,26 @@ export function openPool(address: string): Database {
         const [, result] = await Promise.all([takeRights(caller, statements), work(statements)]);
         return result;
       }),
+    queryAs: (caller, sql, values) => queryAs(forCallers, caller, sql, values),
     listen: (channel, hear) => listenSteadily(address, channel, hear),
     close: async () => void (await Promise.all([own.end(), forCallers.end()])),
   };
 }
 
-async function transact<Result>(pool: Pool, work: (statements: Statements) => Promise<Result>): Promise<Result> {
-  const connection = await pool.connect().catch((cause: Error) => {
+async function connect(pool: Pool): Promise<PoolClient> {
+  return pool.connect().catch((cause: Error) => {
     throw Object.assign(new Error('The database cannot be reached', { cause }), { code: CONNECTION_FAILURE });
   });
+}
+
+async function transact<Result>(pool: Pool, work: (statements: Statements) => Promise<Result>): Promise<Result> {
+  const connection = await connect(pool);
   let broken: Error | undefined;
   try {
-    const begun = connection.query('begin');
-    const [, result] = await Promise.all([begun, withinLimit(statementsOf(connection), work)]);
+    const result = await withinLimit(statementsOf(connection), async (statements) => {
+      const [, result] = await Promise.all([statements.query('begin'), work(statements)]);
+      return result;
+    });
     await connection.query('commit');
     return result;
   } catch (error) {
@@ -70,6 +77,22 @@ async function transact<Result>(pool: Pool, work: (statements: Statements) => Pr
   } finally {
     connection.release(broken);
   }
+}
+
+/** All in one round trip. A commit after a failed statement undoes the transaction. */
+async function queryAs<Row>(pool: Pool, caller: Caller, sql: string, values: unknown[]): Promise<Answer<Row>> {
+  const connection = await connect(pool);
+  const statements = statementsOf(connection);
+  const steps = await Promise.allSettled([
+    statements.query('begin'),
+    takeRights(caller, statements),
+    statements.query<Row>(sql, values),
+    statements.query('commit'),
+  ]);
+  const failed = steps.find((step) => step.status === 'rejected');
+  connection.release(steps[3].status === 'rejected');
+  if (failed) throw failed.reason;
+  return (steps[2] as PromiseFulfilledResult<Answer<Row>>).value;
 }
 
 /** Has a connection of its own, and opens it again when it breaks. */

@@ -20,6 +20,8 @@ export interface Database extends Statements {
   transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result>;
   /** One transaction under the caller's role, so that row access applies. */
   asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
+  /** One statement as such a transaction: the quickest way. */
+  queryAs<Row>(caller: Caller, sql: string, values: unknown[]): Promise<Answer<Row>>;
   /** Hears `notify channel, payload`; the answer ends the listening. */
   listen(channel: string, hear: (payload: string) => void): Promise<() => Promise<void>>;
   close(): Promise<void>;

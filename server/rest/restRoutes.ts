@@ -24,15 +24,18 @@ export function restRoutes(context: ServerContext): Hono {
   const routes = new Hono();
   const planWith = openCatalogue(context.database);
 
-  async function perform(caller: Caller, statement: Statement, single: boolean): Promise<Result> {
-    const work = async (statements: Statements) => {
-      const result = resultOf(await statements.query<Result>(statement.sql, statement.values));
+  async function perform(caller: Caller, { sql, values }: Statement, single: boolean): Promise<Result> {
+    const { database } = context;
+    const writeOne = async (statements: Statements) => {
+      const result = resultOf(await statements.query<Result>(sql, values));
       // Thrown inside the transaction, so that nothing is written.
-      if (single && result.rows !== 1) throw notOneRow(result.rows);
+      if (result.rows !== 1) throw notOneRow(result.rows);
       return result;
     };
     try {
-      return await context.database.asCaller(caller, work);
+      return await (single
+        ? database.asCaller(caller, writeOne)
+        : database.queryAs<Result>(caller, sql, values).then(resultOf));
     } catch (error) {
       throw refusalOf(error, caller) ?? error;
     }
