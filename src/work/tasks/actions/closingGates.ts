@@ -11,9 +11,9 @@ export async function passPlanGates({ checklist, depends_on: dependencies }: Tas
     .from('tasks')
     .select('id', { count: 'exact', head: true })
     .in('id', dependencies)
-    .eq('status', 'done');
+    .neq('status', 'done');
   if (error) throw error;
-  if (count !== dependencies.length) throw new ActionStop('warning', 'Сначала завершите предшествующие задачи');
+  if (count) throw new ActionStop('warning', 'Сначала завершите предшествующие задачи');
 }
 
 /** The proof of an important task comes from the actor; without one, from anybody. */

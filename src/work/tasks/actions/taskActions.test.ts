@@ -144,6 +144,31 @@ test('without a connection nothing leaves the stock, and a lost answer takes it 
   expect([await left(), await statusOf(id)]).toEqual([{ left: 7 }, 'done']);
 });
 
+test('whoever sees only the tasks of a team still takes the materials of his own from its stock', async () => {
+  const { completeTask } = await openTab();
+  const [space] = await query<{ id: string }>(
+    `insert into public.workspaces (name, type, owner_id) values ('Склад', 'team', $1) returning id`,
+    petr.user.id,
+  );
+  await query(
+    `insert into public.team_members (workspace_id, member_id, status, visible_tabs) values ($1, $2, 'active', '{tasks}')`,
+    space!.id,
+    scene.userId,
+  );
+  const item = { workspace_id: space!.id, name: 'Кабель', quantity: 10 };
+  const { data: cable } = await petr.client.from('assets').insert(item).select('id').single();
+  const line = { op: 'issued', qty: 3, n: 'Кабель', id: cable!.id, s: 'Склад', t: 'Лесная' };
+  const row = { workspace_id: space!.id, title: 'Щиток', description: `<!--zv:${JSON.stringify(line)}-->` };
+  const { data: task } = await petr.client.from('tasks').insert(row).select('id').single();
+  const assignment = { p_entity_type: 'task', p_entity_id: task!.id };
+  await petr.client.rpc('set_entity_assignees', { ...assignment, p_user_ids: [scene.userId] });
+  await scene.tab.supabase.rpc('respond_to_assignment', { ...assignment, p_accept: true });
+
+  const member = { ...actor, canEdit: false, workspaceId: space!.id, hostId: petr.user.id };
+  expect(await completeTask(task!.id, member)).toMatchObject({ title: 'Завершено · ресурсы обновлены' });
+  expect(await query('select quantity::float from public.assets where id = $1', cable!.id)).toEqual([{ quantity: 7 }]);
+});
+
 test('a task that never reached the server is taken back instead of trashed', async () => {
   const tab = await openTab();
   scene.device.isOnline = false;
