@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { useLiveRefresh } from '../../../core/live/useLiveRefresh.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
@@ -16,18 +17,27 @@ export function useCompletedWorkAct(task: Pick<Task, 'id' | 'workspace_id'>) {
   const lock = useReentryLock();
   const toast = useToast();
 
-  useEffect(() => {
-    let isCurrent = true;
-    const show = (next: ActState) => isCurrent && setState(next);
-    setState('loading');
-    hasCompletedWorkAct(workspaceId, id).then(
-      (exists) => show(exists ? 'ready' : 'missing'),
-      () => show('error'),
-    );
-    return () => {
-      isCurrent = false;
-    };
+  const newestCheck = useRef(0);
+  const check = useCallback(async () => {
+    const number = ++newestCheck.current;
+    const found = await hasCompletedWorkAct(workspaceId, id).catch(() => null);
+    if (number !== newestCheck.current) return;
+    setState(found === null ? 'error' : found ? 'ready' : 'missing');
   }, [id, workspaceId]);
+  useEffect(() => {
+    setState('loading');
+    void check();
+    return () => {
+      newestCheck.current++;
+    };
+  }, [check]);
+  // A card that is open while its task is closed is a moment ahead of the act.
+  useLiveRefresh({
+    enabled: state !== 'ready',
+    channelName: `task-act-${id}`,
+    tables: [{ table: 'documents', filter: `workspace_id=eq.${workspaceId}` }],
+    onRefresh: check,
+  });
 
   const create = async () => {
     if (!lock.tryLock()) return;

@@ -109,7 +109,6 @@ function FilePick({ label, isCamera = false, disabled, onFiles, children, ...cho
         ref={picker}
         type="file"
         hidden
-        aria-label={tx(label)}
         capture={isCamera ? 'environment' : undefined}
         onChange={(event) => {
           onFiles([...(event.target.files ?? [])]);

@@ -64,15 +64,27 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
 
     tick: (item: ChecklistItem, done: boolean) =>
       run('Не удалось сохранить пункт', async () => {
-        const step = { p_task_id: task.id, p_item_id: item.id, p_expected: item.done, p_done: done };
-        const { data, error } = await supabase.rpc('set_task_checklist_item', step);
-        if (error) throw error;
-        if (!data?.id) throw new Error('Сервер не подтвердил пункт');
-        onUpdate(data as unknown as Task);
-        onChanged();
+        const checklist = task.checklist.map((other) => (other.id === item.id ? { ...item, done } : other));
+        // The tick shows under the finger; a refused one goes again.
+        onUpdate({ ...task, checklist });
+        try {
+          onUpdate(await setChecklistItem(task.id, item, done));
+          onChanged();
+        } catch (failure) {
+          onUpdate(task);
+          throw failure;
+        }
       }),
   };
 }
 
 const hostOf = (workspaces: readonly { id: string; owner_id: string }[], task: Task): string | undefined =>
   workspaces.find(({ id }) => id === task.workspace_id)?.owner_id;
+
+async function setChecklistItem(taskId: string, item: ChecklistItem, done: boolean): Promise<Task> {
+  const step = { p_task_id: taskId, p_item_id: item.id, p_expected: item.done, p_done: done };
+  const { data, error } = await supabase.rpc('set_task_checklist_item', step);
+  if (error) throw error;
+  if (!data?.id) throw new Error('Сервер не подтвердил пункт');
+  return data as unknown as Task;
+}

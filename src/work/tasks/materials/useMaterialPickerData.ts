@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { fetchAllPages } from '../../../core/records/pagedReads.ts';
 import {
   type PickerItem,
@@ -34,6 +35,7 @@ export function useMaterialPickerData(workspaceId: string | null | undefined, en
           if (!isCurrent) return;
           isFresh = true;
           setData(stock);
+          void putSnapshot(keyOf(workspaceId), stock);
         },
         (failure) => console.error('Warehouse picker refresh failed:', failure),
       );
@@ -46,11 +48,15 @@ export function useMaterialPickerData(workspaceId: string | null | undefined, en
   return data;
 }
 
+const keyOf = (workspaceId: string): string => snapshotKey(['material-picker', workspaceId]);
+
+/** The device's own stock, which also knows what was moved without a network; else what was offered here last. */
 async function readCached(workspaceId: string): Promise<MaterialPickerData> {
   const [assets, sections] = await Promise.all([
     loadCachedList(workspaceId, 'assets'),
     loadCachedList(workspaceId, 'sections'),
   ]);
+  if (assets.length === 0) return (await getSnapshot<MaterialPickerData>(keyOf(workspaceId)))?.data ?? NOTHING;
   return { assets: toPickerItems(assets.filter((asset) => !asset.is_archived)), sections: sortSections(sections) };
 }
 

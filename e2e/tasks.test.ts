@@ -1,0 +1,180 @@
+import type { Locator, Page, Route } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { dataOf } from '../supabase/tests/people.ts';
+import { startJourneys } from './journey.ts';
+import { gatherTeam, openWork, type Team } from './team.ts';
+
+const journeys = await startJourneys();
+const TITLE = 'Собрать щиток на Лесной';
+
+/** What both people have around the task: cable in stock, and a task that has to be finished first. */
+async function prepareTeam() {
+  const team = await gatherTeam(journeys);
+  const items = [
+    { workspace_id: team.id, name: 'Кабель ВВГ', quantity: 40, unit: 'м' },
+    { workspace_id: team.id, name: 'Автомат 16А', quantity: 5, unit: 'шт' },
+  ];
+  await dataOf(team.anna.client.from('assets').insert(items).select('id'));
+  await dataOf(
+    team.anna.client.from('tasks').insert({ workspace_id: team.id, title: 'Закупить кабель', status: 'done' }).select(),
+  );
+  return team;
+}
+
+async function stockOf(team: Team): Promise<Record<string, number>> {
+  const items = await dataOf(team.anna.client.from('assets').select('name,quantity').eq('workspace_id', team.id));
+  return Object.fromEntries(items.map(({ name, quantity }) => [name, quantity]));
+}
+
+const tasksOf = (team: Team) =>
+  dataOf(
+    team.anna.client
+      .from('tasks')
+      .select('id,title,status,due_date,repeat_source_id')
+      .eq('workspace_id', team.id)
+      .eq('title', TITLE)
+      .order('created_at'),
+  );
+
+const card = (page: Page) => page.getByRole('dialog', { name: 'Задача', exact: true });
+const openCard = async (page: Page) => {
+  await page.getByRole('button', { name: TITLE }).first().click();
+  await card(page).waitFor();
+};
+
+async function addMaterial(form: Locator, page: Page, name: string, quantity: string): Promise<void> {
+  await form.getByRole('combobox', { name: 'Найти позицию на складе' }).fill(name);
+  await page.getByRole('option', { name }).click();
+  await form.getByLabel('Количество').last().fill(quantity);
+  await form.getByLabel('Откуда').last().fill('Склад');
+  await form.getByLabel('Кому / куда').last().fill('Лесная 12');
+}
+
+/** Анна gives Пётр an important task with steps, materials, a weekly repeat and something to wait for. */
+async function createTask(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Новая задача' }).click();
+  const form = page.getByRole('dialog', { name: 'Новая задача' });
+  await form.getByLabel('Что нужно сделать?').fill(TITLE);
+  await form.getByRole('button', { name: 'Выбрать срок' }).click();
+  await form.getByRole('button', { name: 'Завтра' }).click();
+  await form.getByRole('button', { name: 'Готово' }).click();
+  await form.getByText('Выбрать участников').click();
+  await form.getByRole('button', { name: 'Соколов' }).click();
+
+  await form.getByText('Описание и дополнительные детали').click();
+  await form.getByLabel('Приоритет').selectOption('Высокий');
+  for (const step of ['Замерить трассу', 'Подписать группы']) {
+    await form.getByLabel('Новый пункт').fill(step);
+    await form.getByLabel('Новый пункт').press('Enter');
+  }
+  await form.getByText('Расписание и зависимости').click();
+  await form.getByLabel('Повторение').selectOption('Каждую неделю');
+  await form.getByLabel('Закупить кабель').check();
+  await form.getByText('Материалы для задачи').click();
+  await addMaterial(form, page, 'Кабель ВВГ', '12');
+  await form.getByRole('button', { name: 'Добавить', exact: true }).click();
+  await addMaterial(form, page, 'Автомат 16А', '2');
+  await form.getByRole('button', { name: 'Создать' }).click();
+  await form.waitFor({ state: 'detached' });
+}
+
+test('a task goes from one person to another, and both see every step of it', async () => {
+  const team = await prepareTeam();
+  const anna = await openWork(journeys, team, team.anna);
+  const petr = await openWork(journeys, team, team.petr);
+  await anna.getByText('Завершённые задачи').waitFor();
+
+  await createTask(anna);
+  await openCard(petr);
+  await card(petr).getByRole('button', { name: 'Принять' }).click();
+  await anna.getByText('В работе', { exact: true }).waitFor();
+
+  await openCard(anna);
+  for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
+  await card(anna).getByText('Дополнительные детали').click();
+  await card(anna).getByText('2/2').waitFor();
+
+  await card(petr).getByRole('button', { name: 'Завершить' }).click();
+  await petr.getByRole('dialog', { name: 'Добавьте доказательство' }).getByRole('button', { name: 'Позже' }).click();
+  expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 40, 'Автомат 16А': 5 });
+
+  await card(petr).getByText('Обсуждение и история').click();
+  await card(petr).getByRole('button', { name: 'Решение' }).click();
+  await card(petr).getByLabel('Комментарий').fill('Щиток собран, группы подписаны');
+  const picked = petr.waitForEvent('filechooser');
+  await card(petr).getByRole('button', { name: 'Документ' }).click();
+  const protocol = { name: 'протокол.txt', mimeType: 'text/plain', buffer: Buffer.from('Сопротивление в норме') };
+  await (await picked).setFiles(protocol);
+  await card(petr).getByRole('button', { name: 'Удалить файл протокол.txt' }).waitFor();
+  await card(petr).getByLabel('Комментарий').press('Enter');
+  await card(anna).getByText('Обсуждение и история').click();
+  await card(anna).getByText('Щиток собран, группы подписаны').waitFor();
+
+  await card(petr).getByRole('button', { name: 'Завершить' }).click();
+  for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();
+  expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
+  const [done, next] = await tasksOf(team);
+  expect([done!.status, next!.status, next!.repeat_source_id]).toEqual(['done', 'todo', done!.id]);
+  expect(Date.parse(next!.due_date!) - Date.parse(done!.due_date!)).toBe(7 * 86_400_000);
+});
+
+/** The device stores the application, as it does on an installed phone. */
+async function openInstalled(team: Team, user: Team['anna']): Promise<Page> {
+  const page = await openWork(journeys, team, user, { host: 'app.localhost' });
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  return page;
+}
+
+test('a network that breaks loses nothing, doubles nothing and announces nothing early', async () => {
+  const team = await prepareTeam();
+  const anna = await openInstalled(team, team.anna);
+  const petr = await openInstalled(team, team.petr);
+  await anna.getByText('Завершённые задачи').waitFor();
+
+  // The form shows the stock that it knew last.
+  await anna.getByRole('button', { name: 'Новая задача' }).click();
+  await anna.getByText('Описание и дополнительные детали').click();
+  await anna.getByText('Материалы для задачи').click();
+  await anna.getByRole('combobox', { name: 'Найти позицию на складе' }).click();
+  await anna.getByRole('option', { name: 'Кабель ВВГ' }).waitFor();
+  await anna.getByRole('button', { name: 'Отмена' }).click();
+  await anna.context().setOffline(true);
+  await createTask(anna);
+  await anna.getByText('Задача в очереди отправки').waitFor();
+  await anna.getByRole('button', { name: TITLE }).waitFor();
+  expect(await tasksOf(team)).toEqual([]);
+  await anna.context().setOffline(false);
+
+  await openCard(petr);
+  await card(petr).getByRole('button', { name: 'Принять' }).click();
+  for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
+  await card(petr).getByText('Обсуждение и история').click();
+  await card(petr).getByRole('button', { name: 'Решение' }).click();
+
+  await petr.context().setOffline(true);
+  const comment = card(petr).getByLabel('Комментарий');
+  await comment.fill('Щиток собран');
+  await comment.press('Enter');
+  await petr.getByText('Не удалось отправить комментарий').waitFor();
+  expect(await comment.inputValue()).toBe('Щиток собран');
+  await card(petr).getByRole('button', { name: 'Завершить' }).click();
+  await petr.getByText('Закрыть задачу можно, когда появится интернет').waitFor();
+  await petr.context().setOffline(false);
+  await comment.press('Enter');
+  await card(petr).getByText('Щиток собран').waitFor();
+
+  // The server closes the task, and its answer is lost on the way.
+  const losingAnswer = async (route: Route) => {
+    // Outside the browser names below "localhost" mean nothing.
+    await route.fetch({ url: route.request().url().replace('app.', '') });
+    await route.abort();
+  };
+  await petr.route('**/rpc/finalize_task_outcome', losingAnswer, { times: 1 });
+  await card(petr).getByRole('button', { name: 'Завершить' }).click();
+  await petr.getByText('Не закрылось').waitFor();
+  await card(petr).getByRole('button', { name: 'Создать акт' }).click();
+  await card(petr).getByRole('button', { name: 'Открыть акт' }).waitFor();
+
+  expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
+  expect((await tasksOf(team)).map(({ status }) => status)).toEqual(['done', 'todo']);
+});
