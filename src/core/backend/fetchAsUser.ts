@@ -6,14 +6,15 @@ const GATEWAY_STATUSES = [502, 503, 504];
 const WRITE_LIMIT_MS = 30_000;
 
 /**
- * Sends the backend client's requests. One for records whose answer is lost fails in one way, whatever a browser or
- * gateway calls it: nobody knows what became of it, and writers keep their write on the device.
+ * Sends the backend client's requests. One for records or a session whose answer is lost fails in one way, whatever a
+ * browser or gateway calls it: nobody knows what became of it, and writers keep their write on the device.
  */
 export function fetchAsUser(anonKey: string): typeof fetch {
   return async (input, init) => {
-    if (!String(input).includes('/rest/v1/')) return fetch(input, init);
+    const [service] = String(input).match(/\/(rest|auth)\/v1\//) ?? [];
+    if (!service) return fetch(input, init);
     const headers = new Headers(init?.headers);
-    const isStranger = headers.get('Authorization') === `Bearer ${anonKey}`;
+    const isStranger = service === '/rest/v1/' && headers.get('Authorization') === `Bearer ${anonKey}`;
     if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
 
     const limit = new AbortController();
