@@ -6,7 +6,18 @@ import { serviceWorkerBuild } from './scripts/serviceWorkerBuild.ts';
 // The start page names its share picture by the public address where the build knows it.
 process.env.VITE_WEB_ORIGIN ??= '';
 
+/** What the first screen needs comes in two files, of which the libraries outlast most versions. */
+const firstScreen = [
+  { name: 'libraries', tags: ['$initial' as const], test: /node_modules/, priority: 1 },
+  { name: 'start', tags: ['$initial' as const] },
+];
+
 export default defineConfig({
   plugins: [react(), tailwind(), serviceWorkerBuild()],
-  build: { target: 'es2022', outDir: 'dist', sourcemap: false },
+  build: {
+    target: 'es2022',
+    outDir: 'dist',
+    sourcemap: false,
+    rolldownOptions: { output: { codeSplitting: { groups: firstScreen } } },
+  },
 });

@@ -52,6 +52,7 @@ export async function startJourneys(): Promise<Journeys> {
       if (user) localStorage.push({ name: sessionKey(host), value: JSON.stringify(await readSession(user)) });
       const device = await browser.newContext({
         viewport: PHONE,
+        locale: language === 'ru' ? 'ru-RU' : 'en-US',
         reducedMotion: 'reduce',
         storageState: { cookies: [], origins: [{ origin, localStorage }] },
         ...context,

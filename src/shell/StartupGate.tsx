@@ -11,6 +11,7 @@ const SignedInApplication = lazy(loadSignedIn);
 if (readCachedSession()) void loadSignedIn().catch(() => undefined);
 
 const LOADER_CAP_MS = 4000;
+const UNNOTICED_MS = 300;
 
 /** Decides between waiting, signing in and the application itself. */
 export function StartupGate() {
@@ -28,12 +29,14 @@ export function StartupGate() {
   );
 }
 
+/** Most waits are over before anybody would notice them: then no loader flashes up. */
 function LoadingScreen() {
-  return (
-    <div className="relative h-dvh bg-bg">
-      <Loader full />
-    </div>
-  );
+  const [isLong, setIsLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLong(true), UNNOTICED_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return <div className="relative h-dvh bg-bg">{isLong && <Loader full />}</div>;
 }
 
 /** True while the condition holds, but no longer than the given time at a stretch. */
