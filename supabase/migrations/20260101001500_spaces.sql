@@ -70,9 +70,9 @@ begin
   if old.status in ('pending', 'applied') then
     update public.notifications set is_read = true where entity_id = old.id and not is_read;
   elsif exists (select from public.workspaces where id = old.workspace_id) then
+    perform public.release_assignee(old.workspace_id, old.member_id);
     update public.notifications set is_read = true
     where user_id = old.member_id and workspace_id = old.workspace_id and not is_read;
-    perform public.release_assignee(old.workspace_id, old.member_id);
   end if;
   return null;
 end

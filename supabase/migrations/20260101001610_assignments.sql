@@ -268,8 +268,9 @@ $$;
 create function public.release_assignee(p_workspace_id uuid, p_user_id uuid) returns void
 language sql security definer set search_path = '' as $$
   select from public.tasks
-  where id in (
-    select entity_id from public.entity_assignees where workspace_id = p_workspace_id and user_id = p_user_id
+  where workspace_id = p_workspace_id and (
+    assignee_id = p_user_id
+    or id in (select entity_id from public.entity_assignees where user_id = p_user_id)
   )
   order by id for update;
   delete from public.entity_assignees a using public.tasks t
@@ -396,28 +397,36 @@ declare
   is_last boolean;
 begin
   for waiting in
-    select a.entity_id, a.user_id, a.workspace_id, a.assigned_by, a.assigned_at, t.title
-    from public.entity_assignees a join public.tasks t on t.id = a.entity_id
-    where a.workspace_id in (select public.member_workspaces())
-      and a.status = 'pending' and a.escalated_at is null
-      and a.assigned_at <= now() - interval '24 hours'
-      and (
-        a.nudged_at is null or a.nudged_at <= now() - interval '24 hours'
-        or a.assigned_at <= now() - interval '72 hours'
-      )
-      and not t.is_archived and not public.is_closed(t.status)
-    for update of a skip locked
+    with due as (
+      select a.entity_id, a.user_id, t.title
+      from public.entity_assignees a join public.tasks t on t.id = a.entity_id
+      where a.workspace_id in (select public.member_workspaces())
+        and a.status = 'pending' and a.escalated_at is null
+        and a.assigned_at <= now() - interval '24 hours'
+        and (
+          a.nudged_at is null or a.nudged_at <= now() - interval '24 hours'
+          or a.assigned_at <= now() - interval '72 hours'
+        )
+        and not t.is_archived and not public.is_closed(t.status)
+      for update of a skip locked
+    )
+    update public.entity_assignees a
+    set nudged_at = now(), escalated_at = case when a.assigned_at <= now() - interval '72 hours' then now() end
+    from due where a.entity_id = due.entity_id and a.user_id = due.user_id
+    returning a.*, due.title
   loop
-    is_last := waiting.assigned_at <= now() - interval '72 hours';
+    is_last := waiting.escalated_at is not null;
     reminded_id := case
       when not is_last then waiting.user_id
       else public.giver_of_task(waiting.workspace_id, nullif(waiting.assigned_by, waiting.user_id))
     end;
-    update public.entity_assignees
-    set nudged_at = now(), escalated_at = case when is_last then now() end
-    where entity_id = waiting.entity_id and user_id = waiting.user_id;
+    -- Nobody who marks his notices read at this moment has to wait, or we for him.
     update public.notifications set is_read = true
-    where entity_id = waiting.entity_id and user_id = reminded_id and not is_read;
+    where id in (
+      select id from public.notifications
+      where entity_id = waiting.entity_id and user_id = reminded_id and not is_read
+      for no key update skip locked
+    );
     perform public.notify_people(
       array[reminded_id],
       case when is_last then 'assignment_escalation' else 'assignment_nudge' end,

@@ -85,3 +85,47 @@ test('whatever people do to a task at once, nobody waits for ever and its status
     { numRuns: 60 },
   );
 }, 120_000);
+
+const ACTS = ['leave', 'remind', 'read notices', 'assign', 'plan'] as const;
+
+test('who leaves, reminds or plans many tasks at once is in nobody’s way', async () => {
+  const [{ client: owner }, ...others] = people;
+  const everybody = people.map(({ id }) => id);
+  await fc.assert(
+    fc.asyncProperty(
+      fc.array(fc.record({ by: person, name: fc.constantFrom(...ACTS) }), { minLength: 5, maxLength: 12 }),
+      async (acts) => {
+        // Whoever left the time before is back.
+        await server.database.query(
+          `insert into team_members (workspace_id, member_id, status, can_edit, visible_tabs)
+           select $1, unnest($2::uuid[]), 'active', true, null on conflict do nothing`,
+          [space, others.map(({ id }) => id)],
+        );
+        const titles = ['Крыша', 'Полы', 'Стены'].map((title) => ({ workspace_id: space, title }));
+        const tasks = await dataOf(owner.from('tasks').insert(titles).select('id, updated_at'));
+        const assign = (id: string) => ({ p_entity_type: 'task', p_entity_id: id, p_user_ids: everybody });
+        for (const { id } of tasks) await dataOf(owner.rpc('set_entity_assignees', assign(id)));
+        await server.database.query(`update entity_assignees set assigned_at = now() - interval '30 hours'`);
+
+        const answers = await Promise.all(
+          acts.map(({ by, name }, index) => {
+            const { client, id } = people[by];
+            if (name === 'leave') return client.from('team_members').delete().eq('member_id', id).select('id');
+            if (name === 'remind') return client.rpc('nudge_stale_assignments');
+            if (name === 'read notices') return client.rpc('vudo_all_my_notifications_read');
+            if (name === 'assign')
+              return owner.rpc('set_entity_assignees', { ...assign(tasks[index % 3].id), p_user_ids: [] });
+            return client.rpc('bulk_plan_tasks', {
+              p_workspace_id: space,
+              p_tasks: tasks,
+              p_due: null,
+              p_priority: 'high',
+            });
+          }),
+        );
+        for (const { error } of answers) expect(error === null || error.code === 'P0001', error?.message).toBe(true);
+      },
+    ),
+    { numRuns: 60 },
+  );
+}, 120_000);
