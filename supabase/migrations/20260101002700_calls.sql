@@ -85,6 +85,10 @@ begin
   ) then
     raise exception 'Звонок не записан: проверьте его данные.';
   end if;
+  -- Nobody can have rung. A record in the name of who refused the chat would open it.
+  if not public.is_open_direct_chat(p_conversation_id) then
+    raise exception 'Собеседник ещё не принял приглашение.';
+  end if;
   insert into public.team_chat_messages
     (conversation_id, author_id, author_name, ciphertext, nonce, notify_preview, call_event_id)
   values (

@@ -63,6 +63,16 @@ describe('an invitation by code', () => {
     const [clear] = await dataOf(boris.client.from('chat_conversation_clears').select('inbox_hidden'));
     expect(clear.inbox_hidden).toBe(true);
     expect(await refusalOf(say(anna, chat, 'Недорого'))).toBe('Собеседник отклонил приглашение.');
+    // A call that he is said to have made is no word of his.
+    const madeUp = {
+      p_caller_id: boris.id,
+      p_kind: 'audio',
+      p_outcome: 'missed',
+      p_started_at: null,
+      p_duration_sec: 0,
+    };
+    await anna.client.rpc('log_dm_call_event', { ...madeUp, p_call_id: randomUUID(), p_conversation_id: chat });
+    expect(await refusalOf(say(anna, chat, 'Недорого'))).toBe('Собеседник отклонил приглашение.');
 
     expect(await refusalOf(say(boris, chat, 'А сколько?'))).toBeUndefined();
     expect(await refusalOf(say(anna, chat, 'Миллион'))).toBeUndefined();
