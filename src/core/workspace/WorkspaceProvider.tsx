@@ -63,8 +63,8 @@ function useWorkspaceList(userId: string | null) {
   const [currentWorkspaceId, setCurrentWorkspaceId] = useState(() => userId && readSelection(userId));
   const [loading, setLoading] = useState(userId !== null);
   const selected = useRef(currentWorkspaceId);
-  /** Loads may overlap; what an older one brings after a newer one is dropped. 0 is the copy on the device. */
-  const loads = useRef({ started: 0, shown: -1 });
+  /** Loads may overlap: only the newest counts, and the copy on the device only until one has answered. */
+  const loads = useRef({ newest: 0, hasAnswered: false });
 
   const setWorkspace = useCallback(
     (id: string): true => {
@@ -77,43 +77,45 @@ function useWorkspaceList(userId: string | null) {
   );
 
   const show = useCallback(
-    (list: Workspace[], load: number): boolean => {
-      if (!userId || load < loads.current.shown) return false;
-      loads.current.shown = load;
+    (userId: string, list: Workspace[]) => {
       setWorkspaces(list);
       setTeamWorkspaceIds(list.filter((workspace) => workspace.type === 'team').map((workspace) => workspace.id));
       const chosen = chooseWorkspace(list, [selected.current, rememberedWorkspaceId(userId)]);
       if (chosen) setWorkspace(chosen);
       else setCurrentWorkspaceId(null);
-      return true;
     },
-    [userId, setWorkspace],
+    [setWorkspace],
   );
 
   const refresh = useCallback(async () => {
     if (!userId) return;
-    const load = ++loads.current.started;
+    const load = ++loads.current.newest;
+    const isOvertaken = () => load !== loads.current.newest;
     setLoading(true);
     try {
       const list = await loadWorkspaces(userId);
-      if (show(list, load)) await putSnapshot(snapshotKey(['workspaces', userId]), { list });
+      if (isOvertaken()) return;
+      loads.current.hasAnswered = true;
+      show(userId, list);
+      await putSnapshot(snapshotKey(['workspaces', userId]), { list });
     } catch (failure) {
       console.error('Load workspaces error:', failure);
     }
-    if (load === loads.current.started) setLoading(false);
+    if (!isOvertaken()) setLoading(false);
   }, [userId, show]);
 
   useEffect(() => {
     if (!userId) return;
     const current = loads.current;
-    current.shown = -1;
+    current.hasAnswered = false;
     void getSnapshot<{ list: Workspace[] }>(snapshotKey(['workspaces', userId])).then((snapshot) => {
-      if (snapshot?.data.list?.length) show(snapshot.data.list, 0);
+      if (!current.hasAnswered && snapshot?.data.list?.length) show(userId, snapshot.data.list);
     });
     void refresh();
     return () => {
       // Late answers must not touch what the next person sees.
-      current.shown = Number.POSITIVE_INFINITY;
+      current.newest += 1;
+      current.hasAnswered = true;
       setTeamWorkspaceIds([]);
     };
   }, [userId, show, refresh]);

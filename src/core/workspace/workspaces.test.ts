@@ -40,6 +40,30 @@ test('A space appears when its invitation is accepted, and stays when a later lo
   await vi.waitFor(() => expect(again.spaces().currentWorkspace?.name).toBe('Бригада'));
 });
 
+test('Who has just joined a space stays in it when an older list arrives late', async () => {
+  const { page, team, acceptTeamInvite } = await invitedPerson();
+  const realFetch = globalThis.fetch;
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+    const answer = await realFetch(input, init);
+    await held;
+    return answer;
+  });
+  const older = page.spaces().refresh();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  vi.stubGlobal('fetch', realFetch);
+
+  await acceptTeamInvite(team);
+  const newer = page.spaces().refresh();
+  page.spaces().setWorkspace(team);
+  release();
+  await Promise.all([older, newer]);
+  await vi.waitFor(() => expect(page.spaces().currentWorkspace?.name).toBe('Бригада'));
+});
+
 test('Another person on the same page sees none of the former spaces', async () => {
   const { page, names } = await invitedPerson();
   const [former] = page.spaces().workspaces;
