@@ -28,41 +28,43 @@ export function readRows(catalogue: Catalogue, name: string, request: TableReque
   };
 }
 
+/** The columns that a write names, quoted, alone and with their types. */
+function writtenColumns(table: Table, { columns }: TableRequest, { keys }: SentRows) {
+  const written = (columns ?? keys).map((key) => findWrittenColumn(table, key));
+  return {
+    names: written.map(({ name }) => quote(name)),
+    types: written.map(({ name, type }) => `${quote(name)} ${type}`).join(', '),
+  };
+}
+
 export function insertRows(catalogue: Catalogue, name: string, request: TableRequest, sent: SentRows): Statement {
   const table = findTable(catalogue, name);
   const values = new Values();
-  const columns = (request.columns ?? sent.keys).map((key) => findWrittenColumn(table, key));
-  const names = columns.map((column) => quote(column.name)).join(', ');
-  const types = columns.map((column) => `${quote(column.name)} ${column.type}`).join(', ');
+  const { names, types } = writtenColumns(table, request, sent);
   const json = `${values.bind(sent.isList ? sent.json : `[${sent.json}]`)}::json`;
+  // Rows without any value consist of their defaults.
   const rows =
-    columns.length > 0
+    names.length > 0
       ? `(${names}) select ${names} from json_to_recordset(${json}) as sent (${types})`
-      : // A row without values consists of the defaults; the condition only uses the bound text.
-        ` select from json_array_elements(${json})`;
-  const sql = `insert into ${source(table)} ${rows}${onConflict(
-    table,
-    request,
-    columns.map((column) => column.name),
-  )}`;
-  return written(table, request, sql, values);
+      : `select from json_array_elements(${json})`;
+  return written(table, request, `insert into ${source(table)} ${rows}${onConflict(table, request, names)}`, values);
 }
 
-function onConflict(table: Table, { duplicates, conflictColumns }: TableRequest, written: string[]): string {
+function onConflict(table: Table, { duplicates, conflictColumns }: TableRequest, names: string[]): string {
   const key = conflictColumns?.map((name) => findWrittenColumn(table, name).name) ?? table.primaryKey;
   if (duplicates === 'refuse' || key.length === 0) return '';
-  const target = ` on conflict (${key.map(quote).join(', ')})`;
-  if (duplicates === 'ignore' || written.length === 0) return `${target} do nothing`;
-  return `${target} do update set ${written.map((name) => `${quote(name)} = excluded.${quote(name)}`).join(', ')}`;
+  const target = ` on conflict (${key.map(quote)})`;
+  if (duplicates === 'ignore' || names.length === 0) return `${target} do nothing`;
+  return `${target} do update set ${names.map((name) => `${name} = excluded.${name}`)}`;
 }
 
 export function updateRows(catalogue: Catalogue, name: string, request: TableRequest, sent: SentRows): Statement {
   const table = findTable(catalogue, name);
   const values = new Values();
-  const columns = (request.columns ?? sent.keys).map((key) => findWrittenColumn(table, key));
-  const changes = columns.map(({ name }) => `${quote(name)} = sent.${quote(name)}`).join(', ');
-  const types = columns.map((column) => `${quote(column.name)} ${column.type}`).join(', ');
-  const sql = `update ${source(table)} set ${changes} from json_to_record(${values.bind(sent.json)}::json) as sent (${types})`;
+  const { names, types } = writtenColumns(table, request, sent);
+  const changes = names.map((name) => `${name} = sent.${name}`);
+  const rows = `json_to_record(${values.bind(sent.json)}::json) as sent (${types})`;
+  const sql = `update ${source(table)} set ${changes} from ${rows}`;
   return written(table, request, sql + someRows('UPDATE', table, request, values), values);
 }
 
