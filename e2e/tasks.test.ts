@@ -1,3 +1,4 @@
+import { Document, Packer, Paragraph } from 'docx';
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
@@ -103,12 +104,15 @@ test('a task goes from one person to another, and both see every step of it', as
   await card(petr).getByLabel('Комментарий').fill('Щиток собран, группы подписаны');
   const picked = petr.waitForEvent('filechooser');
   await card(petr).getByRole('button', { name: 'Документ' }).click();
-  const protocol = { name: 'протокол.txt', mimeType: 'text/plain', buffer: Buffer.from('Сопротивление в норме') };
-  await (await picked).setFiles(protocol);
-  await card(petr).getByRole('button', { name: 'Удалить файл протокол.txt' }).waitFor();
+  const protocol = new Document({ sections: [{ children: [new Paragraph('Сопротивление в норме')] }] });
+  await (await picked).setFiles({ name: 'протокол.docx', mimeType: '', buffer: await Packer.toBuffer(protocol) });
+  await card(petr).getByRole('button', { name: 'Удалить файл протокол.docx' }).waitFor();
   await card(petr).getByLabel('Комментарий').press('Enter');
   await card(anna).getByText('Обсуждение и история').click();
   await card(anna).getByText('Щиток собран, группы подписаны').waitFor();
+  // The assistant reads what the file says.
+  const comments = await dataOf(team.anna.client.from('comments').select('attachments').eq('kind', 'solution'));
+  expect(comments).toMatchObject([{ attachments: [{ name: 'протокол.docx', text: 'Сопротивление в норме' }] }]);
 
   await card(petr).getByRole('button', { name: 'Завершить' }).click();
   for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();

@@ -49,7 +49,7 @@ export const EN_VOCABULARY: Record<string, string> = {
   Предположительно: 'Presumed',
   Заметка: 'Note',
   Наблюдение: 'Observation',
-  Решение: 'Decision',
+  Решение: 'Solution',
   Событие: 'Event',
   Местоположение: 'Location',
   Состояние: 'Condition',

@@ -1,7 +1,6 @@
-import { useId } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextArea } from '../../../ui/controls/TextArea.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -24,29 +23,30 @@ interface NewTaskDetailsProps {
 
 export function NewTaskDetails(props: NewTaskDetailsProps) {
   const { form, onChange, tasks, stock, materialsTitle, resetKey, isOpen } = props;
-  const id = useId();
   return (
     <CollapsibleSection title="Описание и дополнительные детали" defaultOpen={isOpen}>
       <div className="flex flex-col gap-4 pt-1">
-        <div>
-          <FieldLabel htmlFor={`${id}-description`}>{tx('Описание')}</FieldLabel>
-          <TextArea
-            id={`${id}-description`}
-            rows={2}
-            placeholder="Что важно знать для выполнения?"
-            value={form.description}
-            onChange={(description) => onChange({ description })}
-          />
-        </div>
-        <div>
-          <FieldLabel htmlFor={`${id}-priority`}>{tx('Приоритет')}</FieldLabel>
-          <Select
-            id={`${id}-priority`}
-            value={form.priority}
-            onChange={(priority) => onChange({ priority })}
-            options={TASK_PRIORITY_OPTIONS}
-          />
-        </div>
+        <Field label="Описание">
+          {(id) => (
+            <TextArea
+              id={id}
+              rows={2}
+              placeholder="Что важно знать для выполнения?"
+              value={form.description}
+              onChange={(description) => onChange({ description })}
+            />
+          )}
+        </Field>
+        <Field label="Приоритет">
+          {(id) => (
+            <Select
+              id={id}
+              value={form.priority}
+              onChange={(priority) => onChange({ priority })}
+              options={TASK_PRIORITY_OPTIONS}
+            />
+          )}
+        </Field>
         <TaskPlanEditor
           checklist={form.checklist}
           onChecklist={(checklist) => onChange({ checklist })}
@@ -71,24 +71,26 @@ export function NewTaskDetails(props: NewTaskDetailsProps) {
         </CollapsibleSection>
         <CollapsibleSection title="Место и контакт" defaultOpen={Boolean(form.objectContext || form.clientContext)}>
           <div className="flex flex-col gap-3">
-            <div>
-              <FieldLabel htmlFor={`${id}-place`}>{tx('Адрес или место')}</FieldLabel>
-              <TextInput
-                id={`${id}-place`}
-                placeholder={tx('Где нужно выполнить дело')}
-                value={form.objectContext}
-                onChange={(objectContext) => onChange({ objectContext })}
-              />
-            </div>
-            <div>
-              <FieldLabel htmlFor={`${id}-contact`}>{tx('Контакт')}</FieldLabel>
-              <TextInput
-                id={`${id}-contact`}
-                placeholder={tx('Имя и способ связи')}
-                value={form.clientContext}
-                onChange={(clientContext) => onChange({ clientContext })}
-              />
-            </div>
+            <Field label="Адрес или место">
+              {(id) => (
+                <TextInput
+                  id={id}
+                  placeholder={tx('Где нужно выполнить дело')}
+                  value={form.objectContext}
+                  onChange={(objectContext) => onChange({ objectContext })}
+                />
+              )}
+            </Field>
+            <Field label="Контакт">
+              {(id) => (
+                <TextInput
+                  id={id}
+                  placeholder={tx('Имя и способ связи')}
+                  value={form.clientContext}
+                  onChange={(clientContext) => onChange({ clientContext })}
+                />
+              )}
+            </Field>
           </div>
         </CollapsibleSection>
       </div>

@@ -1,9 +1,9 @@
-import { useId } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
+import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -20,7 +20,6 @@ import { useNewTask } from './useNewTask.ts';
 /** Asks what has to be done and when; everything else can wait. */
 export function NewTaskDialog(props: NewTaskDialogProps) {
   const { open, workspaceId, peopleOptions, canAssign, tasks } = props;
-  const id = useId();
   const { workspaces } = useWorkspace();
   const wording = CREATE_WORDING_TEXTS[workspaceKind(workspaces.find((space) => space.id === workspaceId))];
   const stock = useMaterialPickerData(workspaceId, open);
@@ -45,15 +44,16 @@ export function NewTaskDialog(props: NewTaskDialogProps) {
       <div className="flex flex-col gap-4">
         <WorkspaceKindLine workspaceId={workspaceId} />
         {restored && <RestoredDraftNotice onDiscard={discard} />}
-        <div>
-          <FieldLabel htmlFor={id}>{tx('Что нужно сделать?')}</FieldLabel>
-          <TextInput
-            id={id}
-            value={form.title}
-            onChange={(title) => change({ title })}
-            placeholder={tx(wording.placeholder)}
-          />
-        </div>
+        <Field label="Что нужно сделать?">
+          {(id) => (
+            <TextInput
+              id={id}
+              value={form.title}
+              onChange={(title) => change({ title })}
+              placeholder={tx(wording.placeholder)}
+            />
+          )}
+        </Field>
         <div>
           <FieldLabel>{tx('Срок выполнения')}</FieldLabel>
           <CompactDueDatePicker

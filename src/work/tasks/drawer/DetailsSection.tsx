@@ -1,8 +1,7 @@
-import { useId } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { TaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
-import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { Field } from '../../../ui/controls/Field.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
@@ -73,20 +72,22 @@ interface StatusFieldProps {
 }
 
 function StatusField({ status, onChange, followsAnswers }: StatusFieldProps) {
-  const id = useId();
   return (
-    <div>
-      <FieldLabel htmlFor={id}>{tx('Статус')}</FieldLabel>
-      <Select
-        id={id}
-        value={status}
-        onChange={onChange}
-        options={TASK_STATUS_OPTIONS as { value: TaskStatus; label: string }[]}
-        disabled={followsAnswers}
-      />
-      {followsAnswers && (
-        <p className="mt-1.5 text-muted text-small">{tx('Статус меняется по ответам исполнителей.')}</p>
+    <Field label="Статус">
+      {(id) => (
+        <>
+          <Select
+            id={id}
+            value={status}
+            onChange={onChange}
+            options={TASK_STATUS_OPTIONS as { value: TaskStatus; label: string }[]}
+            disabled={followsAnswers}
+          />
+          {followsAnswers && (
+            <p className="mt-1.5 text-muted text-small">{tx('Статус меняется по ответам исполнителей.')}</p>
+          )}
+        </>
       )}
-    </div>
+    </Field>
   );
 }

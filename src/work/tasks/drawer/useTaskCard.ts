@@ -18,7 +18,8 @@ export function useTaskCard(props: TaskDrawerProps) {
   const { task, handshakeRows, currentUserId, canEdit, handshakeOnly, onClose, onComplete } = props;
   const toast = useToast();
   const edit = useTaskForm(props);
-  const stock = useMaterialPickerData(task.workspace_id, true);
+  // People who only read the task need the stock for its own materials alone.
+  const stock = useMaterialPickerData(task.workspace_id, canEdit || edit.stored.resLines.length > 0);
   const { isSaving, save } = useTaskSave(props, edit, stock.assets);
   const mine = handshakeRows.find(({ userId }) => userId === currentUserId);
   const { myStatus, canDiscuss, vudoAccepted } = useMyAssignmentStatus({

@@ -1,6 +1,5 @@
-import { useId } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
-import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { Field } from '../../../ui/controls/Field.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
 
 interface DurationFieldProps {
@@ -11,14 +10,23 @@ interface DurationFieldProps {
 }
 
 export function DurationField({ hours, onChange, disabled }: DurationFieldProps) {
-  const id = useId();
   return (
-    <div>
-      <FieldLabel htmlFor={id}>{tx('Длительность, часы')}</FieldLabel>
-      <TextInput id={id} inputMode="decimal" placeholder="0.5" value={hours} onChange={onChange} disabled={disabled} />
-      <p className="mt-1.5 text-muted text-small">
-        {tx('Для календаря срок означает начало, длительность — занятое время. Время московское.')}
-      </p>
-    </div>
+    <Field label="Длительность, часы">
+      {(id) => (
+        <>
+          <TextInput
+            id={id}
+            inputMode="decimal"
+            placeholder="0.5"
+            value={hours}
+            onChange={onChange}
+            disabled={disabled}
+          />
+          <p className="mt-1.5 text-muted text-small">
+            {tx('Для календаря срок означает начало, длительность — занятое время. Время московское.')}
+          </p>
+        </>
+      )}
+    </Field>
   );
 }

@@ -1,6 +1,6 @@
-import { useId } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
+import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -19,7 +19,6 @@ interface RepeatFieldsProps {
 }
 
 export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
-  const id = useId();
   const choose = (frequency: (typeof REPEAT_OPTIONS)[number]['value']) =>
     onChange(
       frequency === 'none'
@@ -33,16 +32,17 @@ export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
 
   return (
     <div className="flex flex-col gap-3">
-      <div>
-        <FieldLabel htmlFor={id}>{tx('Повторение')}</FieldLabel>
-        <Select
-          id={id}
-          value={rule?.frequency ?? 'none'}
-          onChange={choose}
-          options={REPEAT_OPTIONS}
-          disabled={disabled}
-        />
-      </div>
+      <Field label="Повторение">
+        {(id) => (
+          <Select
+            id={id}
+            value={rule?.frequency ?? 'none'}
+            onChange={choose}
+            options={REPEAT_OPTIONS}
+            disabled={disabled}
+          />
+        )}
+      </Field>
       {rule && (
         <>
           <div className="grid grid-cols-[1fr_2fr] gap-3">
