@@ -36,7 +36,9 @@ export function openPool(address: string): Database {
   const forCallers = new Pool({ ...settings, options: '-c timezone=UTC -c role=anon' });
   for (const pool of [own, forCallers]) {
     // A connection that breaks while nobody uses it leaves the pool; the next statement opens another.
-    pool.on('error', (error) => console.error(`Database connection lost: ${error.message}`));
+    pool.on('error', (error) => {
+      if (!pool.ending) console.error(`Database connection lost: ${error.message}`);
+    });
   }
 
   return {
