@@ -11,11 +11,13 @@ const TASK_REQUEST = [
   russian`\<дай ${FILLERS}${WORDS}задачк?у\> ?[:.–—-]? ?`,
 ];
 
-/** What the task is to be, possibly nothing; null when the text asks for no new task. */
-export function extractTaskRequestText(text: unknown): string | null {
+/** What the task is to be, possibly nothing, and what was said before it; null when the text asks for no new task. */
+export function splitTaskRequest(text: unknown): { before: string; task: string } | null {
   const request = String(text ?? '');
   const match = TASK_REQUEST.map((wording) => request.match(wording)).find(Boolean);
-  return match ? textAfter(match) : null;
+  return match ? { before: request.slice(0, match.index).trim(), task: textAfter(match) } : null;
 }
+
+export const extractTaskRequestText = (text: unknown): string | null => splitTaskRequest(text)?.task ?? null;
 
 export const isTaskCreationRequest = (text: unknown): boolean => extractTaskRequestText(text) !== null;

@@ -1,4 +1,5 @@
 import { AMOUNT, amountPattern, readAmount } from '../../../core/text/amount.ts';
+import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian } from '../../../core/text/russianPattern.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -40,9 +41,9 @@ export function pickEventToEdit(movements: readonly InventoryEvent[], text: stri
   const request = normalizeText(text);
   const [newest] = events;
   if (!newest) return null;
-  if (request.includes('последн')) return newest;
-
   const kind = KINDS.find(([, word]) => word.test(request))?.[0];
+  if (request.includes('последн')) return lastOf(events, request, kind);
+
   const quantity = readAmount(request.match(ANY_AMOUNT)?.[0]);
   const scores = events.map((event) => scoreOf(event, request, kind, quantity));
   const best = Math.max(...scores);
@@ -56,13 +57,27 @@ export function pickEventToEdit(movements: readonly InventoryEvent[], text: stri
   return (best === 2 && leader === newest) || THIS_ONE.test(request) ? newest : null;
 }
 
+/** «последний приход молока» is the newest movement of that kind and item, not the newest of all. */
+function lastOf(events: readonly InventoryEvent[], request: string, kind: string | undefined): InventoryEvent | null {
+  const ofKind = events.filter((event) => !kind || event.event_type === kind);
+  return ofKind.find((event) => namesItem(event, request)) ?? ofKind[0] ?? null;
+}
+
+const SHORTEST_STEM = 3;
+
+function namesItem({ asset_name }: InventoryEvent, request: string): boolean {
+  const said = nameStems(request).split(' ');
+  return nameStems(asset_name ?? '')
+    .split(' ')
+    .some((word) => word.length >= SHORTEST_STEM && said.includes(word));
+}
+
 function scoreOf(event: InventoryEvent, request: string, kind: string | undefined, quantity: number | null): number {
   const holds = (text: string | null) => {
     const place = normalizeText(text);
     return place.length >= 2 && request.includes(place);
   };
-  const nameWords = normalizeText(event.asset_name).split(/[\s/]+/);
-  const nameScore = holds(event.asset_name) ? 4 : nameWords.some((word) => word.length >= 3 && holds(word)) ? 2 : 0;
+  const nameScore = holds(event.asset_name) ? 4 : namesItem(event, request) ? 2 : 0;
   return (
     (kind && event.event_type === kind ? 3 : 0) +
     nameScore +
@@ -76,6 +91,11 @@ const CURRENCY = '(?:рублей|руб|₽)';
 const NEW_QUANTITY = russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`;
 /** «исправь приход цемента на 15» */
 const LAST_QUANTITY = russian` на ${AMOUNT} ?(?:шт[а-яё]{0,3}|кг|л|м|руб[а-яё]{0,4}|₽)?\.?$`;
+/** «не 40, а 30», «надо было 30» */
+const RIGHT_QUANTITY = [
+  russian`\<не ${amountPattern('old')},? а ${AMOUNT}`,
+  russian`^[^\d]{0,200}\<(?:было|надо|нужно|правильно|должно быть) ${AMOUNT}[^\d]{0,200}$`,
+];
 const NEW_ROUTE = russian`\<(?:со?|из) (?<source>.{1,120}?) (?:на|в) (?<target>.{1,120}?)(?:[.!?]|$)`;
 const ONLY_NUMBER = russian`^[\d\s.,]{1,20}${CURRENCY}?$`;
 const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?(?:операц|выдач|приход|списан|перемещ)[а-яё]{0,5}[:\s]{0,9}`;
@@ -99,7 +119,10 @@ export function eventEditFromText(text: string): InventoryEventDraft {
   const note = extractQuotedNote(text);
   if (note && !says(note, NAMES_FIELD)) changes.note = note;
 
-  const quantity = readAmount((text.match(NEW_QUANTITY) ?? text.match(LAST_QUANTITY))?.groups?.amount);
+  const quantity = readAmount(
+    [NEW_QUANTITY, LAST_QUANTITY, ...RIGHT_QUANTITY].map((wording) => text.match(wording)).find(Boolean)?.groups
+      ?.amount,
+  );
   if (quantity) changes.quantity_change = quantity;
 
   const route = text.match(NEW_ROUTE)?.groups;

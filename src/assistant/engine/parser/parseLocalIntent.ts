@@ -1,3 +1,4 @@
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian } from '../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
@@ -13,7 +14,7 @@ import {
   type UserRequest,
 } from './intentTypes.ts';
 import { createMoneyAccount } from './money/accounts.ts';
-import { recordMoney } from './money/movements.ts';
+import { askWhetherMoney, recordMoney } from './money/movements.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
@@ -60,6 +61,7 @@ const STEPS: readonly ParserStep[] = [
   forNow(setQuantity),
   forNow(moveCard),
   forNow(recordMoney),
+  forNow(askWhetherMoney),
   // Sentences with both places before those that leave one out.
   forNow(recordStockMove),
   forNow(recordSpokenMovement),
@@ -110,7 +112,7 @@ function readRequest(message: string, context: IntentContext): UserRequest {
   return {
     text,
     addressed,
-    order: addressed.replace(PLEASE, ' ').trim(),
+    order: numeralsToDigits(addressed.replace(PLEASE, ' ').trim()),
     hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
   };
 }

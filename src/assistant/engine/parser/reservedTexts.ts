@@ -35,6 +35,9 @@ export const leaveTaskEdits: ParserStep = ({ text }) =>
 const STOCK_CHANGE = russian`создай|добавь|серийн|описан|переимен|задач|проблем|остаток|примечан`;
 const ERRAND = russian`^(?:купи|купить|закажи|заказать|позвони|позвонить|забери|забрать|встреть|встретить|принеси|принести)\s`;
 
+/** Money given «под отчёт» is no report. */
+const ON_ACCOUNT = russian` под отчет\>`;
+
 /** Reports, documents and questions about the stock. A task may be about any of them: «создай задачу составить акт». */
 export const leaveReports: ParserStep = ({ text, order }) => {
   if (isTaskCreationRequest(text) || says(order, ERRAND)) return PASS;
@@ -48,6 +51,6 @@ export const leaveReports: ParserStep = ({ text, order }) => {
       isDocumentRequest,
       isFinanceReportRequest,
       isShiftHandoverRequest,
-    ].some((isRequest) => isRequest(text));
+    ].some((isRequest) => isRequest(text.replace(ON_ACCOUNT, '')));
   return asksForReport ? STOP : PASS;
 };

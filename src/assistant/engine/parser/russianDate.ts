@@ -1,3 +1,4 @@
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian } from '../../../core/text/russianPattern.ts';
 import { validCalendarDate } from '../../../core/time/moscowDays.ts';
 import { says } from '../../../reports/requests/requestWords.ts';
@@ -34,8 +35,9 @@ export const DEADLINE_PHRASE = `(?:(?:${DAY_PHRASE})(?: (?:${TIME_PHRASE}))?|(?:
  * The moment that a Russian text names: «через 2 часа», «завтра в 9:30», «к 5 марта», «в пятницу». A day without a time
  * means the end of the working day. Null when the text names neither, or something impossible.
  */
-export function parseRussianDateTime(text: string, clock: Date | UserClock = {}): string | null {
+export function parseRussianDateTime(said: string, clock: Date | UserClock = {}): string | null {
   const { now = new Date(), timeZone } = clock instanceof Date ? { now: clock } : clock;
+  const text = numeralsToDigits(said);
   const soon = momentFromNow(text, now);
   if (soon) return soon.toISOString();
 

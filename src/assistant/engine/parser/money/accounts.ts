@@ -38,24 +38,26 @@ export function findMoneyAccount(
   sections: readonly AssetSection[],
   name: string,
   kind: MoneyKind,
+  paysOut = false,
 ): Asset | IntentResult {
   const isDebtWanted = kind === 'debt';
   const pool = isDebtWanted ? debtAccounts(assets) : cashAccounts(assets, sections);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
-  const called = pool.filter((card) => sameWords(card.name, name));
-  const found = called.length > 0 ? called : wanted ? accountsNamed(pool, wanted) : pool;
+  const namesakes = pool.filter((card) => sameWords(card.name, name));
+  const found = namesakes.length > 0 ? namesakes : wanted ? accountsNamed(pool, wanted) : pool;
   if (found.length === 1) return found[0];
 
   const names = found.map((card) => card.name).join(', ');
   if (found.length > 1) {
     if (isDebtWanted) return ask(`Какой долг: ${names}?`);
-    return ask(wanted ? `Какой кассу: ${names}?` : `На какой счёт: ${names}?`);
+    return ask(wanted ? `Какой кассу: ${names}?` : `${paysOut ? 'С какого счёта' : 'На какой счёт'}: ${names}?`);
   }
   if (wanted) {
+    const called = name.replace(ACCOUNT_WORD, '');
     return ask(
       isDebtWanted
         ? `Не вижу долг «${name}». Сначала: «добавь в долги ${name}».`
-        : `Не вижу кассу «${name}». Сначала: «добавь кассу ${name}».`,
+        : `Не вижу кассу «${called}». Сначала: «добавь кассу ${called}».`,
     );
   }
   return ask(
@@ -76,11 +78,22 @@ function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   return partial.length > 0 ? partial : matchByName(pool, wanted, (card) => card.name);
 }
 
+/** The words at the beginning that name a cash account: «расчётного счёта банковская комиссия» → «расчётного счёта». */
+export function cashAccountIn(said: string, { assets, sections }: IntentContext): string | null {
+  const pool = cashAccounts(assets, sections);
+  if (accountsNamed(pool, normalizeText(said)).length > 0) return said;
+  const words = said.split(/\s+/);
+  const name = words.map((_, index) => words.slice(0, index + 1).join(' '));
+  // A single word is too little: «касса северная» is not «Касса».
+  return name.slice(1).find((beginning) => pool.some((card) => sameWords(card.name, beginning))) ?? null;
+}
+
 export const findCashAccount = (
   assets: readonly Asset[],
   sections: readonly AssetSection[],
   name: string,
-): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash');
+  paysOut = false,
+): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash', paysOut);
 
 const NEW_ACCOUNT = russian`(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?: ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
 

@@ -1,47 +1,51 @@
 import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { newUuid } from '../../../../core/records/ids.ts';
-import { readMoney } from '../../../../core/text/amount.ts';
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
+import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { named } from '../namePattern.ts';
-import { findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
-import { DATIVE, MONEY_WORDINGS, type MoneyEventType, SUM } from './moneyWordings.ts';
+import { UNIT_WORD } from '../stock/units.ts';
+import { findCashAccount, findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
+import { readCashOrder } from './cashOrder.ts';
+import { DATIVE, DEBT_WORDINGS, type MoneyEventType, SUM } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
 
-const GOODS = russian`задач|склад|позици|товар|материал|инструмент`;
+const OTHER_RECORDS = russian`задач|склад|позици`;
+const GOODS = russian`товар|материал|инструмент`;
 const CASH_WORD = russian`касс|бюджет|счет`;
-const MONEY_WORD = russian`касс|счет|бюджет|руб|₽|приход|расход`;
 const DEBT_WORD = russian`долг`;
 
-function speaksOf(kind: MoneyKind, text: string): boolean {
-  if (kind === 'debt') return says(text, DEBT_WORD);
-  return says(text, MONEY_WORD) && (!says(text, DEBT_WORD) || says(text, CASH_WORD));
+/** Income or expense of a cash account. */
+export function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
+  if (says(order, OTHER_RECORDS) || (says(order, DEBT_WORD) && !says(order, CASH_WORD))) return null;
+  const found = readCashOrder(order, context);
+  if (!found) return null;
+  const account = findCashAccount(context.assets, context.sections, found.account, found.type === 'issued');
+  return isReply(account) ? account : moneyEventIntent(text, order, context, found, account, 'cash');
 }
 
-/** Income or expense of an account, income or repayment of a debt. */
-export function parseMoneyMovement(text: string, context: IntentContext, kind: MoneyKind): IntentResult | null {
-  if (says(text, GOODS) || !speaksOf(kind, text)) return null;
-  const found = MONEY_WORDINGS[kind]
-    .map(({ type, pattern }) => ({ type, match: text.match(pattern) }))
-    .find(({ match }) => match);
+/** Income or repayment of a debt. */
+export function parseDebtMovement(text: string, order: string, context: IntentContext): IntentResult | null {
+  if (!says(order, DEBT_WORD) || says(order, OTHER_RECORDS) || says(order, GOODS)) return null;
+  const found = DEBT_WORDINGS.map(({ type, pattern }) => ({ type, match: order.match(pattern) })).find(
+    ({ match }) => match,
+  );
   const amount = readMoney(found?.match?.groups?.amount);
   if (!found || !amount) return null;
 
   const name = named(found.match, 'name');
   const spoken = name || (found.match?.groups?.account ?? '');
-  const account = findMoneyAccount(context.assets, context.sections, spoken, kind);
-  if (!isReply(account)) return moneyEventIntent(text, context, amount, found.type, account, kind);
-  const isMissingDebt = kind === 'debt' && found.type === 'received' && !account.say.startsWith('Какой долг');
-  return isMissingDebt ? newDebtIntent(text, context, amount, name) : account;
+  const account = findMoneyAccount(context.assets, context.sections, spoken, 'debt');
+  if (!isReply(account)) return moneyEventIntent(text, order, context, { type: found.type, amount }, account, 'debt');
+  const isMissing = found.type === 'received' && !account.say.startsWith('Какой долг');
+  return isMissing ? newDebtIntent(text, context, amount, name) : account;
 }
-
-export const parseCashMovement = (text: string, context: IntentContext) => parseMoneyMovement(text, context, 'cash');
-export const parseDebtMovement = (text: string, context: IntentContext) => parseMoneyMovement(text, context, 'debt');
 
 function newDebtIntent(text: string, context: IntentContext, amount: number, given: string): IntentResult {
   const name = newDebtAccountName(given, 'Долги');
@@ -84,18 +88,24 @@ const PAID_TO = russian`${SUM} (?<party>${DATIVE}(?: ${DATIVE})?)(?= |$)`;
 const PAYER = russian`\<от (?:кого )?${PARTY}`;
 const RECIPIENT = russian` (?:кому|для) ${PARTY}`;
 
+interface MoneyMovement {
+  type: MoneyEventType;
+  amount: number;
+  remark?: string;
+}
+
 /** One money movement on a known account, or the question about its places. */
 export function moneyEventIntent(
   text: string,
+  order: string,
   context: IntentContext,
-  amount: number,
-  type: MoneyEventType,
+  { type, amount, remark }: MoneyMovement,
   card: Asset,
   kind: MoneyKind,
 ): IntentResult {
-  const payer = text.match(PAYER)?.groups?.party.trim() ?? '';
+  const payer = order.match(PAYER)?.groups?.party.trim() ?? '';
   const purpose = type === 'issued' ? (kind === 'debt' ? 'погашение' : 'расход') : '';
-  const recipient = (text.match(RECIPIENT) ?? text.match(PAID_TO))?.groups?.party.trim() ?? purpose;
+  const recipient = (order.match(RECIPIENT) ?? order.match(PAID_TO))?.groups?.party.trim() ?? purpose;
   const [source, target] = type === 'received' ? [payer, card.name] : [card.name, recipient];
   const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
   const event = {
@@ -107,12 +117,24 @@ export function moneyEventIntent(
     asset_kind: kind,
     source_location: route.source,
     target_location: route.target,
-    note: type === 'received' ? payer : recipient,
+    note: remark || (type === 'received' ? payer : recipient),
   };
   const question = checkEventRoute(event);
   if (question) return ask(question);
   return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
-export const recordMoney: ParserStep = ({ text }, context) =>
-  parseMoneyTransfer(text, context) ?? parseDebtMovement(text, context) ?? parseCashMovement(text, context) ?? PASS;
+const SPENT = russian`^расход ${AMOUNT} (?!${UNIT_WORD})(?<what>[а-яё ]{3,60})$`;
+
+/** «расход 2300 продукты»: without a currency the number might count goods. */
+export const askWhetherMoney: ParserStep = ({ order }, { assets }) => {
+  const { amount, what } = order.match(SPENT)?.groups ?? {};
+  if (!what || findAssets(assets, what).length > 0) return PASS;
+  return ask(`Если это деньги, скажите: «расход ${amount} руб ${what}».`);
+};
+
+export const recordMoney: ParserStep = ({ text, order }, context) =>
+  parseMoneyTransfer(text, order, context) ??
+  parseDebtMovement(text, order, context) ??
+  parseCashMovement(text, order, context) ??
+  PASS;

@@ -6,17 +6,22 @@ import { longName, named, shortName } from '../namePattern.ts';
 import { CURRENCY_MARK, findCashAccount, moneyUnitOf } from './accounts.ts';
 
 const ACCOUNT = '(?:(?:касс[уыае]|счет[аеу]?) )?';
-const TRANSFER = russian`(?:переведи|переведь|перевод|перекинь) ${AMOUNT}${CURRENCY_MARK} (?:со?|из) ${ACCOUNT}${shortName('from')} (?:на|в) ${ACCOUNT}${longName('to')}`;
+const VERB = '(?:переведи|переведь|перевод|перекинь)';
+const FROM = `(?:со?|из) ${ACCOUNT}${shortName('from')}`;
+const TRANSFERS = [
+  russian`${VERB} ${AMOUNT}${CURRENCY_MARK} ${FROM} (?:на|в) ${ACCOUNT}${longName('to')}`,
+  russian`${VERB} ${FROM} (?:на|в) ${ACCOUNT}${shortName('to')} ${AMOUNT}${CURRENCY_MARK}[.!]?$`,
+];
 const GOODS = russian`склад|позици|товар|материал|инструмент|\<шт\>`;
 
 /** «переведи 500 с кассы Основная на счёт Сбер» */
-export function parseMoneyTransfer(text: string, context: IntentContext): IntentResult | null {
-  const match = text.match(TRANSFER);
+export function parseMoneyTransfer(text: string, order: string, context: IntentContext): IntentResult | null {
+  const match = TRANSFERS.map((wording) => order.match(wording)).find(Boolean) ?? null;
   const amount = readMoney(match?.groups?.amount);
-  if (!match || !amount || says(text, GOODS)) return null;
+  if (!match || !amount || says(order, GOODS)) return null;
 
   const { assets, sections } = context;
-  const from = findCashAccount(assets, sections, named(match, 'from'));
+  const from = findCashAccount(assets, sections, named(match, 'from'), true);
   if (isReply(from)) return from;
   const to = findCashAccount(assets, sections, named(match, 'to').replace(/[.!]+$/, ''));
   if (isReply(to)) return to;
@@ -29,7 +34,7 @@ export function parseMoneyTransfer(text: string, context: IntentContext): Intent
       source_location: from.name,
       target_location: to.name,
       quantity_change: amount,
-      unit: moneyUnitOf(text, context),
+      unit: moneyUnitOf(order, context),
     },
   ]);
 }

@@ -97,31 +97,41 @@ const COUNT = String.raw`${AMOUNT} ?(?:${UNIT_WORD}|руб(?:лей|ля|ль|\.
 const BALANCE_ORDERS = [
   russian`(?:поставь|установи|сделай|смени) ${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD}(?: ?[:=] ?| )${COUNT}`,
   russian`${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ?[:=] ?${COUNT}`,
+  russian`^${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ${COUNT}`,
   russian`на (?:складе|касс[уе]|счете|счету) ${CARD} (?:теперь|стало|=) ?${COUNT}`,
 ];
-const QUOTED_BALANCE = russian`[«"](?<card>[^»"]{2,50})[»"] (?:теперь|стало) ?${AMOUNT}`;
+const STATED_BALANCES = [
+  russian`[«"](?<card>[^»"]{2,50})[»"] (?:теперь|стало) ?${AMOUNT}`,
+  russian`^(?:на складе )?${CARD} (?:теперь|осталось) ${COUNT}`,
+];
 
 export const mentionsStockMovement = (text: string): boolean => isStockMoveRequest(text);
 
 /** «поставь остаток гвозди 150», «баланс кассы Основная: 5000» */
-export const setQuantity: ParserStep = ({ text }, context) => {
+export const setQuantity: ParserStep = ({ text, order }, context) => {
   if (mentionsStockMovement(text)) return PASS;
-  const ordered = BALANCE_ORDERS.map((wording) => text.match(wording)).find(Boolean);
-  const match = ordered ?? text.match(QUOTED_BALANCE);
+  const ordered = BALANCE_ORDERS.map((wording) => order.match(wording)).find(Boolean);
+  const match = ordered ?? STATED_BALANCES.map((wording) => order.match(wording)).find(Boolean);
   if (!match) return PASS;
 
   const name = named(match, 'card');
   const card = findCard(name, context);
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
   if (isReply(card)) return card;
-  return quantityIntent(card, match.groups?.amount ?? '', text, context);
+  return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
 };
 
-function quantityIntent(card: Asset, written: string, text: string, context: IntentContext): IntentResult {
+function quantityIntent(
+  card: Asset,
+  written: string,
+  text: string,
+  order: string,
+  context: IntentContext,
+): IntentResult {
   const currency = context.currency ?? DEFAULT_CURRENCY;
   const isOwed = isDebt(card);
   const isMoney = isOwed || isMoneyUnit(card.unit);
-  const question = isMoney ? null : unitQuestion(spokenUnit(text), card);
+  const question = isMoney ? null : unitQuestion(spokenUnit(order), card);
   if (question) return ask(question);
 
   const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;

@@ -20,6 +20,8 @@ export function asPersonName(text: string): string | undefined {
 const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
 const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
 const TASK_FOR = [
+  russian`^(?:пусть (?<name>${WORDS})\>)`,
+  russian`^(?<name>${WORDS}) задачу\>`,
   russian`^поручи(?:те)? (?:${ROLE})?(?!задач)(?<name>${WORDS})`,
   russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<name>${WORDS}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`,
   russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,

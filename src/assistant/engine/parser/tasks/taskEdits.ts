@@ -55,6 +55,21 @@ const annotate: TaskEdit['read'] = (match, title) => {
     : { say, changes: { description: content } };
 };
 
+const UNMARKED_NOTE = russian`${NOTE_WORD} (?:к|для|в) ${TASK} (?<words>[^:=—«»"]{3,400})$`;
+
+/** Dictated notes have no colon: «комментарий к задаче сдать отчёт ждём документы». The known titles tell where it starts. */
+function withMark(request: string, tasks: readonly KnownTask[]): string {
+  const words = request.match(UNMARKED_NOTE)?.groups?.words.split(/\s+/) ?? [];
+  const fits = (length: number) => matchByName(tasks, words.slice(0, length).join(' '), ({ title }) => title).length;
+  let length = 0;
+  while (length < words.length && fits(length + 1) > 0) length += 1;
+  if (length === 0 || length === words.length) return request;
+  return request.replace(
+    words.join(' '),
+    () => `${words.slice(0, length).join(' ')}: ${words.slice(length).join(' ')}`,
+  );
+}
+
 const reschedule: TaskEdit['read'] = (match, title, request, clock) => {
   const due = parseRussianDateTime(match.groups?.when ?? '', clock) ?? parseRussianDateTime(request, clock);
   if (!due) return { question: WHICH_DATE };
@@ -90,6 +105,10 @@ const changeAssignees =
     return { say, type: 'UPDATE_TASK_ASSIGNEES', changes: { assignee_names: name, mode } };
   };
 
+const DONE = '(?:выполнен[ао]|готов[ао]|сделан[ао])';
+/** «залить фундамент готово»: without the word "задача" only a task that is known counts. */
+const CLOSES_KNOWN = russian`^.{2,80} ${DONE}[.!]?$`;
+
 const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
 
 /** The first wording that a text holds decides. */
@@ -105,7 +124,7 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) (?<when>.{1,240})$`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
   edit(russian`отметь ${TASK} ${TITLE} (?:как )?выполненн`, close),
-  edit(russian`^задача ${TITLE} (?:выполнена|готова|сделана)[.!]?$`, close),
+  edit(russian`^(?:задача )?${TITLE} ${DONE}[.!]?$`, close),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
   edit(russian`(?:поставь|измени|сделай) ${LEVEL} приоритет (?:у )?${TASK} ${LAST_TITLE}`, reprioritize),
@@ -125,8 +144,9 @@ export function parseTaskEditByTitle(
   workspaceId: string,
   { tasks, ...clock }: TaskEditOptions = {},
 ): IntentResult | null {
-  const request = stripPersonaAddress(text);
-  if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
+  const request = withMark(stripPersonaAddress(text), tasks ?? []);
+  const namesTask = isTaskEditRequest(request);
+  if (!(namesTask || (tasks && says(request, CLOSES_KNOWN))) || says(request, TASK_STOCK)) return null;
 
   for (const { wording, read } of EDITS) {
     const match = request.match(wording);
@@ -137,7 +157,7 @@ export function parseTaskEditByTitle(
 
     const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
     if (found.length > 1) return ask(`Какая задача: ${titlesOf(found)}?`);
-    if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
+    if (tasks && found.length === 0 && (!namesTask || isTaskCreationRequest(request))) return null;
     const target = found.length === 1 ? { id: found[0].id, title_match: title } : { title_match: title };
     return act(outcome.say, text, { workspaceId }, [
       outcome.type ?? 'UPDATE_TASK_DRAFT',

@@ -35,18 +35,26 @@ const DEADLINES = [
   russian`[,:\s]{1,9}до \d{1,2} (?:января|февраля|марта|апреля|мая|июня|июля|августа|сентября|октября|ноября|декабря)\>`,
 ];
 
+/** «Иванову задачу проверить опалубку» */
+const LEADING_TASK = russian`^задачу ?[:–—-]? ?(?=\S)`;
+
 /** The title without its assignee and its deadline. Words after the deadline stay: they belong to the task. */
 export function cleanTaskTitle(text: string, assignee?: string | null): string {
   const tail = stripTaskTail(stripPersonaAddress(text));
   const title = DEADLINES.reduce(
     (rest, deadline) => replaceAllMatches(rest, deadline),
-    withoutAssignee(tail, assignee).replace(RECIPIENT, ''),
+    withoutAssignee(tail, assignee).replace(RECIPIENT, '').replace(LEADING_TASK, ''),
   );
   return capitalize(title.replace(EDGES, ''));
 }
 
+const ROLE_BEHIND = russian`,? (?:исполнител|ответственн)[а-яё]{1,4} ?[:=-]? ?(?<name>[а-яё ]{2,60})$`;
+
 function withoutAssignee(text: string, assignee?: string | null): string {
-  if (!assignee || !text.toLowerCase().startsWith(assignee.toLowerCase())) return text;
+  if (!assignee) return text;
+  const role = text.match(ROLE_BEHIND);
+  if (role?.groups?.name.toLowerCase() === assignee.toLowerCase()) return text.slice(0, role.index);
+  if (!text.toLowerCase().startsWith(assignee.toLowerCase())) return text;
   const rest = text.slice(assignee.length);
   return /^[,:\s–—-]/.test(rest) ? rest.replace(/^[,:\s–—-]+/, '') : text;
 }

@@ -1,0 +1,75 @@
+/** Number words as they are dictated. A longer number is said from its largest part down: «двести тридцать пять». */
+const NUMERALS = new Map<string, number>(
+  Object.entries({
+    'один одна одну одно': 1,
+    'два две': 2,
+    три: 3,
+    четыре: 4,
+    пять: 5,
+    шесть: 6,
+    семь: 7,
+    восемь: 8,
+    девять: 9,
+    'десять десяток': 10,
+    одиннадцать: 11,
+    двенадцать: 12,
+    тринадцать: 13,
+    четырнадцать: 14,
+    пятнадцать: 15,
+    шестнадцать: 16,
+    семнадцать: 17,
+    восемнадцать: 18,
+    девятнадцать: 19,
+    двадцать: 20,
+    тридцать: 30,
+    сорок: 40,
+    пятьдесят: 50,
+    шестьдесят: 60,
+    семьдесят: 70,
+    восемьдесят: 80,
+    девяносто: 90,
+    'сто сотню': 100,
+    двести: 200,
+    триста: 300,
+    четыреста: 400,
+    пятьсот: 500,
+    шестьсот: 600,
+    семьсот: 700,
+    восемьсот: 800,
+    девятьсот: 900,
+  }).flatMap(([words, value]) => words.split(' ').map((word): [string, number] => [word, value])),
+);
+
+const WORD_OR_GAP = /[а-яё]+|[^а-яё]+/gi;
+const LONE_THOUSAND = /(\d\s{1,3})?тысяч[ау](?![а-яё])/gi;
+const THOUSANDS_AND_REST = /(\d{1,3}) тысяч[аиу]? (\d{1,3})(?![\d.,]\d|\d)/gi;
+
+/** «спиши двадцать пять мешков» → «спиши 25 мешков», «пять тысяч триста» → «5300» */
+export function numeralsToDigits(text: string): string {
+  const words = text.match(WORD_OR_GAP) ?? [];
+  let digits = '';
+  for (let at = 0; at < words.length; at += 1) {
+    let value = NUMERALS.get(words[at].toLowerCase());
+    if (value === undefined) {
+      digits += words[at];
+      continue;
+    }
+    let next = continuation(value, words, at);
+    while (next) {
+      value += next;
+      at += 2;
+      next = continuation(next, words, at);
+    }
+    digits += value;
+  }
+  return digits
+    .replace(LONE_THOUSAND, (said, count) => (count ? said : '1 тысяча'))
+    .replace(THOUSANDS_AND_REST, (_, thousands, rest) => String(Number(thousands) * 1000 + Number(rest)));
+}
+
+/** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */
+function continuation(value: number, words: readonly string[], at: number): number | undefined {
+  const next = /^\s+$/.test(words[at + 1] ?? '') ? NUMERALS.get(words[at + 2]?.toLowerCase() ?? '') : undefined;
+  const room = value >= 100 ? 100 : value >= 20 ? 10 : 0;
+  return next !== undefined && next < room ? next : undefined;
+}
