@@ -3,9 +3,13 @@ import { delimiter, join } from 'node:path';
 
 /** The installed Chromium, for playwright's `executablePath`. */
 export function findBrowser(): string {
-  const names = ['chromium', 'chromium-browser', 'google-chrome'];
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const found = folders.flatMap((folder) => names.map((name) => join(folder, name))).find(existsSync);
+  const found = findProgram('chromium', 'chromium-browser', 'google-chrome');
   if (!found) throw new Error('Chromium is needed and was not found on PATH');
   return found;
+}
+
+/** The first program on PATH that has one of the names. */
+export function findProgram(...names: string[]): string | undefined {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return folders.flatMap((folder) => names.map((name) => join(folder, name))).find(existsSync);
 }

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { findBrowser } from '../e2e/findBrowser.ts';
+import { findBrowser, findProgram } from '../e2e/findBrowser.ts';
 import { findPostgres } from '../server/testing/ordinaryPostgres.ts';
 
 /** `npm test`: everything that must hold, in the order in which a fault shows soonest. */
@@ -9,6 +9,13 @@ const STEPS: [what: string, command: string][] = [
   ['Journeys in a browser', 'vitest run --project journeys'],
 ];
 
+/** What npm cannot install, by the names of Debian's packages. */
+const PROGRAMS: Record<string, () => unknown> = {
+  chromium: findBrowser,
+  postgresql: findPostgres,
+  'poppler-utils': () => findProgram('pdftotext'),
+};
+
 function isMissing(find: () => unknown): boolean {
   try {
     return !find();
@@ -17,7 +24,7 @@ function isMissing(find: () => unknown): boolean {
   }
 }
 
-const missing = [...(isMissing(findBrowser) ? ['chromium'] : []), ...(isMissing(findPostgres) ? ['postgresql'] : [])];
+const missing = Object.keys(PROGRAMS).filter((name) => isMissing(PROGRAMS[name]));
 if (missing.length > 0) {
   console.error(`The tests need programs of this system that are missing: sudo apt-get install ${missing.join(' ')}`);
   process.exit(1);
