@@ -2,7 +2,7 @@ import { Document, Packer, Paragraph } from 'docx';
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
-import { startJourneys } from './journey.ts';
+import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -43,6 +43,12 @@ const openCard = async (page: Page) => {
   await card(page).waitFor();
 };
 
+/** Everybody can use the screen as it stands. */
+async function look(page: Page, name: string): Promise<void> {
+  await takePictures(page, name);
+  expect(await findFaults(page)).toEqual([]);
+}
+
 async function addMaterial(form: Locator, page: Page, name: string, quantity: string): Promise<void> {
   await form.getByRole('combobox', { name: 'Найти позицию на складе' }).fill(name);
   await page.getByRole('option', { name }).click();
@@ -75,6 +81,7 @@ async function createTask(page: Page): Promise<void> {
   await addMaterial(form, page, 'Кабель ВВГ', '12');
   await form.getByRole('button', { name: 'Добавить', exact: true }).click();
   await addMaterial(form, page, 'Автомат 16А', '2');
+  await look(page, 'new-task');
   await form.getByRole('button', { name: 'Создать' }).click();
   await form.waitFor({ state: 'detached' });
 }
@@ -87,6 +94,7 @@ test('a task goes from one person to another, and both see every step of it', as
 
   await createTask(anna);
   await openCard(petr);
+  await look(petr, 'invited');
   await card(petr).getByRole('button', { name: 'Принять' }).click();
   await anna.getByText('В работе', { exact: true }).waitFor();
 
@@ -94,6 +102,7 @@ test('a task goes from one person to another, and both see every step of it', as
   for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
   await card(anna).getByText('Дополнительные детали').click();
   await card(anna).getByText('2/2').waitFor();
+  await look(anna, 'editor');
 
   await card(petr).getByRole('button', { name: 'Завершить' }).click();
   await petr.getByRole('dialog', { name: 'Добавьте доказательство' }).getByRole('button', { name: 'Позже' }).click();
@@ -116,6 +125,7 @@ test('a task goes from one person to another, and both see every step of it', as
 
   await card(petr).getByRole('button', { name: 'Завершить' }).click();
   for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();
+  await look(petr, 'closed');
   expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
   const [done, next] = await tasksOf(team);
   expect([done!.status, next!.status, next!.repeat_source_id]).toEqual(['done', 'todo', done!.id]);
