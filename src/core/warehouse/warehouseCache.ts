@@ -1,6 +1,7 @@
 import type { IDBPObjectStore } from 'idb';
 import { nextTask } from '../live/pacedMap.ts';
 import { type OfflineSnapshot, openSnapshotDatabase, SNAPSHOT_STORE, snapshotKey } from '../offline/snapshots.ts';
+import { groupBy } from '../records/groupBy.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
 /**
@@ -156,16 +157,10 @@ function openCache(store: Store, workspaceId: string): WarehouseCache {
 
   return {
     async put(list, rows) {
-      const portions = new Map<string, (typeof rows)[number][]>();
-      for (const row of rows) {
-        const key = portionKey(workspaceId, list, PORTION_OF[list](row));
-        const portion = portions.get(key);
-        if (portion) portion.push(row);
-        else portions.set(key, [row]);
-      }
-      for (const [key, portion] of portions) {
+      for (const [portion, added] of groupBy(rows, PORTION_OF[list])) {
+        const key = portionKey(workspaceId, list, portion);
         const known = new Map(rowsOf<typeof list>(await store.get(key)).map((row) => [row.id, row]));
-        for (const row of portion) known.set(row.id, { ...known.get(row.id), ...row });
+        for (const row of added) known.set(row.id, { ...known.get(row.id), ...row });
         await write(key, [...known.values()]);
       }
     },
