@@ -22,9 +22,11 @@ export function DurationField({ hours, onChange, disabled }: DurationFieldProps)
             onChange={onChange}
             disabled={disabled}
           />
-          <p className="mt-1.5 text-muted text-small">
-            {tx('Для календаря срок означает начало, длительность — занятое время. Время московское.')}
-          </p>
+          {!disabled && (
+            <p className="mt-1.5 text-muted text-small">
+              {tx('Для календаря срок означает начало, длительность — занятое время. Время московское.')}
+            </p>
+          )}
         </>
       )}
     </Field>
