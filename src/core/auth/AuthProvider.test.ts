@@ -65,6 +65,14 @@ test('Without a network a session that has run out keeps its person signed in', 
   expect(again.auth().user?.id).toBe(session.user.id);
 });
 
+test('A session of another backend, from before the application moved, signs nobody in', async () => {
+  const foreign = { access_token: 'old', refresh_token: 'old', expires_at: 9e9, user: { id: 'someone' } };
+  localStorage.setItem('sb-elsewhere-auth-token', JSON.stringify(foreign));
+  const page = await device.open();
+  await vi.waitFor(() => expect(page.auth().user).toBeNull());
+  expect(storedSessions()).toEqual([]);
+});
+
 test('Signed out without a network means signed out, also after a reload', async () => {
   const { page } = await signUp(server, device);
   goOffline();

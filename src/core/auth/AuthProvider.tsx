@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { forgetSessions } from '../backend/authStorage.ts';
 import { supabase } from '../backend/client.ts';
 import { preloadChatIdentity } from '../chatKeys/identity.ts';
 import { forgetKeysInMemory } from '../chatKeys/keyMemory.ts';
@@ -90,8 +91,11 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       }
       const session = await currentSession();
       if (!mounted) return;
-      if (!session) change(signedOut);
-      else if (session.user.id === latest.current.user?.id) change((now) => signedIn(now, session));
+      if (!session) {
+        change(signedOut);
+        // What was restored belongs to another backend: the client knows nothing of it.
+        if (restored) forgetSessions();
+      } else if (session.user.id === latest.current.user?.id) change((now) => signedIn(now, session));
       else void enter(session);
       clearTimeout(cap);
     };
@@ -154,10 +158,6 @@ function stopLoading(state: AuthState): AuthState {
  * it can't be renewed for lack of a network or because another tab is renewing it.
  */
 async function currentSession(): Promise<Session | null> {
-  try {
-    const { data } = await supabase.auth.getSession();
-    return data.session ?? readCachedSession();
-  } catch {
-    return readCachedSession();
-  }
+  const { data, error } = await supabase.auth.getSession().catch((error) => ({ data: { session: null }, error }));
+  return data.session ?? (error && readCachedSession());
 }
