@@ -1,3 +1,4 @@
+import { translateSentence } from '../../i18n/sentences.ts';
 import { checkEventRoute } from '../../warehouse/eventRoute.ts';
 import { findUniqueAssetByName, type NamedAsset } from '../../warehouse/findAssets.ts';
 import { eventTypeLabel } from '../../warehouse/stockVocabulary.ts';
@@ -66,7 +67,7 @@ export function rowToResourceLine(row: MaterialRow, assets: readonly NamedAsset[
   };
 }
 
-/** The first question that the lines leave open about their places; null when there is none. */
+/** What the lines leave open about their places, as a question in the user's language; null when nothing. */
 export function firstRouteError(lines: readonly ResourceLine[]): string | null {
   for (const { op, assetName, source, target, reason } of lines) {
     const question = checkEventRoute({
@@ -76,7 +77,7 @@ export function firstRouteError(lines: readonly ResourceLine[]): string | null {
       target_location: target,
       note: reason,
     });
-    if (question) return question;
+    if (question) return translateSentence(question);
   }
   return null;
 }

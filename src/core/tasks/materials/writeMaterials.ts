@@ -1,22 +1,26 @@
 import { supabase } from '../../backend/client.ts';
+import { isNetworkFailure } from '../../errors/networkFailure.ts';
+import { translateSentence } from '../../i18n/sentences.ts';
 import { isBrowserOffline } from '../../offline/connectivity.ts';
+import { readLiveMutations } from '../../offline/queueStore.ts';
 import { uuidOfName } from '../../records/ids.ts';
 import { fetchAllPages } from '../../records/pagedReads.ts';
 import { offlineCreateInventoryEvent } from '../../warehouse/movements.ts';
 import { loadLocalWarehouse } from '../../warehouse/warehouseCache.ts';
-import type { Asset, InventoryEvent } from '../../warehouse/warehouseTypes.ts';
+import type { Asset } from '../../warehouse/warehouseTypes.ts';
 import { readTaskResourceLines } from '../description/resourceLines.ts';
 import type { Task } from '../taskTypes.ts';
 import { planCompletionStockWrites, type TaskStockWrite } from './completionPlan.ts';
 import type { ResourceLine } from './resourceLine.ts';
-import { taskAssetNoteVudo } from './taskNote.ts';
+import { taskAssetNoteVudo, taskNoteVudo } from './taskNote.ts';
 
 type StockItem = Pick<Asset, 'id' | 'name' | 'quantity'>;
 type MaterialTask = Pick<Task, 'id' | 'title'> & { description: string | null };
 
 /**
  * Writes the planned materials of a task to stock, each line once, however often and by whomever it is called. Gives
- * the reason when nothing can be written; a write that fails throws, and the next call goes on from there.
+ * the reason, in the user's language, when nothing can be written. A write that fails throws, and the next call goes on
+ * from there.
  */
 export async function writeTaskMaterials({
   workspaceId,
@@ -28,20 +32,9 @@ export async function writeTaskMaterials({
   const lines = readTaskResourceLines(task.title, task.description);
   if (lines.length === 0) return null;
 
-  const cached = await loadLocalWarehouse(workspaceId);
-  const isOffline = isBrowserOffline();
-  const [writtenNotes, items] = isOffline
-    ? [[], []]
-    : await Promise.all([readNotes(workspaceId, task.id), readItems(workspaceId, lines)]);
-  const assets = items.length > 0 ? items : cached.assets.filter((asset) => !asset.is_archived);
-
-  const plan = planCompletionStockWrites({
-    taskId: task.id,
-    lines,
-    existingNotes: uniteNotes(cached.events, writtenNotes),
-    assets,
-  });
-  if (!plan.ok) return plan.error;
+  const { assets, existingNotes } = await readStock(workspaceId, task.id, lines);
+  const plan = planCompletionStockWrites({ taskId: task.id, lines, existingNotes, assets });
+  if (!plan.ok) return translateSentence(plan.error);
   if (plan.skip) return null;
   for (const write of plan.writes) {
     await writeMovement(workspaceId, task, write, assets.find(({ id }) => id === write.assetId)?.quantity);
@@ -49,22 +42,46 @@ export async function writeTaskMaterials({
   return null;
 }
 
-type MarkedEvent = Pick<InventoryEvent, 'id' | 'note'>;
+interface KnownStock {
+  assets: readonly StockItem[];
+  /** Of the movements that were written for the task already. */
+  existingNotes: string[];
+}
 
-/** A movement that both the device and the server know counts once. */
-const uniteNotes = (cached: readonly MarkedEvent[], written: readonly MarkedEvent[]): string[] => [
-  ...new Map([...cached, ...written].map(({ id, note }) => [id, note])).values(),
-];
+async function readStock(workspaceId: string, taskId: string, lines: readonly ResourceLine[]): Promise<KnownStock> {
+  if (!isBrowserOffline()) {
+    try {
+      const [assets, written, queued] = await Promise.all([
+        readItems(workspaceId, lines),
+        readNotes(workspaceId, taskId),
+        readQueuedNotes(workspaceId),
+      ]);
+      return { assets, existingNotes: [...written, ...queued] };
+    } catch (failure) {
+      // The device's copy answers in place of a broken connection.
+      if (!isNetworkFailure(failure)) throw failure;
+    }
+  }
+  const { assets, events } = await loadLocalWarehouse(workspaceId);
+  return { assets: assets.filter((asset) => !asset.is_archived), existingNotes: events.map(({ note }) => note) };
+}
 
-/** What can't be read is left to the ids of the movements: none is written twice. */
-async function readNotes(workspaceId: string, taskId: string): Promise<MarkedEvent[]> {
-  const { data } = await supabase
+async function readNotes(workspaceId: string, taskId: string): Promise<string[]> {
+  const { data, error } = await supabase
     .from('inventory_events')
-    .select('id,note')
+    .select('note')
     .eq('workspace_id', workspaceId)
-    .eq('task_id', taskId)
-    .returns<MarkedEvent[]>();
-  return data ?? [];
+    .like('note', `${taskNoteVudo(taskId)}%`);
+  if (error) throw new Error(error.message);
+  return data.map(({ note }) => note ?? '');
+}
+
+/** Movements made without a network that the server does not have yet. */
+async function readQueuedNotes(workspaceId: string): Promise<string[]> {
+  const waiting = await readLiveMutations(workspaceId);
+  return waiting
+    .filter(({ table, op }) => table === 'inventory_events' && op === 'insert')
+    .map(({ payload }) => String(payload.note ?? ''));
 }
 
 /** The items of the lines; all items when a line names its item only in words, or one that is gone. */
@@ -78,12 +95,8 @@ async function readItems(workspaceId: string, lines: readonly ResourceLine[]): P
     return (ids ? items.in('id', ids) : items).order('id').range(first, last).returns<StockItem[]>();
   };
   const ids = [...new Set(lines.map(({ assetId }) => assetId ?? ''))];
-  try {
-    const named = ids.includes('') ? [] : await fetchAllPages(readPage(ids));
-    return named.length === ids.length ? named : await fetchAllPages(readPage());
-  } catch {
-    return [];
-  }
+  const named = ids.includes('') ? [] : await fetchAllPages(readPage(ids));
+  return named.length === ids.length ? named : fetchAllPages(readPage());
 }
 
 const DUPLICATE_KEY = '23505';
