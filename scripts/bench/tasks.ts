@@ -6,6 +6,7 @@ import { signUpUser, startTestServer } from '../../server/testing/testServer.ts'
 /** How the task list behaves in a browser when a space has ten thousand tasks. */
 const TASKS = 10_000;
 const LONGEST_STEP_MS = 50;
+const NEWEST = 'Отгрузить столешницы, заказ 1';
 
 export async function measureTasks(): Promise<boolean> {
   const server = await startTestServer({ pagesDir: await buildApplication() });
@@ -21,6 +22,11 @@ export async function measureTasks(): Promise<boolean> {
        from public.workspaces w, generate_series(1, $2::int) n where w.owner_id = $1`,
       [user.id, TASKS],
     );
+    await server.database.query(
+      `insert into public.entity_assignees (entity_type, entity_id, user_id, workspace_id, status)
+       select 'task', id, user_id, workspace_id, 'accepted' from public.tasks where user_id = $1`,
+      [user.id],
+    );
     const { data } = await client.auth.getSession();
     const localStorage = [{ name: 'sb-localhost-auth-token', value: JSON.stringify(data.session) }];
     const device = await browser.newContext({
@@ -28,23 +34,29 @@ export async function measureTasks(): Promise<boolean> {
       storageState: { cookies: [], origins: [{ origin: server.url, localStorage }] },
     });
     const page = await device.newPage();
-    await page.addInitScript(watchSteps);
 
+    let serverDelay = 0;
+    await page.route('**/rest/v1/tasks*', (route) => setTimeout(() => route.continue(), serverDelay));
     const measured = {
       'first visit': await measure(page, () => openTasks(page, server.url)),
       'from the device': await measure(page, async () => {
         // The server answers late: what shows is the device's copy.
-        await page.route('**/rest/v1/tasks*', (route) => setTimeout(() => route.continue(), 3000));
+        serverDelay = 3000;
         await openTasks(page, server.url);
+        serverDelay = 0;
       }),
-      refresh: await measure(page, () => page.waitForTimeout(6000)),
+      "a colleague's change": await measure(page, async () => {
+        await client.from('tasks').update({ title: 'Перенесли отгрузку' }).eq('title', NEWEST);
+        await page.getByText('Перенесли отгрузку').waitFor();
+      }),
       typing: await measure(page, () =>
         page.getByRole('searchbox').first().pressSequentially('столешницы 77', { delay: 60 }),
       ),
       scrolling: await measure(page, () => scroll(page)),
     };
     console.table(measured);
-    return [measured.typing, measured.scrolling].every((steps) => steps['longest step, ms'] <= LONGEST_STEP_MS);
+    const { typing, scrolling, "a colleague's change": refresh } = measured;
+    return [typing, scrolling, refresh].every((steps) => steps['longest step, ms'] <= LONGEST_STEP_MS);
   } finally {
     await browser.close();
     await server.close();
@@ -54,7 +66,7 @@ export async function measureTasks(): Promise<boolean> {
 async function openTasks(page: Page, url: string): Promise<void> {
   await page.goto(url);
   await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
-  await page.getByText('Отгрузить столешницы, заказ 1', { exact: true }).waitFor();
+  await page.getByText(NEWEST, { exact: true }).waitFor();
 }
 
 async function scroll(page: Page): Promise<void> {
@@ -65,21 +77,32 @@ async function scroll(page: Page): Promise<void> {
   }
 }
 
-/** Runs in the page: the browser reports every step in which it could not have answered its user for 50 ms. */
-function watchSteps(): void {
-  const steps: number[] = [];
-  Object.assign(window, { longSteps: steps });
-  new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) steps.push(duration);
-  }).observe({ type: 'longtask', buffered: true });
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** Time that the processor spent on it, in microseconds: what else runs on this machine doesn't count. */
+  tdur?: number;
+  args?: { name?: string };
 }
 
+/** How long the page could not have answered its user, at the most, while it did the work. */
 async function measure(page: Page, work: () => Promise<unknown>) {
-  await page.evaluate(() => (window as unknown as { longSteps: number[] }).longSteps?.splice(0));
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ['toplevel', '__metadata'] });
   const began = performance.now();
   await work();
   const total = Math.round(performance.now() - began);
-  await page.waitForTimeout(300);
-  const steps = await page.evaluate(() => (window as unknown as { longSteps: number[] }).longSteps);
-  return { 'longest step, ms': Math.max(0, ...steps), 'long steps': steps.length, 'in all, ms': total };
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
+  const pages = traceEvents.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain');
+  const steps = traceEvents
+    .filter(
+      ({ name, pid, tid }) => name.endsWith('RunTask') && pages.some((page) => page.pid === pid && page.tid === tid),
+    )
+    .map(({ tdur = 0 }) => tdur / 1000);
+  return {
+    'longest step, ms': Math.round(Math.max(0, ...steps)),
+    'long steps': steps.filter((step) => step > LONGEST_STEP_MS).length,
+    'in all, ms': total,
+  };
 }

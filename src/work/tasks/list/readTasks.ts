@@ -13,10 +13,15 @@ const VERSION = ['id', 'updated_at', 'status', 'assignee_id'] as const;
 type TaskVersion = Pick<Task, (typeof VERSION)[number]>;
 
 /**
- * The tasks of a space, by their ids. Of a long list that the device has already, only what changed is sent: somebody
- * with ten thousand tasks and a phone would otherwise pay for all of them with every change of a colleague.
+ * The tasks of a space, by their ids. Those that are known and have not changed stay the same objects, and so does the
+ * list when nothing has changed. Of a long list only the changes are sent: somebody with ten thousand tasks and a phone
+ * would otherwise pay for all of them with every change of a colleague.
  */
-export async function readTasks(workspaceId: string, isArchived: boolean, known: readonly Task[]): Promise<Task[]> {
+export async function readTasks(
+  workspaceId: string,
+  isArchived: boolean,
+  known: readonly Task[],
+): Promise<readonly Task[]> {
   const readPages = <Row>(columns: string) =>
     fetchAllPages<Row>((first, last) =>
       supabase
@@ -28,20 +33,28 @@ export async function readTasks(workspaceId: string, isArchived: boolean, known:
         .range(first, last)
         .overrideTypes<Row[], { merge: false }>(),
     );
-  if (known.length < LONG_LIST) return readPages<Task>('*');
+  const rows = new Map(known.map((task) => [task.id, task]));
+  const isCurrent = (version: TaskVersion) => isSameVersion(version, rows.get(version.id));
+  const readAll = async () => (await readPages<Task>('*')).map((task) => (isCurrent(task) ? rows.get(task.id)! : task));
+  if (known.length < LONG_LIST) return keepList(known, await readAll());
 
   const versions = await readPages<TaskVersion>(VERSION.join(','));
-  const rows = new Map(known.map((task) => [task.id, task]));
-  const changed = versions.filter((version) => !isSameVersion(version, rows.get(version.id)));
-  if (changed.length > MOST_CHANGED) return readPages<Task>('*');
+  const changed = versions.filter((version) => !isCurrent(version));
+  if (changed.length > MOST_CHANGED) return readAll();
   for (let first = 0; first < changed.length; first += IDS_AT_ONCE) {
     for (const task of await readByIds(changed.slice(first, first + IDS_AT_ONCE))) rows.set(task.id, task);
   }
-  return versions.flatMap(({ id }) => rows.get(id) ?? []);
+  return keepList(
+    known,
+    versions.flatMap(({ id }) => rows.get(id) ?? []),
+  );
 }
 
 const isSameVersion = (version: TaskVersion, task: Task | undefined): boolean =>
   task !== undefined && VERSION.every((column) => version[column] === task[column]);
+
+const keepList = (known: readonly Task[], rows: Task[]): readonly Task[] =>
+  rows.length === known.length && rows.every((row, index) => row === known[index]) ? known : rows;
 
 async function readByIds(versions: TaskVersion[]): Promise<Task[]> {
   const { data, error } = await supabase

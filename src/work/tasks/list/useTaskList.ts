@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useLiveRefresh } from '../../../core/live/useLiveRefresh.ts';
 import { isBrowserOffline, onConnectivityChange } from '../../../core/offline/connectivity.ts';
-import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import type { AssigneeIdMap, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
 import { readTasks } from './readTasks.ts';
+import { keepKnownAssignments, type ReadTasks, readStoredTasks, storeTasks } from './storedTasks.ts';
 import { prepareSearch } from './taskSearchText.ts';
 import { useOwnTasks } from './useOwnTasks.ts';
 
@@ -29,43 +29,36 @@ export interface TaskList {
   reload: () => Promise<void>;
 }
 
-/** What the server said last, kept on the device for a start without a network. */
-interface ReadList {
-  tasks: Task[];
-  assignments: AssignmentMap;
-}
-
 const OFFLINE_NOTICE = 'Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.';
 const FAILURE_NOTICE = 'Не удалось обновить задачи. Проверьте подключение и повторите загрузку.';
-const NOTHING: ReadList = { tasks: [], assignments: new Map() };
+const NOTHING: ReadTasks = { tasks: [], assignments: new Map() };
 /** Changes are announced; this is for an announcement that got lost. */
 const POLL_MS = 60_000;
 
 /** The tasks of a space: from the device at once, then from the server, with what is not sent yet in front. */
 export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOptions): TaskList {
-  const [list, setList] = useState<ReadList | null>(null);
+  const [list, setList] = useState<ReadTasks | null>(null);
   const [notice, setNotice] = useState<string | null>(null);
   const [isLoading, setIsLoading] = useState(true);
   const { ownTasks, readOwnTasks } = useOwnTasks(workspaceId);
-  const shown = useRef<ReadList | null>(null);
+  const shown = useRef<ReadTasks | null>(null);
   const newestLoad = useRef(0);
 
   const load = useCallback(async () => {
     if (!workspaceId) return;
     const mine = ++newestLoad.current;
     const isOvertaken = () => mine !== newestLoad.current;
-    const show = (read: ReadList) => {
+    const show = (read: ReadTasks) => {
       shown.current = read;
       setList(read);
       setIsLoading(false);
       void prepareSearch(read.tasks);
     };
-    const key = snapshotKey(['tasks', workspaceId, isTrash ? 'trash' : 'live', 'all', '', '']);
 
     if (!shown.current) {
-      const stored = await getSnapshot<ReadList>(key);
+      const stored = await readStoredTasks(workspaceId, isTrash);
       if (isOvertaken()) return;
-      if (stored) show(stored.data);
+      if (stored) show(stored);
     }
     if (isBrowserOffline()) {
       await readOwnTasks();
@@ -75,10 +68,12 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
       return;
     }
     try {
-      const [tasks, assignments] = await Promise.all([
-        readTasks(workspaceId, isTrash, shown.current?.tasks ?? []),
+      const known = shown.current;
+      const [tasks, answers] = await Promise.all([
+        readTasks(workspaceId, isTrash, known?.tasks ?? []),
         loadAssignmentMap(workspaceId, 'task'),
       ]);
+      const assignments = keepKnownAssignments(known?.assignments, answers);
       if (isOvertaken()) return;
       await removeOverlayRows(
         'tasks',
@@ -87,9 +82,10 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
       );
       await readOwnTasks();
       if (isOvertaken()) return;
-      show({ tasks, assignments });
       setNotice(null);
-      void putSnapshot(key, { tasks, assignments });
+      if (tasks === known?.tasks && assignments === known.assignments) return;
+      show({ tasks, assignments });
+      void storeTasks(workspaceId, isTrash, { tasks, assignments }, known);
     } catch (failure) {
       if (isOvertaken()) return;
       console.error('Load tasks error:', failure);
