@@ -68,7 +68,7 @@ export function roughStem(word: string): string {
 
 /** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «дрель» and «дрелей». */
 export function wordStem(word: string): string {
-  if (word.length < 4 || /\d/.test(word)) return word;
+  if (word.length < 4 || /\d/.test(word)) return SHORT_WORDS.get(word) ?? word;
   const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
   const stem = ending ? word.slice(0, -ending.length) : word;
   // The vowel that comes and goes: «перчаток», «мешок», «гаек».
@@ -76,6 +76,12 @@ export function wordStem(word: string): string {
   if (!fleeting) return stem;
   return fleeting[1] + (/[аоуыие]$/.test(fleeting[1]) ? 'йк' : 'к');
 }
+
+const SHORT_WORDS = new Map([
+  ['чая', 'чай'],
+  ['чаю', 'чай'],
+  ['яиц', 'яйц'],
+]);
 
 /** A name with each word in that form: equal for one name in two cases. */
 export const nameStems = (name: string): string => normalizeForMatch(name).split(' ').map(wordStem).join(' ');

@@ -97,6 +97,14 @@ describe('goods', () => {
     ['выдай 2 дрели белые со склада Иванову', expect.stringMatching(/^Позиции «дрели белые» пока нет/)],
     ['выдай два три самореза Иванову', null],
     ['взял 5 дней отпуска', null],
+    [
+      'выдай 2 дрели на лесную и 10 саморезов со склада на берёзовую',
+      [...movement('issued', 2, 'a4', 'Инструмент', 'лесную'), ...movement('issued', 10, 'a5', 'Склад', 'берёзовую')],
+    ],
+    [
+      'выдай 2 дрели со склада на лесную и десять саморезов',
+      [...movement('issued', 2, 'a4', 'Склад', 'лесную'), ...movement('issued', 10, 'a5', 'Склад', 'лесную')],
+    ],
     ['выдай 3 или 4 дрели Иванову', null],
     ['выдай 2-3 дрели Иванову', null],
     ['можно выдать 2 дрели Иванову?', null],
@@ -155,6 +163,13 @@ describe('cards and sections', () => {
       'CREATE_ASSET_SECTION_DRAFT',
       'CREATE_ASSET_DRAFT',
       'CREATE_ASSET_DRAFT',
+    ]);
+  });
+
+  test('a new item begins with the number that was named, and its movement uses its section', () => {
+    expect(outcome('добавь новый товар Кола 24 штуки в раздел «Инструмент» и выдай 3 бабушке')).toEqual([
+      expect.objectContaining({ name: 'Кола', quantity: 24, section_id: 's2' }),
+      expect.objectContaining({ quantity_change: 3, source_location: 'Инструмент', target_location: 'бабушке' }),
     ]);
   });
 

@@ -18,7 +18,7 @@ import { askWhetherMoney, recordMoney } from './money/movements.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
-import { joinResults, splitOrders } from './severalOrders.ts';
+import { joinResults, splitByPlace, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
@@ -89,8 +89,13 @@ function forNow(step: ParserStep): ParserStep {
  * language model. Null means that the text is not for the parser.
  */
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
-  const orders = splitOrders(stripPersonaAddress(text));
-  return orders.length > 1 ? joinResults(orders.map((order) => readOrder(order, context))) : readOrder(text, context);
+  const spoken = splitOrders(stripPersonaAddress(text));
+  const orders = spoken.flatMap((order) =>
+    order.length <= LONGEST_ORDER ? splitByPlace(order, context.assets) : [order],
+  );
+  return orders.length > 1
+    ? joinResults(orders.map((order) => readOrder(order, context)))
+    : readOrder(orders[0], context);
 }
 
 function readOrder(text: string, context: IntentContext): IntentResult | null {

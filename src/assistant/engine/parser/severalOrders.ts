@@ -1,5 +1,12 @@
-import { russian } from '../../../core/text/russianPattern.ts';
+import { AMOUNT } from '../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { allMatches, russian, textAfter } from '../../../core/text/russianPattern.ts';
+import { findAssets } from '../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { says } from '../../../reports/requests/requestWords.ts';
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { ask, type IntentResult } from './intentTypes.ts';
+import { MOVEMENT_VERB } from './stock/movementVerbs.ts';
 
 const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи)(?:те)?';
 const OTHER = '(?:создай|заведи|напомни|поручи|позвони|купи|закажи|проверь)(?:те)?';
@@ -20,6 +27,33 @@ export function splitOrders(text: string): string[] {
     rest = rest.slice(next.index + next[0].length);
   }
   return [...orders, rest];
+}
+
+const PLACE = '(?:со?|из|на|во?|для|кому|от)';
+const PLACED = russian`^(?<lead>.{0,60}?\<${MOVEMENT_VERB}) (?<goods>.{0,80}?${AMOUNT} .{2,120}?) (?<places>${PLACE} .{3,400})$`;
+const NEXT_NUMBER = russian`(?:,| и|) (?=\d)`;
+const COUNTED = russian`^${AMOUNT} (?:шт(?:ук[аие]?)?\>\.? )?(?<hint>.{2,80}?)(?= (?:${PLACE}|и) |[,.!?]|$)`;
+const HAS_PLACE = russian` ${PLACE} `;
+
+/**
+ * Goods that follow a place: «выдай 5 кирпичей на Лесную и 3 мешка цемента» means one place for both, «… на Берёзовую»
+ * at the end makes two orders of it.
+ */
+export function splitByPlace(text: string, assets: readonly Asset[]): string[] {
+  const order = numeralsToDigits(text);
+  const { lead, goods, places } = order.match(PLACED)?.groups ?? {};
+  if (!places || isTaskCreationRequest(order)) return [text];
+  for (const gap of allMatches(places, NEXT_NUMBER)) {
+    const more = textAfter(gap);
+    const hint = more.match(COUNTED)?.groups?.hint;
+    if (!hint || findAssets(assets, hint).length === 0) continue;
+    const first = `${lead} ${goods}`;
+    const place = places.slice(0, gap.index);
+    return says(more, HAS_PLACE)
+      ? [`${first} ${place}`, ...splitByPlace(`${lead} ${more}`, assets)]
+      : [`${first} и ${more} ${place}`];
+  }
+  return [text];
 }
 
 /** One answer to several orders. Nothing is done while one of them is unclear. */

@@ -71,8 +71,7 @@ export function readCashOrder(order: string, context: IntentContext): CashOrder 
   const isCard = (words: string) => findAssets(context.assets, words).length > 0;
   const isPlain =
     isPlainSum(verb, subject, hasCurrency) && (hasCurrency || says(behind, BEHIND_SUM)) && !isCard(subject);
-  const countsGoods = !hasCurrency && isCard(behind);
-  if (countsGoods || !(place?.isAccount || isPlain)) return null;
+  if (!(place?.isAccount || isPlain) || (!hasCurrency && isCard(behind))) return null;
 
   const remark = `${subject.replace(RECORD, '')} ${behind}`.replace(/\s+/g, ' ').replace(/^[\s,.]+|[\s,.!]+$/g, '');
   return { type: verb.type, amount, account: place?.name ?? '', remark };

@@ -8,8 +8,10 @@ import { assetNotFoundReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, shortName } from '../namePattern.ts';
 import { asPersonName } from '../tasks/personName.ts';
-import { placeName, readPlaces, splitReceiver } from './places.ts';
+import { ISSUE_VERB, MOVEMENT_VERB, RECEIPT_VERB, TOLD_ISSUE, TOLD_RECEIPT } from './movementVerbs.ts';
+import { isPlace, placeName, readPlaces } from './places.ts';
 import { type CountedGoods, readGoods } from './spokenGoods.ts';
+import { splitTail } from './spokenTail.ts';
 import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 interface Movement {
@@ -23,7 +25,7 @@ interface Movement {
 /** «выдай 5 дрелей со склада на объект»: verb, quantity, item and both places. */
 export const recordStockMove: ParserStep = ({ text, order }, context) => {
   const move = parseStockMoveSentence(order);
-  if (!move || splitReceiver(move.source).receiver) return PASS;
+  if (!move || splitTail(move.source, isPlace).tail) return PASS;
   const { eventType: type, qty: quantity, assetHint: hint, source, target } = move;
   const { goods, receiver, remark } = readGoods({ quantity, hint, unit: spokenUnit(order) }, context);
   // A write-off needs a reason, and where the goods went is the one that was given.
@@ -35,11 +37,6 @@ export const recordStockMove: ParserStep = ({ text, order }, context) => {
   );
 };
 
-const ISSUE_VERB = `(?:выда|${WRITE_OFF_STEM}|отправ)[а-яё]{0,12}`;
-const RECEIPT_VERB = '(?:(?:пришл|поступ|приня|прими|приход|завед|оприход)[а-яё]{0,12}|добавь на склад)';
-/** Told in passing. People also take days off and sell flats, so only what has a card counts. */
-const TOLD_ISSUE = '(?:взял|забрал|отдал|продал|ушл)[аио]?';
-const TOLD_RECEIPT = '(?:пришел|привез(?:ли|ла)?|получил[аи]?|добавь)';
 const TOLD = russian`^(?:${TOLD_ISSUE}|${TOLD_RECEIPT})$`;
 const SOLD = russian`^прода`;
 const BUYER = 'Покупатель';
@@ -49,13 +46,13 @@ const ISSUES = russian`^(?:${ISSUE_VERB}|${TOLD_ISSUE})`;
 const HINT = String.raw`(?! ?или | ?\d{1,9} )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
 const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от) |,(?! ?\d) ?|[.!?]{1,5}(?:\s|$)|$)`;
 const ISSUE = russian`\<(?<verb>${ISSUE_VERB}|${TOLD_ISSUE}) (?:(?<receiver>[а-яё]{2,30}(?: [а-яё]{2,30})?) )?${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
-const ASIDE = russian`^(?:пожалуйста|мне|еще|срочно|сегодня|сейчас)$`;
+const ASIDE = russian`^(?:пожалуйста|мне|еще|там|срочно|сегодня|сейчас)$`;
 /** Part of the verb in «добавь на склад 10 молотков»: the item's own shelf is meant. */
 const TO_STOCK = russian`(?:^| )на склад (?=\d)`;
 const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|ей)$`;
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}|${TOLD_RECEIPT}) ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
 
-const VERB = `(?<verb>${ISSUE_VERB}|${RECEIPT_VERB}|${TOLD_ISSUE}|${TOLD_RECEIPT})`;
+const VERB = `(?<verb>${MOVEMENT_VERB})`;
 const ITEM_FIRST = russian`${VERB} (?<words>[^\d\r\n]{2,80}?) (?<count>${AMOUNT}(?: ?(?<unit>${UNIT_WORD})|[.!]?$))`;
 const PLACE_FIRST = russian`${VERB} (?<place>(?:со?|из|во?|на) [^\d,\r\n]{2,60}?) (?<goods>${AMOUNT} [^\r\n]{2,200})$`;
 

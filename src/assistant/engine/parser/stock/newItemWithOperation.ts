@@ -1,17 +1,18 @@
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
-import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
+import { checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { cleanPlaceName } from './places.ts';
+import { readPlaces } from './places.ts';
+import { isReceiver } from './spokenTail.ts';
 import { UNIT_WORD } from './units.ts';
 
-const CREATE = '(?:созда|добав|завед|завод|постав)[а-яё]{0,6}';
+const CREATE = '(?:созда|добав|завед|завод|постав)[а-яё]{0,6}(?: нов[а-яё]{2})?';
 const ITEM = '(?:актив|позици[а-яё]{0,3}|товар|материал|инструмент|ресурс)';
 const OPERATE = '(?:сразу )?(?:провод|провед|выда|спиш|оформ|прим|оприход)';
 const OPERATION = russian`выдач|выдай|выдат|выдал|списан|спиш|приход|прими|примем|принят|приня|оприход`;
@@ -21,7 +22,7 @@ const NAMES = [
   russian`${CREATE} (?:${ITEM} ?)?${quotedName('name')}`,
   russian`${CREATE} ${ITEM} (?<name>.{2,80}?) (?:в раздел|и ${OPERATE})`,
 ];
-const UNNAMED = russian`${CREATE} (?:нов[а-яё]{2} )?${ITEM}\>`;
+const UNNAMED = russian`${CREATE} ${ITEM}\>`;
 const SECTIONS = [
   russian`(?:в|на) раздел ${quotedName('section')}`,
   russian`(?:в|на) раздел (?<section>.{2,80}?) и ${OPERATE}`,
@@ -31,14 +32,10 @@ const TYPES = [
   ['received', russian`приход|прими|примем|принят|приня|оприход`],
 ] as const;
 const QUANTITY = russian`\<(?:выдач|выда|списан|спиш|приход|прим|приня|оприход)[а-яё]{0,6} ${AMOUNT}`;
-const UNIT = `(?: ?${UNIT_WORD})?`;
-const PLACE_END = '(?=,| с (?:помет|примеч)|[.!?]|$)';
-const ROUTES = [
-  russian`^${UNIT} ?(?:со?|из) (?<source>.{1,80}?) (?:на|в|для) (?<target>.{1,80}?)${PLACE_END}`,
-  russian`^${UNIT} ?(?:на|в|для) (?<target>.{1,80}?)${PLACE_END}`,
-  russian`^${UNIT} ?(?:со?|из) (?<source>.{1,80}?)${PLACE_END}`,
-];
-const REASON = russian`,(?!\d) ?(?<note>.{2,240}?)[.!?]{0,5}$`;
+const UNIT = russian`^ ?${UNIT_WORD}`;
+const RECEIVER = russian`^ ?(?<words>[а-яё ]{2,60}?)(?= (?:со?|из|на|во?|для|от) |[,.!?]|$)`;
+/** «Кола 24 штуки»: the number is the stock to begin with, and no part of the name. */
+const COUNTED_NAME = russian`^(?<name>.{2,60}?) ${AMOUNT} ?${UNIT_WORD}$`;
 const NOTE = russian`(?:с пометкой|с примечанием|причина) ?:? ?[«"]?(?<note>.{1,240}?)[»"]?(?:[.!?]|$)`;
 
 /** «создай позицию «Фитинг 20» и выдай 4 со склада на объект»: a new card together with its first movement. */
@@ -46,29 +43,33 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
   const request = stripPersonaAddress(text);
   if (!says(request, NEW_ITEM) || !says(request, OPERATION) || isTaskCreationRequest(request)) return null;
 
-  const name = NAMES.map((wording) => named(request.match(wording), 'name')).find(Boolean);
-  if (!name) return says(request, UNNAMED) ? ask('Как назвать новую позицию?') : null;
+  const said = NAMES.map((wording) => named(request.match(wording), 'name')).find(Boolean);
+  if (!said) return says(request, UNNAMED) ? ask('Как назвать новую позицию?') : null;
+  const counted = said.match(COUNTED_NAME)?.groups;
+  const name = counted?.name ?? said;
 
   const sectionName = SECTIONS.map((wording) => named(request.match(wording), 'section')).find(Boolean);
   const section = sectionName ? findSection(context.sections, sectionName) : null;
   if (sectionName && !section) return ask(`Не вижу раздел «${sectionName}». Уточни название как в списке.`);
 
-  const counted = request.match(QUANTITY);
-  const quantity = readAmount(counted?.groups?.amount);
-  if (!counted || !quantity) return ask(`Сколько единиц «${name}» провести?`);
+  const moved = request.match(QUANTITY);
+  const quantity = readAmount(moved?.groups?.amount);
+  if (!moved || !quantity) return ask(`Сколько единиц «${name}» провести?`);
 
   const type = TYPES.find(([, word]) => says(request, word))?.[0] ?? 'issued';
-  const places = textAfter(counted);
-  const route = ROUTES.map((wording) => places.match(wording)?.groups).find(Boolean);
+  const behind = textAfter(moved).replace(UNIT, '').replace(NOTE, '');
+  const receiver = behind.match(RECEIVER)?.groups?.words.trim() ?? '';
+  const places = readPlaces(behind, type, isReceiver(receiver) ? receiver : '');
+  const route = resolveEventRoute(type, section?.name ?? '', places.source, places.target);
   const ref = `new-asset-${newUuid()}`;
   const event = {
     asset_ref: ref,
     asset_name: name,
     event_type: type,
     quantity_change: quantity,
-    source_location: cleanPlaceName(route?.source ?? ''),
-    target_location: cleanPlaceName(route?.target ?? ''),
-    note: (request.match(NOTE) ?? (type === 'written_off' ? places.match(REASON) : null))?.groups?.note.trim() ?? '',
+    source_location: route.source,
+    target_location: route.target,
+    note: request.match(NOTE)?.groups?.note.trim() ?? places.note,
   };
   const question = checkEventRoute(event);
   if (question) return ask(question);
@@ -77,7 +78,7 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
     name,
     category: 'material',
     // What leaves at once must have been there.
-    quantity: type === 'received' ? 0 : quantity,
+    quantity: readAmount(counted?.amount) ?? (type === 'received' ? 0 : quantity),
     unit: 'шт',
     description: '',
     status: 'available',

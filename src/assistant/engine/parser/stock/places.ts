@@ -4,6 +4,7 @@ import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { STOCK_PLACE, type StockMoveType, spokenPlace } from '../../requests/stockMove.ts';
 import type { IntentContext } from '../intentTypes.ts';
+import { isReceiver, splitTail } from './spokenTail.ts';
 
 export const cleanPlaceName = (text: string): string =>
   spokenPlace(
@@ -24,25 +25,11 @@ const FULL_ROUTE = russian`\<(?:со?|из) ${place('source')} (?<how>на|во?
 const SOURCE_ONLY = russian`\<(?:со?|из) (?<source>[^,.!?]{1,80}?)(?:(?:,(?!\d)| [—–-]) ?(?<reason>.{2,240}))?[.!?]{0,5}$`;
 const GIVER = russian`\<от ${place('source')}(?= (?:на|во?) |[,.!?]|$)`;
 const TARGET_ONLY = russian` (?<how>на|во?|для|кому) ${place('target')}(?:(?:,(?!\d)| [—–-]) ?(?<reason>.{2,240}))?[.!?]{0,5}$`;
-const REASON_ONLY = russian`(?:,(?!\d)| [—–-]) ?(?<reason>[^,]{3,240}?)[.!?]{0,5}$`;
+const REASON_ONLY = russian`(?:,(?! ?\d)| [—–-]) ?(?<reason>[^,]{3,240}?)[.!?]{0,5}$`;
 const STATED_REASON = russian`(?:причина|потому что) ?[:—-]? ?(?<reason>.{2,240})$`;
 
-const CAPITALIZED = /^[А-ЯЁ][а-яё]+(?:\s[А-ЯЁ][а-яё]+)?$/;
-/** Dictated names have no capitals: «иванову», «бригаде», «анне орловой». Adjectives end otherwise: «белую», «красные». */
-const DATIVE = /^[а-яё]+(?:[^аеиоуыюя]у|[^аеиоуыя]ю|[^аеиоуыя]е)(?:\s[а-яё]+(?:[^аеиоуыюя]у|ой))?$/i;
-
-/** Whether words behind an item or a place tell who gets the goods. */
-export const isReceiver = (words: string): boolean => CAPITALIZED.test(words) || DATIVE.test(words);
-
-/** «склада иванову» → «склада» and «иванову» */
-export function splitReceiver(source: string): { place: string; receiver: string } {
-  const words = source.trim().split(/\s+/);
-  const length = [2, 1].find((count) => words.length > count && isReceiver(words.slice(-count).join(' '))) ?? 0;
-  return {
-    place: words.slice(0, words.length - length).join(' '),
-    receiver: words.slice(words.length - length).join(' '),
-  };
-}
+/** «со склада Анне Орловой»: a name of two words is no half of the place. */
+export const isPlace = (words: string): boolean => !isReceiver(words.split(/\s+/).slice(1).pop() ?? '');
 
 interface SpokenPlaces {
   source: string;
@@ -62,7 +49,7 @@ export function readPlaces(text: string, type: StockMoveType, receiver: string):
   const route = order.match(FULL_ROUTE);
   const origin = route ?? order.match(SOURCE_ONLY) ?? (type === 'received' ? order.match(GIVER) : null);
   const said = origin?.groups?.source ?? '';
-  const source = type === 'received' ? { place: said, receiver: '' } : splitReceiver(said);
+  const source = splitTail(said, type === 'received' ? () => false : isPlace);
   const goal = route ?? (origin && type !== 'received' ? order.slice(0, origin.index) : order).match(TARGET_ONLY);
   const reason =
     stated?.groups?.reason ??
@@ -71,8 +58,8 @@ export function readPlaces(text: string, type: StockMoveType, receiver: string):
   const purpose = isWriteOff && goal?.groups ? `${goal.groups.how} ${goalName}` : '';
   const person = receiver || source.receiver;
   return {
-    source: cleanPlaceName(source.place),
+    source: cleanPlaceName(source.head),
     target: person && goalName ? `${person} ${goal?.groups?.how} ${goalName}` : person || goalName,
-    note: (reason || purpose).trim(),
+    note: (reason || source.remark || purpose).trim(),
   };
 }

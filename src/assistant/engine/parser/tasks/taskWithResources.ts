@@ -13,9 +13,10 @@ import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
+import { spokenPlace } from '../../requests/stockMove.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
-import { parseRussianDateTime } from '../russianDate.ts';
+import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
 import { asPersonName } from './personName.ts';
 import { priorityFromText, stripTaskTail } from './taskText.ts';
 import { clarificationKey, whichCardQuestion, withSections } from './whichCard.ts';
@@ -46,7 +47,7 @@ export function parseTaskWithResources(text: string): TaskWithResourcesOrder | n
   const rest = found && stripTaskTail(found.rest);
   if (!rest) return null;
 
-  const resources = readTaskResourceLines(rest.replace(ROUTE, ''), '');
+  const resources = readTaskResourceLines(rest.replace(ROUTE, '').replace(DEADLINE, ''), '');
   const [resource] = resources;
   const list = resources.length > 1 ? parsePrepareList(rest) : null;
   const assigneeName =
@@ -116,6 +117,7 @@ export function bindChosenResources(
 }
 
 const ROUTE = russian`\<(?:со?|из) (?<source>.{1,80}?) (?:на|в|для) (?!выдач|списан|приход|перемещ)(?<target>.{1,80}?)(?:[.!?]|$)`;
+const DEADLINE = russian` ${DEADLINE_PHRASE}[.!]?$`;
 /** Only a name in capitals is a recipient: «для Семёнова», not «для ремонта». */
 const RECIPIENT = /(?:кому|для)\s{1,9}([А-ЯЁA-Z][^,.!?]{1,60})(?:[,.!?]|$)/;
 
@@ -131,8 +133,8 @@ export function taskWithResourcesIntent(
   const recipient = message.match(RECIPIENT)?.[1].trim() ?? '';
   const lines = given.map((line) => ({
     ...line,
-    source: line.source || route?.source.trim() || '',
-    target: line.target || route?.target.trim() || recipient,
+    source: line.source || spokenPlace(route?.source.trim() ?? ''),
+    target: line.target || spokenPlace(route?.target.trim() ?? '') || recipient,
   }));
   const question = lines.map(routeQuestion).find(Boolean);
   if (question) return ask(question);
