@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
+import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { dataOf, makeTeam } from '../supabase/tests/people.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 
 const journeys = await startJourneys();
@@ -118,6 +120,28 @@ test('after the first visit the application starts without a network, and says s
   await page.context().close();
 });
 
+test('a page kept on the device follows the settings of its server', async () => {
+  const page = await journeys.open({ host: 'app.localhost' });
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  vi.stubEnv('WEB_PUSH_PUBLIC_KEY', 'a-new-key');
+  const key = async () => {
+    await page.reload();
+    return page.evaluate(() => window.__DUROZ__?.webPushKey);
+  };
+  await expect.poll(key, { timeout: 20_000 }).toBe('a-new-key');
+  vi.unstubAllEnvs();
+  await page.context().close();
+});
+
+test('the browser offers to install the application', async () => {
+  const page = await journeys.open({ host: 'app.localhost' });
+  const devtools = await page.context().newCDPSession(page);
+  const { installabilityErrors } = await devtools.send('Page.getInstallabilityErrors');
+  // Pages of tests are private windows, where nothing can be installed.
+  expect(installabilityErrors.map(({ errorId }) => errorId).filter((id) => id !== 'in-incognito')).toEqual([]);
+  await page.context().close();
+});
+
 test('the backend keeps its addresses beside the worker', async () => {
   const page = await journeys.open({ host: 'app.localhost' });
   await page.evaluate(() => navigator.serviceWorker.ready);
@@ -160,4 +184,51 @@ test('what was found is one press away', async () => {
   await page.getByText(title).first().click();
   await page.getByRole('dialog').getByText(title).first().waitFor();
   await page.context().close();
+});
+
+describe('a member of a team', () => {
+  /** Anna, who sees these sections in the team "Стройка". */
+  async function joinTeam(sections: string[]) {
+    const [owner, anna] = [await journeys.signUp({ name: 'Сергей Петров' }), await journeys.signUp()];
+    const person = ({ user, client }: SignedUpUser) => ({ id: user.id, client });
+    const team = await makeTeam(person(owner), person(anna));
+    const row = await dataOf(
+      owner.client.from('team_members').select('id').match({ workspace_id: team, member_id: anna.user.id }).single(),
+    );
+    const { error } = await owner.client.rpc('set_team_member_visible_tabs', {
+      p_team_member_id: row.id,
+      p_tabs: sections,
+    });
+    expect(error).toBeNull();
+    return anna;
+  }
+  const openSpace = async (page: Page, name: string) => {
+    await page.locator('[data-tour="workspace-switch"]').click();
+    await page.locator('[data-popover]').getByRole('button', { name }).click();
+  };
+
+  test('sees the sections that are open to her, and hears which are not', async () => {
+    const anna = await joinTeam(['documents']);
+    const page = await journeys.open({ user: anna });
+    await openPlace(page, 'Планы');
+    await openSpace(page, 'Стройка');
+    await page.getByRole('heading', { name: 'Документы' }).first().waitFor();
+    expect(await page.getByRole('button', { name: 'Разделы пространства' }).count()).toBe(0);
+    await page.evaluate(() => window.dispatchEvent(new CustomEvent('navigate', { detail: 'resources' })));
+    await page.getByText('Раздел закрыт').waitFor();
+    await page.context().close();
+  });
+
+  test('keeps her chats and her profile when every section is closed', async () => {
+    const anna = await joinTeam([]);
+    const page = await journeys.open({ user: anna });
+    await openPlace(page, 'Планы');
+    await openSpace(page, 'Стройка');
+    await page.getByText('разделы с делами пока закрыты').waitFor();
+    expect(await place(page)).toBe('Профиль');
+    expect(await dock(page).getByRole('button').count()).toBe(3);
+    await takePictures(page, 'closed');
+    expect(await findFaults(page)).toEqual([]);
+    await page.context().close();
+  });
 });

@@ -1,12 +1,8 @@
 import { ExpirationPlugin } from 'workbox-expiration';
-import {
-  cleanupOutdatedCaches,
-  createHandlerBoundToURL,
-  type PrecacheEntry,
-  precacheAndRoute,
-} from 'workbox-precaching';
+import { addRoute, cleanupOutdatedCaches, type PrecacheEntry, precache } from 'workbox-precaching';
 import { NavigationRoute, registerRoute } from 'workbox-routing';
 import { CacheFirst } from 'workbox-strategies';
+import { startPageHandler } from './startPage.ts';
 
 /** Every file that a start without a network may need; the build names them. */
 declare const APPLICATION_FILES: PrecacheEntry[];
@@ -17,10 +13,11 @@ const BACKEND = /^\/((rest|auth|storage|realtime|functions)\/v1|mail)(\/|$)/;
 const DAY = 24 * 60 * 60;
 
 export function cacheApplication(): void {
-  precacheAndRoute(APPLICATION_FILES);
+  precache(APPLICATION_FILES);
   cleanupOutdatedCaches();
-  // Every other address is a place inside the application.
-  registerRoute(new NavigationRoute(createHandlerBoundToURL('/index.html'), { denylist: [BACKEND] }));
+  // Every page is the start page, whatever its address. Asked before the files, since "/" leads to one of them.
+  registerRoute(new NavigationRoute(startPageHandler(), { denylist: [BACKEND] }));
+  addRoute();
 
   keepOnce('optional-app-assets-v1', 80, (path) => path.startsWith('/assets/'));
   keepOnce('optional-media-v1', 40, (path) => /^\/(stickers\/|demo-)/.test(path));
