@@ -1,16 +1,19 @@
 import { supabase } from '../backend/client.ts';
+import { getLanguage, type LanguageCode } from '../i18n/language.ts';
+import { tx } from '../i18n/translate.ts';
 import { formatDisplayName, formatFirstName } from '../people/names.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
 import { loadPendingAssignments } from './assignees/invitations.ts';
 import { startOfDay } from './taskFocus.ts';
 
-/** What is late in a space, and who has not answered. Both texts are the assistant's and so Russian. */
+/** What is late in a space, and who has not answered. */
 export interface TeamBriefing {
   overdue: number;
   /** How many people have not confirmed an assignment. */
   silent: number;
+  /** In the user's language. */
   line: string;
-  /** The question to put to the assistant. */
+  /** The question to put to the assistant, who speaks Russian. */
   prompt: string;
 }
 
@@ -42,28 +45,26 @@ async function readFirstNames(ids: string[]): Promise<string[]> {
 
 export function writeBriefing(overdue: number, pendingPeople: number, names: readonly string[]): TeamBriefing {
   const silent = names.length || pendingPeople;
-  const phrases = [overduePhrase(overdue), names.length > 0 ? namedPhrase(names) : countedPhrase(silent)].filter(
-    Boolean,
-  );
-  if (phrases.length === 0) {
-    return { overdue, silent, line: 'Срочных событий нет', prompt: 'Срочного нет. С чего начать?' };
+  const phrasesIn = (language: LanguageCode): string[] =>
+    [overduePhrase(overdue, language), silentPhrase(silent, names, language)].filter(Boolean);
+  if (phrasesIn('ru').length === 0) {
+    return { overdue, silent, line: tx('Срочных событий нет'), prompt: 'Срочного нет. С чего начать?' };
   }
-  const prompt = `По обстановке: ${phrases.join('. ')}. Кого дёрнуть первым? Коротко.`;
-  return { overdue, silent, line: phrases.join(' · '), prompt };
+  const prompt = `По обстановке: ${phrasesIn('ru').join('. ')}. Кого дёрнуть первым? Коротко.`;
+  return { overdue, silent, line: phrasesIn(getLanguage()).join(' · '), prompt };
 }
 
-function overduePhrase(count: number): string {
-  if (count === 0) return '';
-  return count === 1 ? 'одна просрочена' : `просрочено ${count}`;
+function overduePhrase(n: number, language: LanguageCode): string {
+  if (n === 0) return '';
+  return n === 1 ? tx('одна просрочена', {}, language) : tx('просрочено {n}', { n }, language);
 }
 
-function namedPhrase(names: readonly string[]): string {
-  if (names.length === 1) return `${names[0]} не подтвердил`;
-  const people = names.length === 2 ? names.join(' и ') : `${names[0]}, ${names[1]} +${names.length - 2}`;
-  return `${people} не подтвердили`;
-}
-
-function countedPhrase(count: number): string {
-  if (count === 0) return '';
-  return count === 1 ? 'ожидает подтверждения' : `ожидают подтверждения: ${count}`;
+/** Two people are named, more are counted; all are counted when nobody's name is known. */
+function silentPhrase(n: number, names: readonly string[], language: LanguageCode): string {
+  const [a, b] = names;
+  if (names.length === 1) return tx('{a} не подтвердил', { a }, language);
+  if (names.length === 2) return tx('{a} и {b} не подтвердили', { a, b }, language);
+  if (names.length > 2) return tx('{a}, {b} +{n} не подтвердили', { a, b, n: names.length - 2 }, language);
+  if (n === 0) return '';
+  return n === 1 ? tx('ожидает подтверждения', {}, language) : tx('ожидают подтверждения: {n}', { n }, language);
 }

@@ -159,6 +159,14 @@ const LIST: Record<string, string> = {
   'Добрый день': 'Good afternoon',
   'Добрый вечер': 'Good evening',
   'Ничего срочного': 'Nothing urgent',
+  'Срочных событий нет': 'Nothing urgent',
+  'одна просрочена': 'one overdue',
+  'просрочено {n}': '{n} overdue',
+  '{a} не подтвердил': '{a} has not confirmed',
+  '{a} и {b} не подтвердили': '{a} and {b} have not confirmed',
+  '{a}, {b} +{n} не подтвердили': '{a}, {b} +{n} have not confirmed',
+  'ожидает подтверждения': 'one person has not confirmed',
+  'ожидают подтверждения: {n}': 'not confirmed yet: {n}',
 };
 
 /** The open task and the form of a new one. */

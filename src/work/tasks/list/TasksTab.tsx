@@ -1,20 +1,15 @@
 import { useCallback, useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
-import { resolveEntityAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import { BulkPlanDialog } from '../actions/BulkPlanDialog.tsx';
 import { TaskQuestions } from '../actions/TaskQuestions.tsx';
 import { useTaskActions } from '../actions/useTaskActions.ts';
-import { TaskWeekBoard } from '../board/TaskWeekBoard.tsx';
 import { NewTaskDialog } from '../create/NewTaskDialog.tsx';
-import { TaskRow } from '../row/TaskRow.tsx';
-import { NoTasks } from './NoTasks.tsx';
 import { OpenTaskCard } from './OpenTaskCard.tsx';
-import { SelectableRow } from './SelectableRow.tsx';
+import { TaskListContent } from './TaskListContent.tsx';
 import { TaskListState } from './TaskListState.tsx';
-import { TaskSections } from './TaskSections.tsx';
 import { TaskToolbar } from './TaskToolbar.tsx';
 import { TrashList } from './TrashList.tsx';
 import { useOpenTask } from './useOpenTask.ts';
@@ -68,40 +63,16 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
           />
         ) : (
           <TaskListState list={list}>
-            {view.mode !== 'list' ? (
-              <TaskWeekBoard
-                tasks={shown}
-                assignees={list.assigneeIds}
-                names={people.viewer.names}
-                mode={view.mode}
-                onOpen={card.open}
-              />
-            ) : shown.length === 0 ? (
-              <NoTasks
-                view={view}
-                isPersonal={workspace?.type === 'personal'}
-                onCreate={canEdit ? create : undefined}
-              />
-            ) : (
-              <TaskSections tasks={shown} view={view}>
-                {(task) => (
-                  <SelectableRow task={task} view={view}>
-                    <TaskRow
-                      task={task}
-                      assignees={resolveEntityAssignees(task.id, list.assignments, list.assigneeIds, task.assignee_id)}
-                      viewer={people.viewer}
-                      busy={actions.busyTaskId === task.id}
-                      onOpen={card.open}
-                      onDelete={(row) => actions.ask('trash', row)}
-                      onConfirmHold={actions.confirmHeld}
-                      onAnswer={actions.answer}
-                      onComplete={actions.complete}
-                      onFail={(row) => actions.ask('failure', row)}
-                    />
-                  </SelectableRow>
-                )}
-              </TaskSections>
-            )}
+            <TaskListContent
+              list={list}
+              shown={shown}
+              view={view}
+              people={people}
+              actions={actions}
+              isPersonal={workspace?.type === 'personal'}
+              onOpen={card.open}
+              onCreate={create}
+            />
           </TaskListState>
         )}
       </div>

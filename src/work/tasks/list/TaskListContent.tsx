@@ -1,0 +1,59 @@
+import { resolveEntityAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import type { TaskActions } from '../actions/useTaskActions.ts';
+import { TaskWeekBoard } from '../board/TaskWeekBoard.tsx';
+import { TaskRow } from '../row/TaskRow.tsx';
+import { NoTasks } from './NoTasks.tsx';
+import { SelectableRow } from './SelectableRow.tsx';
+import { TaskSections } from './TaskSections.tsx';
+import type { TaskList } from './useTaskList.ts';
+import type { TaskPeople } from './useTaskPeople.ts';
+import type { TaskView } from './useTaskView.ts';
+
+interface TaskListContentProps {
+  list: TaskList;
+  /** Those of the list that the view asks for. */
+  shown: readonly Task[];
+  view: TaskView;
+  people: TaskPeople;
+  actions: TaskActions;
+  isPersonal: boolean;
+  onOpen: (task: Task) => void;
+  onCreate: () => void;
+}
+
+/** The tasks as a list, a week or a board, or what stands there without any. */
+export function TaskListContent(props: TaskListContentProps) {
+  const { list, shown, view, people, actions, isPersonal, onOpen, onCreate } = props;
+  const { viewer } = people;
+  const { assignments, assigneeIds } = list;
+
+  if (view.mode !== 'list') {
+    return (
+      <TaskWeekBoard tasks={shown} assignees={assigneeIds} names={viewer.names} mode={view.mode} onOpen={onOpen} />
+    );
+  }
+  if (shown.length === 0) {
+    return <NoTasks view={view} isPersonal={isPersonal} onCreate={viewer.canEdit ? onCreate : undefined} />;
+  }
+  return (
+    <TaskSections tasks={shown} view={view}>
+      {(task) => (
+        <SelectableRow task={task} view={view}>
+          <TaskRow
+            task={task}
+            assignees={resolveEntityAssignees(task.id, assignments, assigneeIds, task.assignee_id)}
+            viewer={viewer}
+            busy={actions.busyTaskId === task.id}
+            onOpen={onOpen}
+            onDelete={(row) => actions.ask('trash', row)}
+            onConfirmHold={actions.confirmHeld}
+            onAnswer={actions.answer}
+            onComplete={actions.complete}
+            onFail={(row) => actions.ask('failure', row)}
+          />
+        </SelectableRow>
+      )}
+    </TaskSections>
+  );
+}
