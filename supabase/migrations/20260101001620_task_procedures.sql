@@ -38,7 +38,15 @@ begin
     raise exception 'Задачи уже изменились. Обновите выбор задач.';
   end if;
 
-  update public.tasks set due_date = p_due, priority = p_priority where id = any (planned);
+  -- A repeating task goes on from its new date: what the rule remembers of earlier ones is forgotten.
+  update public.tasks
+  set due_date = p_due, priority = p_priority,
+    repeat_rule = case
+      when jsonb_typeof(repeat_rule) = 'object' and due_date is distinct from p_due
+        then repeat_rule - array['scheduled_due', 'month_day']
+      else repeat_rule
+    end
+  where id = any (planned);
   return cardinality(planned);
 end
 $$;

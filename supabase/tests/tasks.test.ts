@@ -78,6 +78,14 @@ test('many tasks are planned together or not at all', async () => {
   const repeating = await addTask({ due_date: '2026-09-01', repeat_rule: { frequency: 'daily', until: '2026-09-05' } });
   expect(await refusalOf(plan([repeating], null))).toBe('Для повторения укажите первый срок.');
   expect(await refusalOf(plan([repeating]))).toBe('Конец повторения не может быть раньше первого срока.');
+
+  // The series goes on from the new date, not from where this repeat stood before somebody moved it.
+  const moved = { frequency: 'weekly', interval: 1, scheduled_due: '2026-08-03T00:00:00Z' };
+  const { id, updated_at } = await addTask({ due_date: '2026-08-05', repeat_rule: moved });
+  await dataOf(plan([{ id, updated_at }]));
+  await dataOf(host.client.from('tasks').update({ status: 'done' }).eq('id', id).select('id'));
+  const next = host.client.from('tasks').select('due_date').eq('repeat_source_id', id).single();
+  expect((await dataOf(next)).due_date).toBe('2026-09-17T00:00:00+00:00');
 });
 
 test('who took a task ticks its steps, each against what he saw', async () => {
