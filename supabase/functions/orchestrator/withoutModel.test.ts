@@ -63,6 +63,18 @@ test('the answer to «Какой брать?» finishes the order before it', as
   expect(JSON.stringify(proposed_actions)).toContain('Кабель UTP');
 });
 
+test('any other question is answered as shortly', async () => {
+  const order = 'выдай 2 дрели';
+  const question = await said(anna, order);
+  expect(question.user_message).toBe('Куда или кому выдать «Дрель»?');
+  const history = [
+    { role: 'user', content: order },
+    { role: 'assistant', content: question.user_message },
+  ];
+  const { proposed_actions } = await said(anna, 'Борису', { history });
+  expect(proposed_actions[0].payload).toMatchObject({ quantity_change: 2, target_location: 'Борису' });
+});
+
 test('a member without rights is told so, and a stranger gets nothing', async () => {
   for (const order of ['создай задачу: купить цемент', 'выдай 2 дрели Анне']) {
     expect(await said(boris, order)).toMatchObject({ user_message: TEAM_ACCESS_DENIED_TEXT, proposed_actions: [] });

@@ -330,6 +330,30 @@ test('the issue list of the last answer is recorded as a whole', () => {
   expect(outcome('всё', { lastAssistant: 'Привет' })).toBe('Не вижу список выдач выше. Напиши позиции ещё раз.');
 });
 
+describe('a question is answered in a few words', () => {
+  test.each([
+    ['выдай 5 саморезов со склада', ['иванову'], movement('issued', 5, 'a5', 'Склад', 'иванову')],
+    ['выдай иванову дрели', ['две'], movement('issued', 2, 'a4', 'Инструмент', 'иванову')],
+    ['выдай дрели', ['2', 'на лесную'], movement('issued', 2, 'a4', 'Инструмент', 'лесную')],
+    ['спиши 2 дрели', ['сгорели'], movement('written_off', 2, 'a4', 'Инструмент', '', 'сгорели')],
+    ['выдай 5 м кабеля со склада на объект', ['ввг'], movement('issued', 5, 'a2', 'Склад', 'объект')],
+    ['расход 300 руб на бензин', ['сбер'], [expect.objectContaining({ asset_id: 'm2', quantity_change: 300 })]],
+    ['спиши 3 мешка гвоздей со склада на объект', ['75 кг'], movement('written_off', 75, 'a6', 'Склад', 'объект')],
+    ['спиши 2 дрели', ['отмена'], null],
+    ['спиши 2 дрели', ['купи хлеб'], [expect.objectContaining({ type: 'CREATE_TASK_DRAFT', title: 'Купи хлеб' })]],
+  ])('%s — %j', (order, answers, expected) => {
+    const said = [order];
+    let lastAssistant = parseLocalIntent(order, SHOP)?.say;
+    let last: ReturnType<typeof outcome> = null;
+    for (const answer of answers) {
+      last = outcome(answer, { lastAssistant, recentUser: said.join('\n') });
+      lastAssistant = typeof last === 'string' ? last : '';
+      said.push(answer);
+    }
+    expect(last).toEqual(expected);
+  });
+});
+
 /** What people also write. It may become a task, and touches neither stock nor money. */
 test.each([
   'Поступил новый заказ от клиента на 5 кухонь',

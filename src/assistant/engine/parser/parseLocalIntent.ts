@@ -3,6 +3,7 @@ import { russian } from '../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
+import { answerQuestion } from './answeredQuestion.ts';
 import { parseAppCommand } from './appCommands.ts';
 import {
   ask,
@@ -89,6 +90,11 @@ function forNow(step: ParserStep): ParserStep {
  * language model. Null means that the text is not for the parser.
  */
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
+  const result = readMessage(text, context);
+  return result?.actions.length ? result : (answerQuestion(text.trim(), context, readMessage) ?? result);
+}
+
+function readMessage(text: string, context: IntentContext): IntentResult | null {
   const spoken = splitOrders(stripPersonaAddress(text));
   const orders = spoken.flatMap((order) =>
     order.length <= LONGEST_ORDER ? splitByPlace(order, context.assets) : [order],

@@ -32,7 +32,7 @@ export function splitOrders(text: string): string[] {
 const PLACE = '(?:со?|из|на|во?|для|кому|от)';
 const PLACED = russian`^(?<lead>.{0,60}?\<${MOVEMENT_VERB}) (?<goods>.{0,80}?${AMOUNT} .{2,120}?) (?<places>${PLACE} .{3,400})$`;
 const NEXT_NUMBER = russian`(?:,| и|) (?=\d)`;
-const COUNTED = russian`^${AMOUNT} (?:шт(?:ук[аие]?)?\>\.? )?(?<hint>.{2,80}?)(?= (?:${PLACE}|и) |[,.!?]|$)`;
+const COUNTED = russian`^${AMOUNT} (?:шт(?:ук[аие]?)?\>\.? )?(?!${PLACE} )(?<hint>.{2,80}?)(?= (?:${PLACE}|и) |[,.!?]|$)`;
 const HAS_PLACE = russian` ${PLACE} `;
 
 /**

@@ -53,7 +53,7 @@ const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|е�
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}|${TOLD_RECEIPT}) ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
 
 const VERB = `(?<verb>${MOVEMENT_VERB})`;
-const ITEM_FIRST = russian`${VERB} (?<words>[^\d\r\n]{2,80}?) (?<count>${AMOUNT}(?: ?(?<unit>${UNIT_WORD})|[.!]?$))`;
+const ITEM_FIRST = russian`${VERB} (?<words>[^\d\r\n]{2,80}?) (?<count>${AMOUNT}(?: ?(?<unit>${UNIT_WORD})|(?=[.!]?$| (?:со?|из|на|во?|для|кому|от) )))`;
 const PLACE_FIRST = russian`${VERB} (?<place>(?:со?|из|во?|на) [^\d,\r\n]{2,60}?) (?<goods>${AMOUNT} [^\r\n]{2,200})$`;
 
 /** «выдай со склада Петрову дрель 2 шт» → «выдай Петрову 2 шт дрель со склада» */
@@ -62,9 +62,13 @@ function inUsualOrder(order: string, context: IntentContext): string {
   if (placed) return order.replace(PLACE_FIRST, () => `${placed.verb} ${placed.goods} ${placed.place}`);
 
   const { verb, words, count, unit } = order.match(ITEM_FIRST)?.groups ?? {};
-  if (!words || (!unit && findAssets(context.assets, words).length === 0)) return order;
+  if (!words) return order;
   const [first, ...rest] = words.split(/\s+/);
-  const reordered = asPersonName(first) && rest.length > 0 ? [first, count, ...rest] : [count, words];
+  const isCard = (name: string) => findAssets(context.assets, name).length > 0;
+  const isItem = isCard(words);
+  const hasAddressee = !isItem && rest.length > 0 && isAddressee(first, verb) && (unit || isCard(rest.join(' ')));
+  if (!unit && !isItem && !hasAddressee) return order;
+  const reordered = hasAddressee ? [first, count, ...rest] : [count, words];
   return order.replace(ITEM_FIRST, () => [verb, ...reordered].join(' '));
 }
 
