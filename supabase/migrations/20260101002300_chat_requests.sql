@@ -162,8 +162,10 @@ language plpgsql security definer set search_path = '' as $$
 begin
   perform public.require_conversation(p_conversation_id);
   perform public.lock_conversation(p_conversation_id);
+  -- A message that came while we waited is not cleared, so the chat stays on the list for it.
   insert into public.chat_conversation_clears (user_id, conversation_id, cleared_at, inbox_hidden)
-  select auth.uid(), id, now(), kind = 'direct' from public.team_conversations where id = p_conversation_id
+  select auth.uid(), id, now(), kind = 'direct' and updated_at <= now()
+  from public.team_conversations where id = p_conversation_id
   on conflict (user_id, conversation_id) do update
     set cleared_at = excluded.cleared_at, inbox_hidden = excluded.inbox_hidden;
   perform public.forget_chat_notices(auth.uid(), p_conversation_id);

@@ -74,6 +74,19 @@ test('a message never turns up before one that could be read already', async () 
   expect((await dataOf(read)).map((message) => message.notify_preview)).toEqual(['Первое', 'Второе']);
 });
 
+test('a chat that is taken off the list stays there when somebody wrote at that moment', async () => {
+  await makeTeam(anna, boris);
+  const chat = await call(anna, 'open_or_create_direct_chat', { p_other: boris.id });
+  await server.database.transaction(async (slow) => {
+    await slow.query(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify({ sub: boris.id })]);
+    await dataOf(say(anna, chat, 'Ты где?'));
+    await slow.query('select clear_chat_history_for_me($1)', [chat]);
+  });
+  expect(await dataOf(boris.client.from('team_chat_messages').select('notify_preview'))).toHaveLength(1);
+  const clears = boris.client.from('chat_conversation_clears').select('inbox_hidden');
+  expect(await dataOf(clears)).toEqual([{ inbox_hidden: false }]);
+});
+
 const member = fc.nat(2);
 /** What somebody does in the team's chat, whatever the others do there at the same moment. */
 const act = fc.record({
