@@ -18,6 +18,8 @@ export default defineConfig({
     target: 'es2022',
     outDir: 'dist',
     sourcemap: false,
+    // The writers of documents are large and load when somebody exports.
+    chunkSizeWarningLimit: 4000,
     rolldownOptions: { output: { codeSplitting: { groups: firstScreen } } },
   },
 });

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, test, vi } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf, makeTeam } from '../supabase/tests/people.ts';
-import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
+import { DESKTOP, findFaults, PHONE, startJourneys, takePictures } from './journey.ts';
 
 const journeys = await startJourneys();
 const { server } = journeys;
@@ -13,8 +13,11 @@ const place = (page: Page) => dock(page).locator('[aria-current="page"] > span:l
 const openPlace = (page: Page, name: string) => dock(page).getByRole('button', { name }).click();
 
 describe('every screen of the frame can be used by everybody', () => {
-  test.each(['ru', 'en'] as const)('in %s', async (language) => {
-    const page = await journeys.open({ user: await journeys.signUp(), language });
+  test.each([
+    ['ru', PHONE],
+    ['en', DESKTOP],
+  ] as const)('in %s on %o', async (language, viewport) => {
+    const page = await journeys.open({ user: await journeys.signUp(), language, viewport });
     const screens: Record<string, () => Promise<unknown>> = {
       assistant: async () => {},
       chats: () => openPlace(page, language === 'ru' ? 'Чаты' : 'Chats'),

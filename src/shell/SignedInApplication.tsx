@@ -2,9 +2,11 @@ import type { Profile } from '../core/auth/authContext.ts';
 import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
 import { UpdateGate } from '../profile/update/UpdateGate.tsx';
 import { MainFrame } from './frame/MainFrame.tsx';
+import { useStartupDuties } from './useStartupDuties.ts';
 
 /** Everything behind the sign-in; loaded only for those who are through it. */
 export default function SignedInApplication({ profile }: { profile: Profile }) {
+  useStartupDuties();
   return (
     <WorkspaceProvider>
       <UpdateGate>

@@ -1,4 +1,4 @@
-import Briefcase from 'lucide-react/icons/briefcase';
+import Briefcase from 'lucide-react/icons/briefcase-business';
 import House from 'lucide-react/icons/house';
 import ListTodo from 'lucide-react/icons/list-todo';
 import MessageCircle from 'lucide-react/icons/message-circle';

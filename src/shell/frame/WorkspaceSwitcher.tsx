@@ -26,7 +26,6 @@ export function WorkspaceSwitcher() {
         type="button"
         data-tour="workspace-switch"
         title={label}
-        aria-haspopup="dialog"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
         className="workspace-chip btn-press"

@@ -31,12 +31,14 @@ export function SearchPalette({ hideTrigger = false, visibleTabs = null }: Searc
         <button
           type="button"
           title={tx('Поиск и быстрые действия')}
-          aria-label={tx('Поиск и быстрые действия')}
           onClick={() => setSeed('')}
           className="palette-trigger btn-press"
         >
           <Search size={20} aria-hidden />
-          <span className="palette-trigger-text">{tx('Поиск или команда...')}</span>
+          <span className="sr-only">{tx('Поиск и быстрые действия')}</span>
+          <span aria-hidden className="palette-trigger-text">
+            {tx('Поиск или команда...')}
+          </span>
         </button>
       )}
       <OverlayLayer

@@ -22,6 +22,8 @@ const TAB_VIEWS: Partial<Record<WorkTab, ComponentType<WorkTabProps>>> = {
   dela: lazy(async () => ({ default: (await import('../tasks/list/TasksTab.tsx')).TasksTab })),
 };
 
+const NO_TOOLS: TabChrome = { hideSearch: true };
+
 export interface WorkAreaProps {
   active?: boolean;
   tab: WorkTab;
@@ -49,6 +51,7 @@ export function WorkAreaRoot(props: WorkAreaProps) {
   const [visited, setVisited] = useState<ReadonlySet<WorkTab>>(new Set());
   if (current && !visited.has(current)) setVisited(new Set([...visited, current]));
   const { chromes, setChrome } = useChromes();
+  const chrome = current && TAB_VIEWS[current] ? (chromes[current] ?? null) : NO_TOOLS;
 
   // The frame asked for a section that is closed: it has to know which one stands in its place.
   const report = useEffectEvent(onTab);
@@ -67,7 +70,7 @@ export function WorkAreaRoot(props: WorkAreaProps) {
       <div className="work-columns">
         <SectionSwitcher workTab={current ?? tab} onWorkTab={onTab} switchTabs={tabs} />
         <div className="work-content">
-          <SectionHeader key={current} workTab={current ?? tab} chrome={(current && chromes[current]) ?? null} />
+          <SectionHeader key={current} workTab={current ?? tab} chrome={chrome} />
           {!current && loading && <Loader />}
           {!current && !loading && (
             <p role="status" className="py-12 text-center text-muted">

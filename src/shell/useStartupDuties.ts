@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+import { resumeDorozRequests } from '../assistant/chat/pipeline/orchestratorClient.ts';
+import { onAppResume } from '../core/live/appResume.ts';
+
+/** What goes on in the background for as long as somebody is signed in. */
+export function useStartupDuties(): void {
+  useEffect(() => {
+    // What fails now is tried again at the next sign of life.
+    const resume = () => void resumeDorozRequests().catch(() => undefined);
+    resume();
+    const stopResume = onAppResume(resume);
+    window.addEventListener('online', resume);
+    return () => {
+      stopResume();
+      window.removeEventListener('online', resume);
+    };
+  }, []);
+}
