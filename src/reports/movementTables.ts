@@ -53,9 +53,7 @@ export const mutedRowHtml = (text: string, width: number): string =>
   `<tr><td colspan="${width}" style="${MUTED_CELL}">${escapeHtml(text)}</td></tr>`;
 
 const groupTitleHtml = (name: string): string =>
-  name
-    ? `<p style="font-weight:700;color:${REPORT_COLORS.ink};font-size:10.5pt;margin:10px 0 0">${escapeHtml(name)}</p>`
-    : '';
+  name ? `<p style="color:${REPORT_COLORS.ink};font-size:10.5pt;margin:10px 0 0"><b>${escapeHtml(name)}</b></p>` : '';
 
 function movementRowHtml(event: ReportEvent, index: AssetIndex, color: string, extraColumns: string[]): string {
   const sign = reportSignedQuantity(event.event_type, event.quantity_change) < 0 ? '−' : '+';

@@ -10,8 +10,11 @@ export interface UnitTotal {
 
 export function formatReportQuantity(quantity: unknown): string {
   const number = Number(quantity);
-  return formatNumber(Number.isFinite(number) ? number : 0, { maximumFractionDigits: 3 });
+  return formatNumber(Number.isFinite(number) ? withoutRest(number, 1000) : 0, { maximumFractionDigits: 3 });
 }
+
+/** 0.1 + 0.2 − 0.3 is not quite nothing to a computer; to a warehouse it is. */
+export const withoutRest = (sum: number, precision = 1e6): number => Math.round(sum * precision) / precision || 0;
 
 /** Known units in their order, then the others by name. */
 export function compareUnits(a: string, b: string): number {
@@ -28,7 +31,8 @@ export const unitOf = (item: { unit?: string | null }): string => item.unit?.tri
 export function totalsByUnit(items: { unit?: string | null; quantity: unknown }[]): UnitTotal[] {
   const sums = new Map<string, number>();
   for (const item of items) sums.set(unitOf(item), (sums.get(unitOf(item)) ?? 0) + (Number(item.quantity) || 0));
-  return Array.from(sums, ([unit, quantity]) => ({ unit, quantity })).sort((a, b) => compareUnits(a.unit, b.unit));
+  const totals = Array.from(sums, ([unit, sum]) => ({ unit, quantity: withoutRest(sum) }));
+  return totals.sort((a, b) => compareUnits(a.unit, b.unit));
 }
 
 /** «12 шт, 3,5 кг»; empty when every total is zero. */

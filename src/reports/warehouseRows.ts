@@ -4,6 +4,7 @@ import { normalizeText } from '../core/text/normalizeText.ts';
 import { moscowDayEnd } from '../core/time/moscowDays.ts';
 import { absQuantity, signedQuantity, stockChange } from '../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../core/warehouse/warehouseTypes.ts';
+import { withoutRest } from './quantities.ts';
 
 /** The columns that reports read. */
 export type ReportAsset = Pick<
@@ -52,7 +53,7 @@ export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: Repo
   }
   return assets
     .filter((asset) => !(Date.parse(asset.created_at) > cutOff))
-    .map((asset) => ({ ...asset, quantity: (Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0) }));
+    .map((asset) => ({ ...asset, quantity: withoutRest((Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0)) }));
 }
 
 const BUDGET_NAME = /бюджет|задолжен|долги?(?![а-я])/;

@@ -1,4 +1,5 @@
 import type { DocumentCell, TableBlock } from './documentBlocks.ts';
+import { keepFigures } from './plainText.ts';
 
 const NUMBER_LIKE = /^[\d.,+\-\u2212\s%₽]+$/;
 
@@ -14,26 +15,33 @@ export function columnWeights(table: TableBlock): number[] {
   });
 }
 
+export interface ColumnFit {
+  widths: number[];
+  /** How much smaller than usual the text has to be; 1 where all words fit. */
+  scale: number;
+}
+
+const SMALLEST_SCALE = 2 / 3;
+
 /**
- * Shares the room by the weights of the columns, but breaks no figure in two: the columns of texts give way.
- * `digit` is the width of a digit in the same measure.
+ * Shares the room by the weights of the columns, but breaks no word and no figure in two: columns with room to spare
+ * give way, and where none has any, the text gets smaller. `letter` is the width of a letter in the same measure.
  */
-export function columnWidths(table: TableBlock, room: number, digit: number): number[] {
+export function fitColumns(table: TableBlock, room: number, letter: number): ColumnFit {
   const weights = columnWeights(table);
   const widths = weights.map((weight) => (room * weight) / sumOf(weights));
-  const figures = widths.map((_, column) =>
-    largest(
-      cellsOf(table, column)
-        .filter(isFigure)
-        .map((cell) => cell.text.length * digit),
-    ),
-  );
-  const missing = sumOf(widths.map((width, column) => Math.max(0, figures[column] - width)));
-  const texts = sumOf(widths.filter((_, column) => figures[column] === 0));
-  if (missing === 0 || texts < 2 * missing) return widths;
-  return widths.map((width, column) =>
-    figures[column] === 0 ? width - (missing * width) / texts : Math.max(width, figures[column]),
-  );
+  const needs = widths.map((_, column) => largest(cellsOf(table, column).map(longestWord)) * letter);
+  const missing = sumOf(widths.map((width, column) => Math.max(0, needs[column] - width)));
+  const spare = sumOf(widths.map((width, column) => Math.max(0, width - needs[column])));
+  if (missing > spare) {
+    const scale = room / sumOf(needs);
+    return { widths: needs.map((need) => need * scale), scale: Math.max(SMALLEST_SCALE, scale) };
+  }
+  const givenAway = missing / (spare || 1);
+  return {
+    widths: widths.map((width, column) => Math.max(needs[column], width - givenAway * (width - needs[column]))),
+    scale: 1,
+  };
 }
 
 export const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0);
@@ -43,6 +51,11 @@ const largest = (numbers: number[]): number => numbers.reduce((most, number) => 
 const cellsOf = (table: TableBlock, column: number): DocumentCell[] =>
   table.rows.map((row) => row[column]).filter((cell) => cell.colSpan === 1);
 
-const isFigure = (cell: DocumentCell): boolean => cell.numeric && /^[+\u2212-]?\d/.test(cell.text);
+/** Longer ones are broken: a serial number must not take the room of all others. */
+const LONGEST_KEPT = 18;
+const WORDS = /[^ \n-]+-?/g;
+
+const longestWord = (cell: DocumentCell): number =>
+  Math.min(LONGEST_KEPT, largest((keepFigures(cell.text).match(WORDS) ?? []).map((word) => word.length)));
 
 const clamp = (weight: number, most: number): number => Math.min(most, Math.max(6, weight));

@@ -146,7 +146,7 @@ function metricsTable(strip: Element): DocumentBlock[] {
   const metrics = [...strip.children].filter((metric) => metric.children.length === 2);
   if (metrics.length === 0) return [];
   const cell = (element: Element, header: boolean): DocumentCell => {
-    return { text: elementPlainText(element), colSpan: 1, rowSpan: 1, header, numeric: !header };
+    return { text: elementPlainText(element), colSpan: 1, rowSpan: 1, header, numeric: true };
   };
   return [
     {

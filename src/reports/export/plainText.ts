@@ -7,6 +7,9 @@ export function removeControlCharacters(text: string): string {
   return text.replace(UNPRINTABLE, '').replace(/\u00A0/g, ' ');
 }
 
+/** A blank inside a figure ends no line: «1 250,75 ₽» stays in one piece. */
+export const keepFigures = (text: string): string => text.replace(/(\d) (?=\d{3}(?!\d)|[\p{Sc}%])/gu, '$1\u00A0');
+
 /** The text of a cell or a metric as a reader sees it, with its line breaks. */
 export function elementPlainText(element: Element): string {
   const copy = element.cloneNode(true) as Element;

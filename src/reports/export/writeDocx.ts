@@ -1,7 +1,7 @@
 import type { IBorderOptions, ISectionOptions, Paragraph, Table } from 'docx';
 import { APP_WEB_HOST } from '../../core/appIdentity.ts';
 import { appDisplayName } from '../html/pieces.ts';
-import { columnWidths } from './columnWidths.ts';
+import { fitColumns } from './columnWidths.ts';
 import {
   type DocumentBlock,
   type DocumentCell,
@@ -17,9 +17,11 @@ import { cellFill, DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
 const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const FOOTER_STYLE = 'DorozFooter';
 const UNBREAKABLE_CELL = 600;
-const TABLE_WIDTH = 9500;
-/** Of a digit in a table, with its share of the cell's margins. */
-const DIGIT_WIDTH = 138;
+/** Between the margins of the page. */
+const TEXT_WIDTH = { portrait: 10_106, landscape: 15_038 };
+/** Of a letter in a table, with room to spare. */
+const LETTER_WIDTH = 124;
+const CELL_SIDES = 200;
 const { ink, text: textColor, muted, line, white } = DOCUMENT_PALETTE;
 
 type Docx = typeof import('docx');
@@ -38,7 +40,9 @@ export async function writeDocxDocument(
     plainParagraph(docx, title, { size: halfPoints(20), bold: true }, 7),
     plainParagraph(docx, documentStamp(), { size: halfPoints(9) }, 7),
   ];
-  for (const block of blocks) body.push(...writeBlock(docx, block));
+  for (const [index, block] of blocks.entries()) {
+    body.push(...writeBlock(docx, block, blocks[index + 1]?.kind === 'table'));
+  }
 
   const document = new docx.Document({
     creator: appDisplayName(),
@@ -93,8 +97,8 @@ function pageSetup(docx: Docx, landscape: boolean): Omit<ISectionOptions, 'child
   };
 }
 
-function writeBlock(docx: Docx, block: DocumentBlock): (Paragraph | Table)[] {
-  if (block.kind === 'text') return [textParagraph(docx, block)];
+function writeBlock(docx: Docx, block: DocumentBlock, aboveTable: boolean): (Paragraph | Table)[] {
+  if (block.kind === 'text') return [textParagraph(docx, block, aboveTable)];
   if (block.kind === 'image') return block.picture ? [pictureParagraph(docx, block.alt, block.picture)] : [];
   return [wordTable(docx, block), new docx.Paragraph({ spacing: { after: twentieths(5) } })];
 }
@@ -103,10 +107,10 @@ function plainParagraph(docx: Docx, text: string, run: { size: number; bold?: bo
   return new docx.Paragraph({ spacing: { after: twentieths(after) }, children: [new docx.TextRun({ text, ...run })] });
 }
 
-function textParagraph(docx: Docx, block: TextBlock): Paragraph {
+function textParagraph(docx: Docx, block: TextBlock, aboveTable: boolean): Paragraph {
   const heading = block.level > 0;
   return new docx.Paragraph({
-    keepNext: heading,
+    keepNext: heading || aboveTable,
     spacing: { before: heading ? twentieths(10) : 0, after: twentieths(6) },
     children: block.runs.map(
       (run) =>
@@ -136,41 +140,43 @@ function pictureParagraph(docx: Docx, alt: string, picture: DocumentPicture): Pa
 function wordTable(docx: Docx, table: TableBlock): Table {
   const rule: IBorderOptions = { style: docx.BorderStyle.SINGLE, size: 3, color: line };
   const none: IBorderOptions = { style: docx.BorderStyle.NONE, size: 0, color: line };
+  const textWidth = needsLandscape([table]) ? TEXT_WIDTH.landscape : TEXT_WIDTH.portrait;
+  const { widths, scale } = fitColumns(table, textWidth - CELL_SIDES * table.columns, LETTER_WIDTH);
+  const cellContent = (cell: DocumentCell) =>
+    table.signature && cell.text ? signaturePlace(docx, cell) : [cellParagraph(docx, cell, scale)];
   return new docx.Table({
     width: { size: 100, type: docx.WidthType.PERCENTAGE },
-    columnWidths: columnWidths(table, TABLE_WIDTH, DIGIT_WIDTH).map(Math.round),
+    columnWidths: widths.map((width) => Math.round(width + CELL_SIDES)),
     borders: { top: rule, bottom: rule, insideHorizontal: rule, left: none, right: none, insideVertical: none },
     rows: table.rows.map(
       (row, index) =>
         new docx.TableRow({
           tableHeader: index < table.headerRows || undefined,
           cantSplit: row.every((cell) => cell.text.length < UNBREAKABLE_CELL),
-          children: row
-            .filter((cell) => !cell.covered)
-            .map((cell) => wordCell(docx, cell, index, table.signature && cell.text !== '')),
+          children: row.filter((cell) => !cell.covered).map((cell) => wordCell(docx, cell, index, cellContent(cell))),
         }),
     ),
   });
 }
 
-function wordCell(docx: Docx, cell: DocumentCell, row: number, toSign: boolean) {
+function wordCell(docx: Docx, cell: DocumentCell, row: number, children: Paragraph[]) {
   return new docx.TableCell({
     columnSpan: cell.colSpan,
     rowSpan: cell.rowSpan,
     shading: { type: docx.ShadingType.CLEAR, color: 'auto', fill: cellFill(cell, row) },
-    margins: { top: 90, bottom: 90, left: 100, right: 100 },
-    children: toSign ? signaturePlace(docx, cell) : [cellParagraph(docx, cell)],
+    margins: { top: 90, bottom: 90, left: CELL_SIDES / 2, right: CELL_SIDES / 2 },
+    children,
   });
 }
 
-function cellParagraph(docx: Docx, cell: DocumentCell): Paragraph {
+function cellParagraph(docx: Docx, cell: DocumentCell, scale = 1): Paragraph {
   const runs = cell.text.split('\n').map(
     (text, index) =>
       new docx.TextRun({
         text,
         break: index > 0 ? 1 : undefined,
         bold: cell.header,
-        size: halfPoints(10),
+        size: Math.round(halfPoints(10) * scale),
         color: cell.header ? white : textColor,
       }),
   );

@@ -45,7 +45,9 @@ export function addReportColumn(html: string, word: string): string {
   const key = normalizeText(word);
   if (!key || !html) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
-  for (const table of body.querySelectorAll('table')) addTableColumn(table, key, columnLabel(word.trim()));
+  for (const table of body.querySelectorAll<HTMLTableElement>('table:not(.signatures-table)')) {
+    addTableColumn(table, key, columnLabel(word.trim()));
+  }
   return body.innerHTML;
 }
 
@@ -54,11 +56,19 @@ function addTableColumn(table: HTMLTableElement, key: string, label: string): vo
   const known = headers.map((header) => normalizeText(header.getAttribute('data-col') ?? header.textContent));
   if (known.includes(key) || known.includes(label.toLowerCase())) return;
 
-  const headerRow = [...table.querySelectorAll('thead tr')].at(-1) ?? table.querySelector('tr');
+  const [headerRow = table.querySelector('tr'), ...titleRows] = [...table.querySelectorAll('thead tr')].reverse();
+  for (const title of titleRows) widenLastCell(title);
+  // The widths were shared out among the old columns.
+  table.querySelector('colgroup')?.remove();
   headerRow?.append(newCell(table, 'th', key, headers.at(-1), label));
   for (const row of table.querySelectorAll('tbody tr')) {
     if (row !== headerRow) row.append(newCell(table, 'td', key, row.firstElementChild));
   }
+}
+
+function widenLastCell(row: Element): void {
+  const cell = row.lastElementChild;
+  cell?.setAttribute('colspan', String(Number(cell.getAttribute('colspan') ?? 1) + 1));
 }
 
 function newCell(table: Element, tag: 'th' | 'td', key: string, like: Element | null | undefined, text = ''): Element {

@@ -65,9 +65,12 @@ describe('an edit of the last sheet', () => {
 test('a column is added once to each table, below the heading of its section', () => {
   const sheet =
     '<table><thead><tr><th colspan="2">Склад</th></tr><tr><th>№</th><th style="color:red">Имя</th></tr></thead>' +
-    '<tbody><tr><td>1</td><td>Дрель</td></tr></tbody></table>';
+    '<tbody><tr><td>1</td><td>Дрель</td></tr></tbody></table>' +
+    '<table class="signatures-table"><tbody><tr><td>Сдал</td></tr></tbody></table>';
   const once = addReportColumn(sheet, 'Поставщик');
   expect(once).toContain('<th data-col="поставщик" style="color:red">Поставщик</th></tr></thead>');
+  expect(once).toContain('<th colspan="3">Склад</th>');
+  expect(once).toContain('<tr><td>Сдал</td></tr>');
   expect(once).toContain('<td>Дрель</td><td data-col="поставщик"></td></tr>');
   expect(addReportColumn(once, 'поставщик')).toBe(once);
   expect(reportColumnKeys(once)).toEqual(['поставщик']);

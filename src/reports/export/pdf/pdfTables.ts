@@ -1,13 +1,15 @@
 import type { Content, ContentTable, CustomTableLayout, TableCell } from 'pdfmake/interfaces';
-import { columnWidths, sumOf } from '../columnWidths.ts';
+import { fitColumns, sumOf } from '../columnWidths.ts';
 import type { DocumentCell, TableBlock } from '../documentBlocks.ts';
 import { cellFill, DOCUMENT_PALETTE } from '../exportStyles.ts';
+import { keepFigures } from '../plainText.ts';
 import { splitEmoji } from './pdfEmoji.ts';
 
+const TEXT_SIZE = 9;
 const CELL_SIDES = 14;
 const LINE_HEIGHT = 14;
-/** Of a digit at the tables' text size, with room to spare. */
-const DIGIT_WIDTH = 5.2;
+/** Of a letter at the tables' text size, with room to spare. */
+const LETTER_WIDTH = 5.6;
 const { text: textColor, muted, white, line } = DOCUMENT_PALETTE;
 
 export interface PdfPage {
@@ -17,7 +19,7 @@ export interface PdfPage {
 
 /** `heading` stood right above the table; as its first row it repeats on every page that the table runs onto. */
 export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): ContentTable {
-  const widths = columnWidths(table, page.contentWidth - CELL_SIDES * table.columns, DIGIT_WIDTH);
+  const { widths, scale } = fitColumns(table, page.contentWidth - CELL_SIDES * table.columns, LETTER_WIDTH);
   const body = table.rows.map((row, index) =>
     row.map((cell, column) => {
       return table.signature ? signaturePlace(cell, widths[column]) : pdfCell(cell, index);
@@ -26,7 +28,7 @@ export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): C
   if (heading) body.unshift(headingRow(heading, table.columns));
   const headerRows = table.headerRows + (heading ? 1 : 0);
   return {
-    fontSize: 9,
+    fontSize: TEXT_SIZE * scale,
     margin: [0, 3, 0, 12],
     layout: tableLayout(table.signature),
     table: {
@@ -52,7 +54,7 @@ function estimatedHeight(text: string, width: number): number {
 function pdfCell(cell: DocumentCell, row: number): TableCell {
   if (cell.covered) return {};
   return {
-    text: splitEmoji({ text: cell.text || ' ' }),
+    text: splitEmoji({ text: keepFigures(cell.text) || ' ' }),
     colSpan: cell.colSpan,
     rowSpan: cell.rowSpan,
     bold: cell.header,

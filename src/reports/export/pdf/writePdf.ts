@@ -14,12 +14,14 @@ import {
 } from '../documentBlocks.ts';
 import { DOCUMENT_PALETTE, documentStamp } from '../exportStyles.ts';
 import { drawingMarkup } from '../images.ts';
+import { keepFigures } from '../plainText.ts';
 import { hasEmoji, splitEmoji } from './pdfEmoji.ts';
 import { loadPdfFonts, type PdfFonts } from './pdfFonts.ts';
 import { type PdfPage, pdfTable } from './pdfTables.ts';
 
 const RENDER_LIMIT_MS = 60_000;
 const SIDE_MARGIN = 44;
+const PICTURE_HEIGHT = 330;
 const { ink, text: textColor, muted, line } = DOCUMENT_PALETTE;
 
 export async function writePdfDocument(
@@ -58,7 +60,7 @@ function pageContent(blocks: DocumentBlock[], page: PdfPage): Content[] {
   const content: Content[] = [];
   for (const [index, block] of blocks.entries()) {
     const above = blocks[index - 1];
-    if (block.kind === 'text') content.push(paragraph(block));
+    if (block.kind === 'text') content.push(paragraph(block, blocks[index + 1]?.kind === 'table'));
     else if (block.kind === 'image') content.push(picture(block, page.contentWidth));
     else {
       const headed = above?.kind === 'text' && above.level > 0;
@@ -76,15 +78,16 @@ function endAtLastLine(content: Content[]): Content[] {
   return [...content.slice(0, -1), { ...(last as ContentText), margin: [left, top, right, 0] }];
 }
 
-function paragraph(block: TextBlock): ContentText {
+/** What stands right above a table is its name: like a heading it never ends a page. */
+function paragraph(block: TextBlock, aboveTable: boolean): ContentText {
   const heading = block.level > 0;
   return {
-    text: block.runs.flatMap(splitEmoji),
+    text: block.runs.flatMap((run) => splitEmoji({ ...run, text: keepFigures(run.text) })),
     fontSize: block.level === 1 ? 17 : heading ? 12 : 10,
     bold: heading,
     color: `#${heading ? ink : textColor}`,
     margin: [0, heading ? 12 : 0, 0, 7],
-    ...(heading ? { headlineLevel: block.level } : {}),
+    ...(heading || aboveTable ? { headlineLevel: block.level } : {}),
   };
 }
 
@@ -93,9 +96,12 @@ function withoutHeadline({ headlineLevel: _, ...heading }: ContentText): Content
 }
 
 function picture(block: ImageBlock, width: number): Content {
-  const place = { fit: [width, 330] as [number, number], margin: [0, 8, 0, 12] as [number, number, number, number] };
+  const margin: [number, number, number, number] = [0, 8, 0, 12];
   const svg = drawingMarkup(block.source);
-  return svg ? { svg, ...place } : { image: block.picture?.dataUrl ?? '', ...place };
+  if (svg) return { svg, fit: [width, PICTURE_HEIGHT], margin };
+  const { dataUrl = '', ...size } = block.picture ?? { width, height: PICTURE_HEIGHT };
+  // Pictures are made smaller, never larger.
+  return { image: dataUrl, fit: [Math.min(width, size.width), Math.min(PICTURE_HEIGHT, size.height)], margin };
 }
 
 function pageHeader(width: number): Content {

@@ -1,4 +1,4 @@
-import type { Alignment, Worksheet } from 'exceljs';
+import type { Alignment, Cell, Worksheet } from 'exceljs';
 import { APP_WEB_HOST } from '../../../core/appIdentity.ts';
 import { appDisplayName, worksheetName } from '../../html/pieces.ts';
 import {
@@ -115,12 +115,18 @@ class SheetWriter {
 
   writeTable(table: TableBlock): void {
     const top = this.row;
+    const headers = columnHeaders(table);
     table.rows.forEach((row, rowIndex) => {
       let height = 25;
       row.forEach((cell, column) => {
         const range = coveredColumns(table, this.plan.columns, column, cell.colSpan);
         if (cell.covered || !range) return;
-        this.writeCell(table, cell, rowIndex, column, top + rowIndex, range.first);
+        const target = this.sheet.getCell(top + rowIndex, range.first);
+        fillIn(target, cell, headers[column]);
+        if (!table.signature) {
+          target.fill = solid(cellFill(cell, rowIndex));
+          target.border = { bottom: { style: 'hair', color: argb(line) } };
+        }
         if (range.last > range.first || cell.rowSpan > 1) this.spread(cell, top + rowIndex, range);
         height = Math.max(height, this.cellHeight(cell, range));
       });
@@ -157,20 +163,6 @@ class SheetWriter {
     }
   }
 
-  private writeCell(table: TableBlock, cell: DocumentCell, row: number, column: number, at: number, first: number) {
-    const columnHeader = table.headerRows > 0 ? table.rows[0][column].text : '';
-    const { value, format } = xlsxCellValue(cell, columnHeader);
-    const target = this.sheet.getCell(at, first);
-    target.value = value === '' ? null : value;
-    target.numFmt = format ?? '@';
-    target.font = { name: FONT, size: 11, bold: cell.header, color: argb(cell.header ? white : textColor) };
-    target.alignment = alignment(cell, typeof value === 'number');
-    if (!table.signature) {
-      target.fill = solid(cellFill(cell, row));
-      target.border = { bottom: { style: 'hair', color: argb(line) } };
-    }
-  }
-
   private cellHeight(cell: DocumentCell, range: { first: number; last: number }): number {
     const room = this.plan.widths.slice(range.first - 1, range.last).reduce((sum, width) => sum + width, 0) || 12;
     const lines = cell.text
@@ -189,6 +181,22 @@ class SheetWriter {
     const name = appDisplayName().replaceAll('&', '&&');
     sheet.headerFooter.oddFooter = `&L${name} · ${APP_WEB_HOST}&R&P / &N`;
   }
+}
+
+/** What stands above each column, without the titles over several of them. */
+function columnHeaders({ rows, columns, headerRows }: TableBlock): string[] {
+  const above = rows.slice(0, headerRows);
+  return Array.from({ length: columns }, (_, column) =>
+    above.map((row) => (row[column].colSpan === 1 ? row[column].text : '')).join(' '),
+  );
+}
+
+function fillIn(target: Cell, cell: DocumentCell, columnHeader: string): void {
+  const { value, format } = xlsxCellValue(cell, columnHeader);
+  target.value = value === '' ? null : value;
+  target.numFmt = format ?? '@';
+  target.font = { name: FONT, size: 11, bold: cell.header, color: argb(cell.header ? white : textColor) };
+  target.alignment = alignment(cell, typeof value === 'number');
 }
 
 function alignment(cell: DocumentCell, isNumber: boolean): Partial<Alignment> {

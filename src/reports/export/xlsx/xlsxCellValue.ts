@@ -1,3 +1,5 @@
+import { dateLocaleFor } from '../../../core/i18n/language.ts';
+import { BOOK_CURRENCIES } from '../../../core/money/currencies.ts';
 import type { DocumentCell } from '../documentBlocks.ts';
 
 export interface XlsxCellValue {
@@ -10,7 +12,13 @@ const IDENTIFIER_COLUMN = /артикул|штрих|код|телефон|но�
 const IDENTIFIER_WORD = /(?:^|[^a-z])(?:id|sku|code|phone|barcode)(?![a-z])/i;
 const AMOUNT_COLUMN = /кол|сумма|цена|остаток|доля|quantity|amount|price|balance|total|percent/i;
 const WALL_CLOCK = /^(\d{4}-\d{2}-\d{2})(?:T([\d:.]+))?$/;
-const NUMBER = /^([+-]?)(\d{1,3}(?:[ \u00A0\u202F]\d{3})+|\d+)(?:[.,](\d+))?\s*(₽|руб\.?|RUB|USD|EUR|\$|€|%)?$/i;
+const CURRENCY = `(?:CN)?\\p{Sc}|руб\\.?|${BOOK_CURRENCIES.join('|')}`;
+const NUMBER = new RegExp(
+  `^([+-]?)(\\d{1,3}(?:[ \\u00A0\\u202F]\\d{3})+|\\d+)(?:[.,](\\d+))?\\s*(${CURRENCY}|%)?$`,
+  'iu',
+);
+const CURRENCY_FIRST = new RegExp(`^([+-]?)(${CURRENCY})\\s*(?=\\d)(.*)$`, 'iu');
+const GROUPING_COMMA = /,(?=\d{3}(?!\d))/g;
 
 /** What a spreadsheet can calculate with becomes a number or a date; numbers that only name things stay text. */
 export function xlsxCellValue(cell: DocumentCell, columnHeader: string): XlsxCellValue {
@@ -29,9 +37,14 @@ function readDate(cell: DocumentCell): XlsxCellValue | null {
   return { value: date, format: parts[2] ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy' };
 }
 
+/** «-$1,234.50» as «-1234.50 $»: a comma that groups thousands there begins the fraction here. */
+function asInRussian(written: string): string {
+  return written.replace(CURRENCY_FIRST, '$1$3 $2').replace(GROUPING_COMMA, '');
+}
+
 function readNumber(cell: DocumentCell, columnHeader: string): XlsxCellValue | null {
   const written = (cell.value ?? cell.text).trim().replace(/[\u2212\u2013]/g, '-');
-  const parts = written.match(NUMBER);
+  const parts = (dateLocaleFor() === 'en-US' ? asInRussian(written) : written).match(NUMBER);
   if (!parts) return null;
   const [, sign, grouped, fraction = '', unit = ''] = parts;
   const whole = grouped.replace(/\D/g, '');
