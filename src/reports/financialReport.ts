@@ -2,7 +2,7 @@ import { APP_WEB_HOST } from '../core/appIdentity.ts';
 import { escapeHtml } from '../core/html/escape.ts';
 import { formatDate } from '../core/i18n/formats.ts';
 import { tx } from '../core/i18n/translate.ts';
-import { pacedMap } from '../core/live/pacedMap.ts';
+import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
@@ -23,6 +23,7 @@ import {
 import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, SHEET_STYLE, TABLE_STYLE, TEXT_CELL } from './html/styles.ts';
 import { mutedRowHtml } from './movementTables.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
+import { withoutRest } from './quantities.ts';
 import type { ReportDocument } from './reportDocument.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import { isBudgetName, type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
@@ -44,9 +45,9 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
   const label = formatPeriodLabel(period);
   const title = request.title || tx('Финансовый отчёт · {period}', { period: label });
   const money = (amount: number) => escapeHtml(formatMoney(amount, getBookCurrency(workspaceId)));
-  const figures = readFigures(warehouse, period, workspaceId);
+  const figures = await readFigures(warehouse, period, workspaceId);
   const { income, expenses, balance } = figures;
-  const net = income - expenses;
+  const net = withoutRest(income - expenses);
   const content = [
     `<div class="sheet" style="${SHEET_STYLE}">`,
     reportMastheadHtml(
@@ -97,7 +98,7 @@ interface Figures {
 }
 
 /** Every amount here is in the currency of the books. */
-function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, workspaceId: string): Figures {
+async function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, workspaceId: string): Promise<Figures> {
   const items = warehouse.assets.filter((asset) => isMoneyUnit(asset.unit) || isBudgetName(asset.name));
   const debts = new Set(items.filter(isDebt).map(({ id }) => id));
   const accounts = stockAsOf(items, warehouse.events, period.to)
@@ -106,17 +107,21 @@ function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, workspace
 
   const ids = new Set(items.map(({ id }) => id));
   const isInPeriod = periodTest(period);
-  const operations = warehouse.events
-    .filter((event) => isInPeriod(event.created_at) && isCashFlowEvent(event, ids, debts))
-    .map((event) => ({ ...event, quantity_change: bookAmount(event.quantity_change, workspaceId) }))
-    .map((event) => ({ event, amount: ledgerAmount(event) }));
+  const events = await pacedFilter(
+    warehouse.events,
+    (event) => isInPeriod(event.created_at) && isCashFlowEvent(event, ids, debts),
+  );
+  const operations = await pacedMap(events, (stored) => {
+    const event = { ...stored, quantity_change: bookAmount(stored.quantity_change, workspaceId) };
+    return { event, amount: ledgerAmount(event) };
+  });
 
   const articles = new Map<string, number>();
   for (const { event, amount } of operations.filter((operation) => operation.amount < 0)) {
     const article = parseMoneyNote(event.note).category || tx('Прочие расходы');
     articles.set(article, (articles.get(article) ?? 0) - amount);
   }
-  const sumOf = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0);
+  const sumOf = (amounts: number[]) => withoutRest(amounts.reduce((sum, amount) => sum + amount, 0));
   return {
     accounts,
     operations,

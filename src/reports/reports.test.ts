@@ -85,6 +85,13 @@ describe('the stock sheet', () => {
     expect(textOf(sheet?.content ?? '')).toContain('|1|Дрель|шт|5|');
   });
 
+  test('a rest of calculating with decimals is no stock', async () => {
+    const assets = [item('drill', 'Дрель', 1), item('glue', 'Клей', 0.3, { unit: 'кг' })];
+    const events = [0.1, 0.2].map((kilos) => movement('glue', 'received', kilos, `2026-04-01T1${kilos * 10}:00:00Z`));
+    const sheet = await buildStockSheet({ data: { assets, events, sections: [] }, period: march });
+    expect(sheet?.summary).toBe('1 позиция');
+  });
+
   test('shows money in the currency of the books', async () => {
     bindBookCurrency('w', 'USD');
     const sheet = await buildStockSheet({ data: WAREHOUSE, workspaceId: 'w', message: 'остатки' });
@@ -113,6 +120,14 @@ describe('the warehouse statement', () => {
     expect(text).toMatch(/\|Без раздела\|.*\|Канат\|Приход\|\+10\|шт\|/);
     expect(text.match(/\|Дрель\|(Выдача|Перемещение)\|−1\|/g)).toHaveLength(2);
     expect(text).not.toContain('|Клей &lt;b&gt;|Выдача|');
+  });
+
+  test('shows movements of money in the currency of the books', async () => {
+    bindBookCurrency('w', 'USD');
+    const cash = [movement('cash', 'issued', 9150, '2026-03-05T09:00:00Z')];
+    const data = { ...WAREHOUSE, events: cash };
+    const statement = await buildWarehouseStatement({ data, workspaceId: 'w', period: march, message: 'выписка' });
+    expect(textOf(statement?.content ?? '')).toContain('|Касса|Выдача|−100|$|');
   });
 
   test.each([

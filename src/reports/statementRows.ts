@@ -1,3 +1,4 @@
+import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
@@ -39,31 +40,35 @@ export interface StatementScope {
   layout?: AnalyticsLayout;
 }
 
-export function selectStatementRows(warehouse: ReportWarehouse, scope: StatementScope): StatementRows {
+export async function selectStatementRows(warehouse: ReportWarehouse, scope: StatementScope): Promise<StatementRows> {
   const { workspaceId, period, modifiers, layout } = scope;
   const stock = layout
     ? arrangeStock({ ...warehouse, hideBudget: modifiers.hideBudget }, layout)
     : { ...warehouse, hideBudget: modifiers.hideBudget };
   modifiers.hideBudget = stock.hideBudget;
   const { assets, sections } = stock;
-  const index = new AssetIndex(assets, sections);
+  const index = new AssetIndex(assetsInBookCurrency(assets, workspaceId), sections);
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
   const isInPeriod = periodTest(period);
-  const inScope = warehouse.events.filter(
+  const belongs = movementTest(assets, sections, index, modifiers);
+  const shown = await pacedFilter(
+    warehouse.events,
     (event) =>
       isInPeriod(event.created_at) &&
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
-      (!eventTypes || eventTypes.includes(event.event_type)),
+      (!eventTypes || eventTypes.includes(event.event_type)) &&
+      belongs(event),
   );
-  const belongs = movementTest(assets, sections, index, modifiers);
-  const movements = eventsInBookCurrency(inScope.filter(belongs), index, workspaceId);
-  const direction = (event: ReportEvent) => Math.sign(reportSignedQuantity(event.event_type, event.quantity_change));
+  const movements = eventsInBookCurrency(shown, index, workspaceId);
+  const directions = await pacedMap(movements, (event) =>
+    Math.sign(reportSignedQuantity(event.event_type, event.quantity_change)),
+  );
   return {
     sections,
     index,
     eventTypes,
-    arrivals: movements.filter((event) => direction(event) > 0),
-    departures: movements.filter((event) => direction(event) < 0),
+    arrivals: movements.filter((_, at) => directions[at] > 0),
+    departures: movements.filter((_, at) => directions[at] < 0),
     left: assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId),
     itemCount: listedStockItems(filterReportAssets(assets, sections, modifiers), sections).length,
   };

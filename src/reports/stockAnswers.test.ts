@@ -26,6 +26,7 @@ const warehouse: ReportWarehouse = {
     item('screws', 'Саморезы', 40, 'шт', 's'),
     item('cash', 'Касса', 9150, '₽'),
     item('debt', 'Долг Семёнову', 915, '₽'),
+    { ...item('closed', 'Старая касса', 500, '₽'), is_archived: true },
   ],
   events: [moved('screws', 'Саморезы', 'issued', 10)],
 };

@@ -5,7 +5,7 @@ import { isDebt } from '../core/money/ledger.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { russian } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
-import { isInReportPeriod } from '../core/time/moscowDays.ts';
+import { periodTest } from '../core/time/moscowDays.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { buildDailyOperationsReport } from './dailyOperations.ts';
@@ -61,16 +61,20 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   const warehouse = workspaceId ? await loadReportWarehouse(workspaceId) : null;
   if (!warehouse) return null;
   const period = parseReportPeriod(message);
+  const isInPeriod = periodTest(period);
   const { sections } = warehouse;
   const jargon = getWorkspaceJargon(workspaceId);
   const subject = stockQuestionSubject(message);
   const shelf = resolveShelfFilter(subject, sections, warehouse.assets, jargon);
   if (subject && !shelf) return unknownSubject(subject, sections);
 
-  const index = new AssetIndex(warehouse.assets, sections);
-  const assets = assetsInBookCurrency(warehouse.assets, workspaceId);
-  const events = eventsInBookCurrency(warehouse.events, index, workspaceId).filter((event) =>
-    isInReportPeriod(event.created_at, period),
+  const known = assetsInBookCurrency(warehouse.assets, workspaceId);
+  const index = new AssetIndex(known, sections);
+  const assets = known.filter((asset) => !asset.is_archived);
+  const events = eventsInBookCurrency(
+    warehouse.events.filter(({ created_at }) => isInPeriod(created_at)),
+    index,
+    workspaceId,
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
   if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);

@@ -1,6 +1,7 @@
 import { APP_WEB_HOST } from '../core/appIdentity.ts';
 import { escapeHtml } from '../core/html/escape.ts';
 import { tx } from '../core/i18n/translate.ts';
+import { nextTask } from '../core/live/pacedMap.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
@@ -60,7 +61,7 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
 
   const wholeStock = WHOLE_STOCK_REQUESTS.some((asks) => asks(message));
   const layout = !wholeStock && request.layout?.cards.length ? request.layout : undefined;
-  const rows = selectStatementRows(warehouse, { workspaceId, period, modifiers, layout });
+  const rows = await selectStatementRows(warehouse, { workspaceId, period, modifiers, layout });
   if (wholeStock && rows.arrivals.length + rows.departures.length + rows.itemCount === 0) return null;
 
   const wantedTitle = request.title?.trim() ?? '';
@@ -108,7 +109,12 @@ async function statementHtml(
   scope: string,
 ): Promise<string> {
   const parts = visibleParts(modifiers);
-  const cards = await Promise.all(parts.map((part) => partCardHtml(part, rows, modifiers, sheet.wholeStock)));
+  const cards: string[] = [];
+  // One after the other: the short steps of all at once would add up to a long one.
+  for (const part of parts) {
+    cards.push(await partCardHtml(part, rows, modifiers, sheet.wholeStock));
+    await nextTask();
+  }
   return [
     `<div class="sheet" style="${SHEET_STYLE}">`,
     reportMastheadHtml(

@@ -2,6 +2,8 @@ import { generateDocumentFile } from '../../../src/reports/export/generateDocume
 import type { ReportWarehouse } from '../../../src/reports/warehouseRows.ts';
 import { buildWarehouseStatement } from '../../../src/reports/warehouseStatement.ts';
 
+const SECTIONS = 8;
+
 export interface WrittenStatement {
   seconds: number;
   kilobytes: number;
@@ -19,7 +21,7 @@ export async function writeStatement(items: number, movements: number): Promise<
   }, 1);
   const began = performance.now();
   const period = { from: '2026-01-01', to: '2026-03-31' };
-  const report = await buildWarehouseStatement({ data, period, message: 'выписка' });
+  const report = await buildWarehouseStatement({ data, period, message: 'выписка по саморезам' });
   if (!report) throw new Error('No statement');
   const { blob } = await generateDocumentFile(report.title, 'xlsx', report.content);
   clearInterval(heartbeat);
@@ -27,13 +29,14 @@ export async function writeStatement(items: number, movements: number): Promise<
 }
 
 function makeWarehouse(items: number, movements: number): ReportWarehouse {
-  const texts = { category: '', status: 'available', description: '', section_id: null, is_archived: false };
+  const texts = { category: '', status: 'available', description: '', is_archived: false };
   const places = { note: '', source_location: '', target_location: 'Лесная, 8' };
   return {
-    sections: [],
+    sections: Array.from({ length: SECTIONS }, (_, n) => ({ id: `s${n}`, name: `Раздел ${n}`, sort_order: n })),
     assets: Array.from({ length: items }, (_, n) => ({
       ...texts,
       ...{ id: `a${n}`, name: `Саморез ${n}`, quantity: n, unit: 'шт', created_at: '2025-12-01T00:00:00Z' },
+      section_id: `s${n % SECTIONS}`,
     })),
     events: Array.from({ length: movements }, (_, n) => ({
       ...places,

@@ -1,7 +1,8 @@
+import { nextTask, pacedMap } from '../../core/live/pacedMap.ts';
 import { newUuid } from '../../core/records/ids.ts';
 
-const ROWS_IN_A_PIECE = 100;
-const LONG = 500;
+const PIECE_LENGTH = 50_000;
+const LONG_CONTENT = 200_000;
 /** What ties rows together, or ends the table early. */
 const NOT_CUTTABLE = /rowspan|<\/?(?:table|tbody|thead|tfoot)[\s>]/i;
 
@@ -12,8 +13,10 @@ export interface LongTable {
   pieces: string[];
 }
 
-/** Cuts the bodies of long tables out of HTML, by their text alone: parsing the whole would hold the page. */
-export function takeOutLongTables(html: string): { rest: string; tables: LongTable[] } {
+/** Cuts the table bodies out of long HTML, by their text alone: parsing the whole would hold the page. */
+export async function takeOutLongTables(html: string): Promise<{ rest: string; tables: LongTable[] }> {
+  if (html.length < LONG_CONTENT) return { rest: html, tables: [] };
+  await nextTask();
   const tables: LongTable[] = [];
   const parts: string[] = [];
   let at = 0;
@@ -23,23 +26,26 @@ export function takeOutLongTables(html: string): { rest: string; tables: LongTab
     if (end < 0) break;
     const first = begin + '<tbody>'.length;
     parts.push(html.slice(at, first));
-    const pieces = cutRows(html.slice(first, end));
+    const body = html.slice(first, end);
+    const pieces = await cutRows(body);
     if (pieces) {
       const mark = `long-table-${newUuid()}`;
       tables.push({ mark, pieces });
       parts.push(`<tr><td>${mark}</td></tr>`);
-    } else parts.push(html.slice(first, end));
+    } else parts.push(body);
     at = end;
   }
   return { rest: parts.join('') + html.slice(at), tables };
 }
 
-function cutRows(body: string): string[] | null {
-  const rows = body.split('</tr>');
-  if (rows.length < LONG || NOT_CUTTABLE.test(body)) return null;
+async function cutRows(body: string): Promise<string[] | null> {
   const pieces: string[] = [];
-  for (let at = 0; at < rows.length - 1; at += ROWS_IN_A_PIECE) {
-    pieces.push(`${rows.slice(at, Math.min(rows.length - 1, at + ROWS_IN_A_PIECE)).join('</tr>')}</tr>`);
+  for (let at = 0; at < body.length; ) {
+    const lastRow = body.indexOf('</tr>', at + PIECE_LENGTH);
+    const end = lastRow < 0 ? body.length : lastRow + '</tr>'.length;
+    pieces.push(body.slice(at, end));
+    at = end;
   }
-  return pieces;
+  const tied = await pacedMap(pieces, (piece) => NOT_CUTTABLE.test(piece));
+  return tied.includes(true) ? null : pieces;
 }

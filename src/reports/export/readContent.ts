@@ -18,7 +18,7 @@ export async function readDocumentContent(
   content: string,
   onProgress: (share: number) => void = () => undefined,
 ): Promise<DocumentContent> {
-  const { rest, tables } = takeOutLongTables(content);
+  const { rest, tables } = await takeOutLongTables(content);
   const html = prepareDocumentHtml(rest);
   const blocks = htmlToDocumentBlocks(html);
   if (tables.length === 0) return { html, blocks };
@@ -57,7 +57,7 @@ function putBackHtml(html: string, prepared: Map<string, PreparedRows>): string 
 function putBackRows(block: DocumentBlock, prepared: Map<string, PreparedRows>): DocumentBlock {
   if (block.kind !== 'table') return block;
   const rows = block.rows.flatMap((row) => prepared.get(row[0].text)?.cells ?? [row]);
-  const columns = Math.max(...rows.map((row) => row.length));
+  const columns = rows.reduce((most, row) => Math.max(most, row.length), 0);
   return { ...block, columns, rows: rows.map((row) => widen(row, columns)) };
 }
 

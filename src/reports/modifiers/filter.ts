@@ -9,13 +9,30 @@ const ENDINGS = 'ами ями ах ях ом ем ой ей ов ев ам ям
 export function nameMatchesToken(name: string, token: string | null | undefined, jargon?: JargonMap): boolean {
   if (!token) return true;
   const text = normalizeText(name);
-  return expandSearchTerm(token, jargon).some((variant) => {
-    if (variant.length < 2) return false;
-    if (text.includes(variant)) return true;
-    const ending = ENDINGS.find((candidate) => variant.endsWith(candidate)) ?? '';
-    const stem = variant.slice(0, variant.length - ending.length);
-    return stem.length >= 4 && text.includes(stem);
-  });
+  return formsOf(token, jargon).some((form) => text.includes(form));
+}
+
+/** A report asks for the same few tokens with each of its thousands of names. */
+const known = { jargon: undefined as JargonMap | undefined, forms: new Map<string, string[]>() };
+
+function formsOf(token: string, jargon: JargonMap | undefined): string[] {
+  if (known.jargon !== jargon || known.forms.size > 100) {
+    known.jargon = jargon;
+    known.forms.clear();
+  }
+  let forms = known.forms.get(token);
+  if (!forms) {
+    const variants = expandSearchTerm(token, jargon).filter((variant) => variant.length >= 2);
+    forms = variants.flatMap((variant) => [variant, ...stemOf(variant)]);
+    known.forms.set(token, forms);
+  }
+  return forms;
+}
+
+function stemOf(word: string): string[] {
+  const ending = ENDINGS.find((candidate) => word.endsWith(candidate)) ?? '';
+  const stem = word.slice(0, word.length - ending.length);
+  return stem.length >= 4 ? [stem] : [];
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {
