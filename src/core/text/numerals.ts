@@ -2,6 +2,7 @@
 const NUMERALS = new Map<string, number>(
   Object.entries({
     'один одна одну одно': 1,
+    'полтора полторы': 1.5,
     'два две': 2,
     три: 3,
     четыре: 4,

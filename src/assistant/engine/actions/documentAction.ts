@@ -32,5 +32,6 @@ function documentTitle(text: string): string {
   if (isShiftHandoverRequest(text)) return `Пересменка ${period}`;
   if (isStockBalancesRequest(text)) return 'Остатки склада';
   if (isPeriodReportRequest(text)) return `Аналитика ${period}`;
-  return text.slice(0, 80) || 'Документ';
+  // By whole characters: half an emoji can't be stored.
+  return [...text].slice(0, 80).join('') || 'Документ';
 }

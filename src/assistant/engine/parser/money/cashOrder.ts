@@ -25,11 +25,11 @@ interface CashVerb {
 
 /** The first that an order holds decides: «запиши расход» spends. */
 const VERBS: readonly CashVerb[] = [
-  { type: 'issued', wording: russian`\<(?:расход|заплати|потрати)[а-яё]{0,4}`, isMoney: true },
+  { type: 'issued', wording: russian`\<(?:расход|заплати|потрати|оплатил)[а-яё]{0,4}`, isMoney: true },
   { type: 'received', wording: russian`\<(?:приход|выручк)[а-яё]{0,3}`, isMoney: true },
   { type: 'issued', wording: russian`\<(?:выплати|оплати|сними|снял)[а-яё]{0,4}` },
   { type: 'received', wording: russian`\<(?:поступ|зачисл|начисл|внеси|внесл|пополн|закин|полож)[а-яё]{0,8}` },
-  { type: 'issued', wording: russian`\<(?:взял|возьми|отдал|дал|выда|спиш|спис(?!ок|к))[а-яё]{0,6}` },
+  { type: 'issued', wording: russian`\<(?:взял|возьми|ушл|отдал|дал|выда|спиш|спис(?!ок|к))[а-яё]{0,6}` },
   { type: 'received', wording: russian`\<(?:добав|запиш|прими|приня|пришл|пришел|получил|оприход)[а-яё]{0,6}` },
   // «оплата поставщику 5000 с расчётного счёта»
   { type: 'issued', wording: russian`\<(?:зарплата|аванс|оплата)(?! от\>)(?=.{1,120} (?:со?|из) )` },
@@ -50,6 +50,7 @@ const SUM = russian`(?: на)?(?:^|\s)${AMOUNT}(?<mark>${CURRENCY_MARK})`;
 /** A sum ends the order, or is followed by where, whence, what for or to whom: «приход 30 метров кабеля» counts goods. */
 const BEHIND_SUM = russian`^(?: (?:на|во?|со?|из|от|за|по|под|для|кому) | ${DATIVE}(?: |$)|[.,!?]|$)`;
 const RECEIVER = russian`^${DATIVE}(?: ${DATIVE})?$`;
+const PURPOSE = russian`^(?:за|на|во?|по) `;
 const RECORD = russian`^(?:запиши|добавь|внеси|проведи)(?= |$)`;
 const COUNTED = russian`(?:^|\s)${AMOUNT} ?${UNIT_WORD}`;
 
@@ -79,7 +80,7 @@ export function readCashOrder(order: string, context: IntentContext): CashOrder 
 
 /** Without an account: «выдай Иванову 5000 рублей» is money, «поступил цемент на 5000 рублей» is not. */
 function isPlainSum({ type, isMoney }: CashVerb, subject: string, hasCurrency: boolean): boolean {
-  if (isMoney && type === 'issued') return true;
+  if (isMoney && type === 'issued') return hasCurrency || !subject || says(subject, PURPOSE);
   return (isMoney || hasCurrency) && (!subject || (type === 'issued' && says(subject, RECEIVER)));
 }
 

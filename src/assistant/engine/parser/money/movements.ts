@@ -124,11 +124,14 @@ export function moneyEventIntent(
   return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
-const SPENT = russian`^расход ${AMOUNT} (?!${UNIT_WORD})(?<what>[а-яё ]{3,60})$`;
+const SPENT = [
+  russian`^расход ${AMOUNT} (?!${UNIT_WORD})(?<what>[а-яё ]{3,60})$`,
+  russian`^расход (?<what>[а-яё ]{3,60}) ${AMOUNT}$`,
+];
 
 /** «расход 2300 продукты»: without a currency the number might count goods. */
 export const askWhetherMoney: ParserStep = ({ order }, { assets }) => {
-  const { amount, what } = order.match(SPENT)?.groups ?? {};
+  const { amount, what } = SPENT.map((wording) => order.match(wording)).find(Boolean)?.groups ?? {};
   if (!what || findAssets(assets, what).length > 0) return PASS;
   return ask(`Если это деньги, скажите: «расход ${amount} руб ${what}».`);
 };

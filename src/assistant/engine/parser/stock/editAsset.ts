@@ -97,13 +97,16 @@ const COUNT = String.raw`${AMOUNT} ?(?:${UNIT_WORD}|руб(?:лей|ля|ль|\.
 const BALANCE_ORDERS = [
   russian`(?:поставь|установи|сделай|смени) ${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD}(?: ?[:=] ?| )${COUNT}`,
   russian`${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ?[:=] ?${COUNT}`,
-  russian`^${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ${COUNT}`,
   russian`на (?:складе|касс[уе]|счете|счету) ${CARD} (?:теперь|стало|=) ?${COUNT}`,
 ];
 const STATED_BALANCES = [
+  russian`^(?:остаток|количество|(?<money>баланс|долг)) (?:(?:у|на) )?${ACCOUNT}${CARD} ${COUNT}`,
   russian`[«"](?<card>[^»"]{2,50})[»"] (?:теперь|стало) ?${AMOUNT}`,
   russian`^(?:на складе )?${CARD} (?:теперь|осталось) ${COUNT}`,
 ];
+
+const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
+const isMoneyCard = (card: Asset): boolean => isDebt(card) || isMoneyUnit(card.unit);
 
 export const mentionsStockMovement = (text: string): boolean => isStockMoveRequest(text);
 
@@ -118,6 +121,9 @@ export const setQuantity: ParserStep = ({ text, order }, context) => {
   const card = findCard(name, context);
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
   if (isReply(card)) return card;
+  // «молоко теперь 95 рублей» is a price.
+  const speaksOfMoney = Boolean(match.groups?.money) || says(order, ROUBLES);
+  if (speaksOfMoney && !isMoneyCard(card)) return PASS;
   return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
 };
 
@@ -130,7 +136,7 @@ function quantityIntent(
 ): IntentResult {
   const currency = context.currency ?? DEFAULT_CURRENCY;
   const isOwed = isDebt(card);
-  const isMoney = isOwed || isMoneyUnit(card.unit);
+  const isMoney = isMoneyCard(card);
   const question = isMoney ? null : unitQuestion(spokenUnit(order), card);
   if (question) return ask(question);
 

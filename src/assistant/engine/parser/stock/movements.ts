@@ -37,13 +37,13 @@ export const recordStockMove: ParserStep = ({ text, order }, context) => {
   );
 };
 
-const TOLD = russian`^(?:${TOLD_ISSUE}|${TOLD_RECEIPT})$`;
+const NEEDS_CARD = russian`^(?:${TOLD_ISSUE}|${TOLD_RECEIPT}|отправ[а-яё]{1,12})$`;
 const SOLD = russian`^прода`;
 const BUYER = 'Покупатель';
 
 const WRITES_OFF = russian`^(?:${WRITE_OFF_STEM})`;
 const ISSUES = russian`^(?:${ISSUE_VERB}|${TOLD_ISSUE})`;
-const HINT = String.raw`(?! ?или | ?\d{1,9} )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
+const HINT = String.raw`(?! ?(?:или|по|за|к|на|во?|со?|из|от|для|\d{1,9}) )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
 const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от) |,(?! ?\d) ?|[.!?]{1,5}(?:\s|$)|$)`;
 const ISSUE = russian`\<(?<verb>${ISSUE_VERB}|${TOLD_ISSUE}) (?:(?<receiver>[а-яё]{2,30}(?: [а-яё]{2,30})?) )?${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
 const ASIDE = russian`^(?:пожалуйста|мне|еще|там|срочно|сегодня|сейчас)$`;
@@ -53,7 +53,7 @@ const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|е�
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}|${TOLD_RECEIPT}) ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
 
 const VERB = `(?<verb>${MOVEMENT_VERB})`;
-const ITEM_FIRST = russian`${VERB} (?<words>[^\d\r\n]{2,80}?) (?<count>${AMOUNT}(?: ?(?<unit>${UNIT_WORD})|(?=[.!]?$| (?:со?|из|на|во?|для|кому|от) )))`;
+const ITEM_FIRST = russian`${VERB} (?<words>[^\r\n]{2,80}?) (?<count>${AMOUNT}(?: ?(?<unit>${UNIT_WORD})|(?=[.!]?$| (?:со?|из|на|во?|для|кому|от) )))`;
 const PLACE_FIRST = russian`${VERB} (?<place>(?:со?|из|во?|на) [^\d,\r\n]{2,60}?) (?<goods>${AMOUNT} [^\r\n]{2,200})$`;
 
 /** «выдай со склада Петрову дрель 2 шт» → «выдай Петрову 2 шт дрель со склада» */
@@ -77,24 +77,26 @@ const isAddressee = (words: string, verb: string): boolean =>
   asPersonName(words) !== undefined || (!/^отправ/i.test(verb) && TO_WHOM.test(words) && !ASIDE.test(words));
 
 /** The counted goods of a sentence. Other words before the number count something else: «отправь отчёт по 5 объектам». */
-function matchMovement(order: string): Record<string, string> | null {
+function matchMovement(order: string, { assets }: IntentContext): Record<string, string> | null {
   const match = order.match(ISSUE) ?? order.match(RECEIPT);
   const { verb = '', receiver = '' } = match?.groups ?? {};
   const isAside = ASIDE.test(receiver);
-  if (!match || (receiver && !isAside && !isAddressee(receiver, verb))) return null;
+  const isItem = receiver !== '' && !isAside && findAssets(assets, receiver).length > 0;
+  if (!match || isItem || (receiver && !isAside && !isAddressee(receiver, verb))) return null;
   return { verb, receiver: isAside ? '' : receiver, amount: match.groups?.amount ?? '', hint: named(match, 'hint') };
 }
 
 /** «спиши 3 мешка цемента на Лесную», «пришло 10 дрелей»: places that are not said come from the item's shelf. */
 export const recordSpokenMovement: ParserStep = ({ text, order: spoken }, context) => {
-  const order = matchMovement(spoken) ? spoken : inUsualOrder(spoken, context);
-  const match = matchMovement(order);
+  const order = matchMovement(spoken, context) ? spoken : inUsualOrder(spoken, context);
+  const match = matchMovement(order, context);
   const quantity = readAmount(match?.amount);
   if (!match || !quantity) return PASS;
 
   const type = WRITES_OFF.test(match.verb) ? 'written_off' : ISSUES.test(match.verb) ? 'issued' : 'received';
   const { goods, receiver, remark } = readGoods({ quantity, hint: match.hint, unit: spokenUnit(order) }, context);
-  if (TOLD.test(match.verb) && goods.some(({ hint }) => findAssets(context.assets, hint).length === 0)) return PASS;
+  const needsCard = order !== spoken || NEEDS_CARD.test(match.verb);
+  if (needsCard && goods.some(({ hint }) => findAssets(context.assets, hint).length === 0)) return PASS;
   const places = readPlaces(order.replace(TO_STOCK, ' '), type, match.receiver || receiver);
   const target = places.target || (SOLD.test(match.verb) ? BUYER : '');
   return movementIntent(text, { type, goods, source: places.source, target, note: remark || places.note }, context);
@@ -112,7 +114,7 @@ export const askHowMany: ParserStep = ({ order }, { assets }) => {
   return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(`Уточни количество для «${cards[0].name}».`);
 };
 
-const TRANSFER = russian`\<(?:перекинь|перемести?|перемещение|перенеси) ${AMOUNT} ${shortName('hint', 2, 80)}(?: (?:со?|из) ${shortName('source', 2, 80)})? (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
+const TRANSFER = russian`\<(?:перекинь|перемести?|перемещение|перенеси|перевези|переложи) ${AMOUNT} ${shortName('hint', 2, 80)}(?: (?:со?|из) ${shortName('source', 2, 80)})? (?:на|во?) ${shortName('target', 2, 80)}[.!]?$`;
 
 /** «перемести 5 молотков на полку Б»: without a source the goods leave the shelf they lie on. */
 export const recordTransfer: ParserStep = ({ text, order }, context) => {

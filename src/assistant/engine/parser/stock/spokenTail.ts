@@ -9,7 +9,7 @@ const DATIVE = /^[а-яё]+(?:[^аеиоуыюя]у|[^аеиоуыя]ю|[^аеи
 export const isReceiver = (words: string): boolean => CAPITALIZED.test(words) || DATIVE.test(words);
 
 /** «сгорели», «просрочка», «принял Петров», «по 50 рублей»: what happened to the goods, or what they cost. */
-const REMARK = russian`^(?:просроч|срок\>|истек|брак|бой\>|порч|недостач|усушк|слома|разби|порва|испорч|поврежд|из-за|так как|по \d|[а-яё]{2,20}[аеиоуыя]л[аои]?(?:сь|ся)?(?:\s|$))`;
+const REMARK = russian`^(?:просроч|намок|промок|засох|протух|прокис|замерз|срок\>|истек|брак|бой\>|порч|недостач|усушк|слома|разби|порва|испорч|поврежд|из-за|так как|по \d|[а-яё]{2,20}[аеиоуыя]л[аои]?(?:сь|ся)?(?:\s|$))`;
 
 export interface SpokenTail {
   /** The words without what follows them. */

@@ -1,6 +1,7 @@
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
 import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
@@ -8,7 +9,7 @@ import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { act, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { parseRussianDateTime } from '../russianDate.ts';
+import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
 import { extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
 import { isTaskEditRequest } from './taskEdits.ts';
 import { cleanTaskTitle, priorityFromText, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
@@ -84,12 +85,14 @@ const TASK_WORDINGS = [
 ];
 
 /** «купить подарок сделано» ends a task, and begins none. */
-const SETTLED = russian`\<(?:готово|сделано|выполнено|перенес[а-яё]{0,3})\>`;
-const PLANNED = russian`[а-яё]{2,20}(?:[аеиоуыя]ть|сти|зти|чь)(?:ся)?\>|собрани|совещани|встреч[аиу]\>|планерк|созвон|день рождения|прием у`;
+const SETTLED = russian`\<(?:готово|сделано|выполнено|перенес[а-яё]{0,3}|отмен[а-яё]{1,6})\>`;
+const TO_DO = '(?!показать|найти|узнать)[а-яё]{2,20}(?:[аеиоуыя]ть|сти|зти|чь)(?:ся)?\\>';
+const EVENT = '(?:[а-яё]{4,20}(?:ое|ая|ий|ый) )?(?:собрани|совещани|встреч|планерк|созвон|прием )';
+const PLAN = russian`^(?:${DEADLINE_PHRASE} )?(?:${TO_DO}|${EVENT}|(?:у [а-яё]{2,20} )?день рождения)`;
 
 /** Something with a day or an hour: «сдать НДС до 25 апреля», «в пятницу в 10 родительское собрание». */
 const isPlan = (text: string): boolean =>
-  text.length <= PLAN_MAX_LENGTH && says(text, PLANNED) && parseRussianDateTime(text) !== null;
+  text.length <= PLAN_MAX_LENGTH && says(numeralsToDigits(text), PLAN) && parseRussianDateTime(text) !== null;
 const PLAN_MAX_LENGTH = 200;
 
 /** Whether a text reads as something to do, though it asks for no task. */
