@@ -1,5 +1,15 @@
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { createPortal } from 'react-dom';
+import { keepTabInside, moveByArrow } from './focusStops.ts';
+import { HARDWARE_BACK_EVENT } from './hardwareBack.ts';
 import { LAYERS } from './layers.ts';
 import { popoverPlace } from './popoverPlace.ts';
 
@@ -27,13 +37,19 @@ function PopoverLayer(props: Omit<AnchoredPopoverProps, 'open'>) {
   useCloseFromOutside(layer, anchorRef, onClose);
   useFocusFromButton(layer, anchorRef);
 
+  const moveFocus = ({ nativeEvent, currentTarget }: KeyboardEvent<HTMLElement>) => {
+    if (nativeEvent.key === 'Tab') keepTabInside(currentTarget, nativeEvent);
+    else moveByArrow(currentTarget, nativeEvent);
+  };
+
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only keeps presses from the card that the menu belongs to
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps presses from the card that the menu belongs to
     <div
       ref={layer}
       data-popover
       tabIndex={-1}
       onClick={(event) => event.stopPropagation()}
+      onKeyDown={moveFocus}
       className="popover-layer fixed max-w-[calc(100vw-16px)] overflow-y-auto overscroll-contain rounded-card border border-border bg-raised p-1 shadow-raised outline-none"
       style={{ zIndex: LAYERS.popover, maxHeight }}
     >
@@ -74,9 +90,8 @@ function useCloseFromOutside(layer: ElementRef, anchorRef: ElementRef, onClose: 
     const target = event.target as Node;
     if (!layer.current?.contains(target) && !anchorRef.current?.contains(target)) onClose();
   });
-  // Before the dialog under the popover hears of it: that one stays open.
-  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
+  // Nothing under the popover hears of it: the dialog or view there stays open.
+  const closeAlone = useEffectEvent((event: Event) => {
     event.preventDefault();
     event.stopImmediatePropagation();
     onClose();
@@ -84,14 +99,19 @@ function useCloseFromOutside(layer: ElementRef, anchorRef: ElementRef, onClose: 
 
   useEffect(() => {
     const onPress = (event: Event) => closeByPress(event);
-    const onKey = (event: KeyboardEvent) => closeByKey(event);
+    const onKey = (event: globalThis.KeyboardEvent) => {
+      if (event.key === 'Escape') closeAlone(event);
+    };
+    const onBack = (event: Event) => closeAlone(event);
     document.addEventListener('mousedown', onPress);
     document.addEventListener('touchstart', onPress, { passive: true });
     window.addEventListener('keydown', onKey, { capture: true });
+    window.addEventListener(HARDWARE_BACK_EVENT, onBack, { capture: true });
     return () => {
       document.removeEventListener('mousedown', onPress);
       document.removeEventListener('touchstart', onPress);
       window.removeEventListener('keydown', onKey, { capture: true });
+      window.removeEventListener(HARDWARE_BACK_EVENT, onBack, { capture: true });
     };
   }, []);
 }

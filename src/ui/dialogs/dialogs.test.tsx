@@ -36,6 +36,7 @@ function Menu() {
       </button>
       <AnchoredPopover open={open} onClose={() => setOpen(false)} anchorRef={anchor}>
         <button type="button">Пункт</button>
+        <button type="button">Последний</button>
       </AnchoredPopover>
     </>
   );
@@ -74,18 +75,32 @@ test.each(Object.entries(closings))('%s closes the upper one of two sheets', asy
   await vi.waitFor(() => expect(openDialogs()).toEqual([]));
 });
 
-test('Escape closes a menu and leaves the sheet in which it was opened', async () => {
-  render(
-    <Sheet name="Задача">
-      <Menu />
-    </Sheet>,
-  );
-  await userEvent.click(screen.getByText('Открыть Задача'));
+test.each(Object.entries(closings))(
+  '%s closes a menu and leaves the sheet in which it was opened',
+  async (_, close) => {
+    render(
+      <Sheet name="Задача">
+        <Menu />
+      </Sheet>,
+    );
+    await userEvent.click(screen.getByText('Открыть Задача'));
+    await userEvent.click(screen.getByText('Меню'));
+    await close();
+    await vi.waitFor(() => expect(screen.queryByText('Пункт')).toBeNull());
+    expect(openDialogs()).toEqual(['Задача']);
+    expect(document.activeElement).toBe(screen.getByText('Меню'));
+  },
+);
+
+test('arrows and Tab go round in a menu', async () => {
+  render(<Menu />);
   await userEvent.click(screen.getByText('Меню'));
-  await userEvent.keyboard('{Escape}');
-  expect(screen.queryByText('Пункт')).toBeNull();
-  expect(openDialogs()).toEqual(['Задача']);
-  expect(document.activeElement).toBe(screen.getByText('Меню'));
+  const visited: (string | null | undefined)[] = [];
+  for (const key of ['{ArrowDown}', '{ArrowDown}', '{ArrowDown}', '{ArrowUp}', '{Tab}', '{Shift>}{Tab}{/Shift}']) {
+    await userEvent.keyboard(key);
+    visited.push(document.activeElement?.textContent);
+  }
+  expect(visited).toEqual(['Пункт', 'Последний', 'Пункт', 'Последний', 'Пункт', 'Последний']);
 });
 
 test('Tab stays in the sheet, and the focus returns to what opened it', async () => {

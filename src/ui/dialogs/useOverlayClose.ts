@@ -8,7 +8,9 @@ import { topmostDialog } from './topmostDialog.ts';
  */
 export function useOverlayClose(dialog: RefObject<Element | null>, open: boolean, onClose: () => void): void {
   const close = useEffectEvent((event: Event) => {
-    if (event.defaultPrevented || topmostDialog() !== dialog.current) return;
+    // A menu lies over all of them and closes first.
+    if (event.defaultPrevented || document.querySelector('[data-popover]') || topmostDialog() !== dialog.current)
+      return;
     event.preventDefault();
     event.stopImmediatePropagation();
     onClose();
