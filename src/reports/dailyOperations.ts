@@ -1,6 +1,7 @@
 import { formatNumber } from '../core/i18n/formats.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
-import { nameKey, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
+import { unitOf } from './quantities.ts';
+import { AssetIndex, nameKey, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
 
 const TAKEN = ['issued', 'consumed', 'transferred'];
 const BROUGHT_OR_WRITTEN_OFF = ['received', 'incoming', 'check_in', 'returned', 'written_off'];
@@ -11,6 +12,9 @@ export function buildDailyOperationsReport(day: string, events: ReportEvent[], a
     return `За ${yearMarked(day)} складских операций (выдач и поступлений) не зафиксировано.`;
   }
   const lines = [`📊 Оперативный отчёт за ${day}:`];
+  const index = new AssetIndex(assets, []);
+  const movementLine = (event: ReportEvent) =>
+    quantityLine(event.asset_name, event.quantity_change, index.unitOf(event)) + route(event);
   const addBlock = (title: string, block: string[]) => {
     if (block.length > 0) lines.push('', title, ...block);
   };
@@ -36,14 +40,12 @@ function touchedAssets(events: ReportEvent[], assets: ReportAsset[]): ReportAsse
   return assets.filter((asset) => ids.has(asset.id) || names.has(nameKey(asset.name)));
 }
 
-function movementLine(event: ReportEvent): string {
-  return `${quantityLine(event.asset_name, event.quantity_change)}${route(event)}`;
+const assetLine = (asset: ReportAsset): string => quantityLine(asset.name, asset.quantity, unitOf(asset));
+
+function quantityLine(name: string | null, quantity: unknown, unit: string): string {
+  const number = formatNumber(absQuantity(quantity), { maximumFractionDigits: 3 }, 'ru-RU');
+  return `• ${name || 'Позиция'} — ${number} ${unit === 'шт' ? 'шт.' : unit}`;
 }
-
-const assetLine = (asset: ReportAsset): string => quantityLine(asset.name, asset.quantity);
-
-const quantityLine = (name: string | null, quantity: unknown): string =>
-  `• ${name || 'Позиция'} — ${formatNumber(absQuantity(quantity), { maximumFractionDigits: 3 }, 'ru-RU')} шт.`;
 
 function route({ source_location: source, target_location: target }: ReportEvent): string {
   if (source && target) return ` (${source} → ${target})`;

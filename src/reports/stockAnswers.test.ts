@@ -28,7 +28,7 @@ const warehouse: ReportWarehouse = {
     item('debt', 'Долг Семёнову', 915, '₽'),
     { ...item('closed', 'Старая касса', 500, '₽'), is_archived: true },
   ],
-  events: [moved('screws', 'Саморезы', 'issued', 10)],
+  events: [moved('screws', 'Саморезы', 'issued', 10), moved('cash', 'Касса', 'issued', 915)],
 };
 
 vi.mock('./warehouseData.ts', () => ({ loadReportWarehouse: async () => warehouse }));
@@ -52,9 +52,11 @@ test.each([
 });
 
 test('what happened today is told as a list with its route', async () => {
-  expect(await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' })).toBe(
-    '📊 Оперативный отчёт за 5 марта 2026:\n\n📤 Выдано и перемещено:\n• Саморезы — 10 шт. (Склад → Объект 1)\n\n' +
-      '📦 Актуальный срез по затронутым позициям:\n• Саморезы — 40 шт.',
+  const text = await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' });
+  expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(
+    '📊 Оперативный отчёт за 5 марта 2026:\n\n📤 Выдано и перемещено:\n• Саморезы — 10 шт. (Склад → Объект 1)\n' +
+      '• Касса — 915 ₽ (Склад → Объект 1)\n\n' +
+      '📦 Актуальный срез по затронутым позициям:\n• Саморезы — 40 шт.\n• Касса — 9 150 ₽',
   );
 });
 

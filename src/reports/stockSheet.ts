@@ -43,12 +43,14 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
   const assets = assetsInBookCurrency(stockAsOf(warehouse.assets, warehouse.events, period.to), workspaceId);
 
   const modifiers = request.modifiers ? copyModifiers(request.modifiers) : parseReportModifiers(message);
+  // The title names what was asked for, not all the forms under which that is looked up.
+  const { includeTokens, excludeTokens } = modifiers;
   const question = settleShelf(modifiers, { message, workspaceId, sections, assets });
   if (question) return askBack(question);
   const shown = filterReportAssets(assets, sections, modifiers);
   if (listedStockItems(shown, sections).length === 0) return null;
 
-  const title = stockSheetTitle(request.title, modifiers);
+  const title = stockSheetTitle(request.title, { ...modifiers, includeTokens, excludeTokens });
   const summary = stockSheetSummary(shown, sections);
   const balances = period.to
     ? tx('Остатки на конец дня {date}', { date: formatPeriodLabel({ from: period.to, to: period.to }) })

@@ -56,6 +56,8 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
   if (!warehouse) return null;
   const period = request.period ?? parseReportPeriod(message);
   const modifiers = request.modifiers ?? parseReportModifiers(message, payload);
+  // The title names what was asked for, not all the forms under which that is looked up.
+  const { includeTokens, excludeTokens } = modifiers;
   const question = settleShelf(modifiers, { message, workspaceId, ...warehouse });
   if (question) return askBack(question);
 
@@ -66,7 +68,8 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
 
   const wantedTitle = request.title?.trim() ?? '';
   const handover = request.handover || isShiftHandoverRequest(message) || /^пересменк/i.test(wantedTitle);
-  const title = wantedTitle || statementTitle(formatPeriodLabel(period), handover, modifiers);
+  const title =
+    wantedTitle || statementTitle(formatPeriodLabel(period), handover, { ...modifiers, includeTokens, excludeTokens });
   const sheet = { title, handover, period: formatPeriodLabel(period), peopleLine: request.peopleLine, wholeStock };
   return {
     title,

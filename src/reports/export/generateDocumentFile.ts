@@ -31,6 +31,7 @@ export async function generateDocumentFile(
   if (!write) throw new Error(tx('Этот формат выгрузки не поддерживается. Выберите PDF, Excel или Word.'));
 
   const document = await embedPictures(withoutOwnTitle(blocks, title), extension);
+  signal?.throwIfAborted();
   onProgress?.(READING_SHARE);
   const file =
     typeof Worker === 'undefined'

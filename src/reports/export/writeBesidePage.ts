@@ -1,9 +1,14 @@
+import { withTimeout } from '../../core/backend/withTimeout.ts';
 import { getLanguage } from '../../core/i18n/language.ts';
+import { tx } from '../../core/i18n/translate.ts';
 import { pacedMap } from '../../core/live/pacedMap.ts';
 import { type DocumentBlock, documentFile, type GeneratedDocumentFile } from './documentBlocks.ts';
 import type { ExportAnswer, ExportMessage } from './exportWorker.ts';
 
 const ROWS_AT_ONCE = 500;
+/** Laying out pages keeps the worker busy to the end: only the page can stop it. */
+const PDF_LIMIT_MS = 60_000;
+const PDF_TOO_LONG = 'Не удалось завершить PDF. Попробуйте уменьшить период отчёта.';
 
 interface DocumentToWrite {
   format: string;
@@ -24,7 +29,7 @@ export async function writeBesidePage(document: DocumentToWrite): Promise<Genera
     await sendLongTables(blocks, send);
     const withoutRows = blocks.map((block) => (isLong(block) ? { ...block, rows: [] } : block));
     send({ kind: 'write', format, title, blocks: withoutRows, language: getLanguage() });
-    const { blob, ext, mimeType } = await answer;
+    const { blob, ext, mimeType } = await (format === 'pdf' ? withTimeout(answer, PDF_LIMIT_MS, PDF_TOO_LONG) : answer);
     return documentFile(blob, title, ext, mimeType, storedContent);
   } finally {
     worker.terminate();
@@ -48,7 +53,10 @@ function waitForAnswer(worker: Worker, signal?: AbortSignal): Promise<Exclude<Ex
   return new Promise((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<ExportAnswer>) =>
       'error' in data ? reject(new Error(data.error)) : resolve(data);
-    worker.onerror = (event) => reject(new Error(event.message || 'worker failed'));
+    worker.onerror = (event) => {
+      console.warn('[export] worker', event.message);
+      reject(new Error(tx('Не удалось создать файл. Проверьте связь и попробуйте снова.')));
+    };
     signal?.addEventListener('abort', () => reject(signal.reason));
   });
 }

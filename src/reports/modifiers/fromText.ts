@@ -85,7 +85,7 @@ const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;
 const SHELF = russian`(?:полк[ауие]|раздел[ае]?) ${NAME}`;
 /** A capital letter tells a shelf's name from the other things that follow "только". */
 const ONLY_NAME = /(?:^|\s)только\s+([А-ЯЁA-Z0-9][а-яёА-ЯЁa-zA-Z0-9./-]{0,24})/;
-const NO_SHELF = russian`^(?:${'ушло пришло приход поступлен остал бюджет день сегодня смен полк списан расход перемещен выдач'.split(' ')})`;
+const NO_SHELF = russian`^(?:${'ушло пришло приход поступлен остал бюджет день сегодня смен полк списан расход(?!ник) перемещен выдач'.split(' ')})`;
 const REPORT_PART = /^(?:пришл|ушл|остал|бюджет)/i;
 /** Where the request goes on after the name of a shelf. */
 const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|${PDF}))(?![\w]).{0,40}$`;

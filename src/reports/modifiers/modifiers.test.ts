@@ -33,6 +33,7 @@ test.each<[string, Partial<ReportModifiers>]>([
     { shelfFilter: 'Инструменты', includeTokens: ['инструменты'], hideBudget: true },
   ],
   ['сводка по складу', {}],
+  ['только Расходники', { shelfFilter: 'Расходники', includeTokens: ['расходники'], hideBudget: true }],
   [
     'отчёт по дрелям кроме бит',
     { shelfFilter: 'дрелям', includeTokens: ['дрелям'], excludeTokens: ['бит'], hideBudget: true },

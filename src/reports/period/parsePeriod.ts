@@ -81,7 +81,7 @@ const range: PeriodRule = (text, today) => {
     from = parseDateToken(ends.from, end.year - 1, end.monthIndex);
   }
   if (!from || !to || from > to) {
-    throw new Error(tx('Уточните период: нужны существующие даты, начало не позже окончания.'));
+    throw rangeError();
   }
   return { from, to };
 };
@@ -99,7 +99,7 @@ const singleDate: PeriodRule = (text, today) => {
   return existingDay(parseDateToken(date, now.year, now.monthIndex));
 };
 
-const FOR_A_SPAN = russian`за \d{1,9} ?(?:недел|месяц|квартал|год|лет|дня|дней|сутк|час)`;
+const FOR_A_SPAN = russian`за \d{1,9} ?(?:недел|месяц|квартал|год|лет|день|дня|дней|сутк|час)`;
 const FOR_A_DAY = russian`(?:^|\s)за (?<day>\d{1,2})(?:-е|-го)?(?: числ[а-я]{0,6})?(?![\dа-я])`;
 
 /** «за 5-е», «за 5 число» */
@@ -108,6 +108,26 @@ const dayOfThisMonth: PeriodRule = (text, today) => {
   if (!day) return null;
   const now = dayParts(today);
   return existingDay(validCalendarDate(now.year, now.monthIndex, Number(day)));
+};
+
+const NAMED_MONTHS = russian`\<(?<since>за|с) (?<first>${MONTH_NAME})(?: (?<firstYear>\d{4}))?(?: ?(?:по|до|-|—) ?(?<last>${MONTH_NAME})(?: (?<lastYear>\d{4}))?)?`;
+
+/** «за март», «с января по март», «с мая 2025»: whole months, the present one up to today. */
+const namedMonths: PeriodRule = (text, today) => {
+  const named = text.match(NAMED_MONTHS)?.groups;
+  if (!named) return null;
+  const monthBefore = (latest: string, word: string, year?: string) => {
+    const { year: latestYear } = dayParts(latest);
+    const month = composeDate(Number(year ?? latestYear), monthFromRussianWord(word) ?? 0, 1);
+    return year || month <= latest ? month : shiftMonths(month, -12);
+  };
+  const last = named.last && monthBefore(today, named.last, named.lastYear);
+  const from = monthBefore(last || today, named.first, named.firstYear ?? named.lastYear);
+  const lastDay = addMoscowDays(shiftMonths(last || from, 1), -1);
+  const isOpen = named.since === 'с' && !last;
+  const to = isOpen || lastDay > today ? today : lastDay;
+  if (from > to) throw rangeError();
+  return { from, to };
 };
 
 const LAST = russian`(?:прошл|предыдущ)[а-я]{0,6} ${SPAN}`;
@@ -128,7 +148,7 @@ const calendarPeriod: PeriodRule = (text, today) => {
 };
 
 const LONGEST_SPAN_DAYS = 36_600;
-const DAYS = russian`(?<count>\d{1,9}) ?(?<unit>дн|сут|недел)`;
+const DAYS = russian`(?<count>\d{1,9}) ?(?<unit>дн|день|сут|недел)`;
 const MONTHS = russian`(?<count>\d{1,9}) ?(?<unit>месяц|квартал|год|лет)`;
 const MONTHS_IN: Record<string, number> = { месяц: 1, квартал: 3, год: 12, лет: 12 };
 
@@ -165,6 +185,7 @@ const RULES: PeriodRule[] = [
   range,
   singleDate,
   dayOfThisMonth,
+  namedMonths,
   calendarPeriod,
   trailingSpan,
   trailingUnit,
@@ -177,5 +198,7 @@ function existingDay(day: string | undefined): ReportPeriod {
   if (!day) throw new Error(tx('Уточните дату отчёта: такой даты нет в календаре.'));
   return oneDay(day);
 }
+
+const rangeError = () => new Error(tx('Уточните период: нужны существующие даты, начало не позже окончания.'));
 
 const spanError = () => new Error(tx('Уточните длительность периода.'));

@@ -119,6 +119,8 @@ export const EN_REPORTS: Record<string, string> = {
   'Этот формат выгрузки не поддерживается. Выберите PDF, Excel или Word.':
     'This export format is not supported. Choose PDF, Excel or Word.',
   'Не удалось загрузить изображение документа.': 'Could not load a picture of the document.',
+  'Не удалось создать файл. Проверьте связь и попробуйте снова.':
+    'Could not create the file. Check the connection and try again.',
   'Не удалось загрузить шрифт документа. Попробуйте снова.': 'Could not load the document font. Please try again.',
   'Не удалось завершить PDF. Попробуйте уменьшить период отчёта.':
     'Could not finish the PDF. Try a shorter report period.',

@@ -16,7 +16,9 @@ export const OPERATION_GROUPS: readonly OperationGroup[] = [
 
 export const OPERATION_GROUP_TYPES = OPERATION_GROUPS.flatMap(({ types }) => types);
 
-const STEMS = ['приход', 'поступлен', 'приемк', 'расход', 'выдач', 'списан', 'перемещ'];
+// «Расходники» are goods.
+const EXPENSE = 'расход(?!ник)';
+const STEMS = ['приход', 'поступлен', 'приемк', EXPENSE, 'выдач', 'списан', 'перемещ'];
 const OPERATION = `(?:${STEMS.join('|')})\\w{0,9}`;
 
 /** A text without it names no movement-type filter. */
@@ -24,7 +26,7 @@ export const OPERATION_WORD_PATTERN = russian`(?:${STEMS.join('|')})`;
 
 const GROUP_WORDS = [
   russian`приход|поступлен|приемк|возврат`,
-  russian`расход|выдач`,
+  russian`${EXPENSE}|выдач`,
   russian`списан`,
   russian`перемещ`,
 ];

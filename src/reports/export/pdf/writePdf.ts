@@ -19,7 +19,6 @@ import { hasEmoji, splitEmoji } from './pdfEmoji.ts';
 import { loadPdfFonts, type PdfFonts } from './pdfFonts.ts';
 import { type PdfPage, pdfTable } from './pdfTables.ts';
 
-const RENDER_LIMIT_MS = 60_000;
 const SIDE_MARGIN = 44;
 const PICTURE_HEIGHT = 330;
 const { ink, text: textColor, muted, line } = DOCUMENT_PALETTE;
@@ -131,16 +130,7 @@ function pageFooter(current: number, pages: number): Content {
 
 async function render(definition: TDocumentDefinitions, fonts: PdfFonts): Promise<BlobPart> {
   const { default: pdfMake } = await import('pdfmake/build/pdfmake.js');
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const tooSlow = new Promise<never>((_, reject) => {
-    const error = new Error(tx('Не удалось завершить PDF. Попробуйте уменьшить период отчёта.'));
-    timer = setTimeout(() => reject(error), RENDER_LIMIT_MS);
-  });
-  try {
-    pdfMake.addVirtualFileSystem(fonts.files);
-    pdfMake.addFonts(fonts.families);
-    return new Uint8Array(await Promise.race([pdfMake.createPdf(definition).getBuffer(), tooSlow]));
-  } finally {
-    clearTimeout(timer);
-  }
+  pdfMake.addVirtualFileSystem(fonts.files);
+  pdfMake.addFonts(fonts.families);
+  return new Uint8Array(await pdfMake.createPdf(definition).getBuffer());
 }
