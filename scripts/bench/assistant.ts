@@ -1,5 +1,6 @@
 import { parseLocalIntent } from '../../src/assistant/engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../src/assistant/engine/requests/classifyRequest.ts';
+import { cpuTime } from '../../src/assistant/engine/testing/cpuTime.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../src/core/warehouse/warehouseTypes.ts';
 
 /** How long the assistant takes to read a sentence in a large workspace, and a long message. Both run in the page. */
@@ -7,6 +8,8 @@ const RECORDS = 10_000;
 const SENTENCE_LIMIT_MS = 20;
 const LONG_MESSAGE_LIMIT_MS = 100;
 const MOST_TIMES_LONGER = 3;
+/** Shorter times are mostly the measurement's own. */
+const MEASURABLE_MS = 15;
 const ROUNDS = 15;
 
 const KINDS = ['Кабель ВВГ', 'Саморез', 'Дрель', 'Цемент М', 'Труба', 'Краска', 'Перчатки', 'Лампа', 'Болт М', 'Доска'];
@@ -67,7 +70,7 @@ for (const piece of LONG_PIECES) {
     median(() => [parseLocalIntent(piece.repeat(length / piece.length), context), classifyRequest(piece)]);
   const [half, whole] = [read(10_000), read(20_000)];
   report(`20,000 characters of ${JSON.stringify(piece)}`, whole, LONG_MESSAGE_LIMIT_MS);
-  if (whole > 5 && whole / half > MOST_TIMES_LONGER) {
+  if (whole > MEASURABLE_MS && whole / half > MOST_TIMES_LONGER) {
     failures += 1;
     console.error(`  grows faster than the text: ${half.toFixed(1)} ms for half of it`);
   }
@@ -75,11 +78,7 @@ for (const piece of LONG_PIECES) {
 process.exitCode = failures > 0 ? 1 : 0;
 
 function median(work: () => unknown): number {
-  const times = Array.from({ length: ROUNDS }, () => {
-    const started = performance.now();
-    work();
-    return performance.now() - started;
-  });
+  const times = Array.from({ length: ROUNDS }, () => cpuTime(work));
   return times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)];
 }
 
