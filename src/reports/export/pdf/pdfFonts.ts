@@ -1,8 +1,16 @@
 import { tx } from '../../../core/i18n/translate.ts';
 
 export const EMOJI_FONT = 'NotoEmoji';
-const EMOJI_FILE = 'NotoEmoji.ttf';
+export const SYMBOL_FONT = 'DejaVuSans';
+export type SpareFont = typeof EMOJI_FONT | typeof SYMBOL_FONT;
+
 const LOAD_LIMIT_MS = 15_000;
+
+/** Where each font's file is found once the application is built. */
+const ADDRESSES: Record<SpareFont, () => Promise<{ default: string }>> = {
+  [EMOJI_FONT]: () => import('@expo-google-fonts/noto-emoji/400Regular/NotoEmoji_400Regular.ttf?url'),
+  [SYMBOL_FONT]: () => import('dejavu-fonts-ttf/ttf/DejaVuSans.ttf?url'),
+};
 
 type FontFaces = Record<'normal' | 'bold' | 'italics' | 'bolditalics', string>;
 
@@ -12,10 +20,8 @@ export interface PdfFonts {
   files: Record<string, string>;
 }
 
-let emojiFont: Promise<string> | null = null;
-
-/** Roboto for everything; the emoji font comes along only when a document needs it. */
-export async function loadPdfFonts(withEmoji: boolean): Promise<PdfFonts> {
+/** Roboto for everything; the spare fonts come along only when a document needs them. */
+export async function loadPdfFonts(spareFonts: SpareFont[]): Promise<PdfFonts> {
   const { default: roboto } = await import('pdfmake/build/vfs_fonts.js');
   const fonts: PdfFonts = {
     families: {
@@ -28,35 +34,36 @@ export async function loadPdfFonts(withEmoji: boolean): Promise<PdfFonts> {
     },
     files: { ...roboto },
   };
-  if (withEmoji) {
-    fonts.files[EMOJI_FILE] = await loadEmojiFont();
-    fonts.families[EMOJI_FONT] = {
-      normal: EMOJI_FILE,
-      bold: EMOJI_FILE,
-      italics: EMOJI_FILE,
-      bolditalics: EMOJI_FILE,
-    };
+  for (const font of spareFonts) {
+    const file = `${font}.ttf`;
+    fonts.files[file] = await loadSpareFont(font);
+    fonts.families[font] = { normal: file, bold: file, italics: file, bolditalics: file };
   }
   return fonts;
 }
 
+const loaded = new Map<SpareFont, Promise<string>>();
+
 /** Fetched once for all exports; a failure is forgotten, so that the next export tries again. */
-function loadEmojiFont(): Promise<string> {
-  emojiFont ??= fetchEmojiFont().catch((error) => {
-    emojiFont = null;
+function loadSpareFont(font: SpareFont): Promise<string> {
+  const known = loaded.get(font);
+  if (known) return known;
+  const loading = fetchFont(font).catch((error) => {
+    loaded.delete(font);
     throw error;
   });
-  return emojiFont;
+  loaded.set(font, loading);
+  return loading;
 }
 
-async function fetchEmojiFont(): Promise<string> {
+async function fetchFont(font: SpareFont): Promise<string> {
   try {
-    const { default: address } = await import('@expo-google-fonts/noto-emoji/400Regular/NotoEmoji_400Regular.ttf?url');
+    const { default: address } = await ADDRESSES[font]();
     const answer = await fetch(address, { signal: AbortSignal.timeout(LOAD_LIMIT_MS) });
     if (!answer.ok) throw new Error(`status ${answer.status}`);
     return toBase64(new Uint8Array(await answer.arrayBuffer()));
   } catch (error) {
-    console.warn('[export] emoji font', error);
+    console.warn(`[export] ${font}`, error);
     throw new Error(tx('Не удалось загрузить шрифт документа. Попробуйте снова.'));
   }
 }

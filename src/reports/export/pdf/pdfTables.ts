@@ -3,7 +3,7 @@ import { fitColumns, sumOf } from '../columnWidths.ts';
 import type { DocumentCell, TableBlock } from '../documentBlocks.ts';
 import { cellFill, DOCUMENT_PALETTE } from '../exportStyles.ts';
 import { keepFigures } from '../plainText.ts';
-import { splitEmoji } from './pdfEmoji.ts';
+import { splitByFont } from './fontRuns.ts';
 
 const TEXT_SIZE = 9;
 const CELL_SIDES = 14;
@@ -54,7 +54,7 @@ function estimatedHeight(text: string, width: number): number {
 function pdfCell(cell: DocumentCell, row: number): TableCell {
   if (cell.covered) return {};
   return {
-    text: splitEmoji({ text: keepFigures(cell.text) || ' ' }),
+    text: splitByFont({ text: keepFigures(cell.text) || ' ' }),
     colSpan: cell.colSpan,
     rowSpan: cell.rowSpan,
     bold: cell.header,
@@ -71,9 +71,9 @@ function signaturePlace(cell: DocumentCell, width: number): TableCell {
   const [role, ...hint] = cell.text.split('\n');
   return {
     stack: [
-      { text: splitEmoji({ text: role }), bold: true, color: `#${textColor}` },
+      { text: splitByFont({ text: role }), bold: true, color: `#${textColor}` },
       { canvas: [{ type: 'line', x1: 0, y1: 22, x2: width, y2: 22, lineWidth: 0.5, lineColor: `#${muted}` }] },
-      { text: splitEmoji({ text: hint.join('\n') }), fontSize: 8, color: `#${muted}`, margin: [0, 3, 0, 0] },
+      { text: splitByFont({ text: hint.join('\n') }), fontSize: 8, color: `#${muted}`, margin: [0, 3, 0, 0] },
     ],
   };
 }

@@ -15,7 +15,7 @@ import {
 import { DOCUMENT_PALETTE, documentStamp } from '../exportStyles.ts';
 import { drawingMarkup } from '../images.ts';
 import { keepFigures } from '../plainText.ts';
-import { hasEmoji, splitEmoji } from './pdfEmoji.ts';
+import { spareFontsFor, splitByFont } from './fontRuns.ts';
 import { loadPdfFonts, type PdfFonts } from './pdfFonts.ts';
 import { type PdfPage, pdfTable } from './pdfTables.ts';
 
@@ -30,7 +30,7 @@ export async function writePdfDocument(
 ): Promise<GeneratedDocumentFile> {
   const landscape = needsLandscape(blocks);
   const page: PdfPage = { landscape, contentWidth: (landscape ? 841.89 : 595.28) - 2 * SIDE_MARGIN };
-  const fonts = await loadPdfFonts(hasEmoji([title, ...blocks.map(textOf)].join(' ')));
+  const fonts = await loadPdfFonts(spareFontsFor([title, ...blocks.map(textOf)].join(' ')));
   const definition: TDocumentDefinitions = {
     pageSize: 'A4',
     pageOrientation: landscape ? 'landscape' : 'portrait',
@@ -42,7 +42,7 @@ export async function writePdfDocument(
     // A heading never stands last on a page.
     pageBreakBefore: (node, nodes) => node.headlineLevel !== undefined && nodes.getFollowingNodesOnPage().length === 0,
     content: [
-      { text: splitEmoji({ text: title }), fontSize: 21, bold: true, color: `#${textColor}`, margin: [0, 4, 0, 8] },
+      { text: splitByFont({ text: title }), fontSize: 21, bold: true, color: `#${textColor}`, margin: [0, 4, 0, 8] },
       { text: documentStamp(), fontSize: 9, color: `#${muted}`, margin: [0, 0, 0, 18] },
       ...pageContent(blocks, page),
     ],
@@ -81,7 +81,7 @@ function endAtLastLine(content: Content[]): Content[] {
 function paragraph(block: TextBlock, aboveTable: boolean): ContentText {
   const heading = block.level > 0;
   return {
-    text: block.runs.flatMap((run) => splitEmoji({ ...run, text: keepFigures(run.text) })),
+    text: block.runs.flatMap((run) => splitByFont({ ...run, text: keepFigures(run.text) })),
     fontSize: block.level === 1 ? 17 : heading ? 12 : 10,
     bold: heading,
     color: `#${heading ? ink : textColor}`,
