@@ -18,7 +18,7 @@ test('a letter to support arrives once, however often it had to be sent', async 
   });
   await press(page, 'Профиль');
   await press(page, 'Написать в поддержку');
-  const dialog = page.getByRole('dialog', { name: 'Поддержка Duroz' });
+  const dialog = page.getByRole('dialog', { name: 'Поддержка Doroz' });
   const question = dialog.getByLabel('Ваш вопрос');
   await question.fill('Не открывается отчёт');
   expect(await dialog.getByLabel('Контакт для ответа').inputValue()).toBe(user.user.email);

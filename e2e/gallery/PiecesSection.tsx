@@ -79,7 +79,7 @@ export function MenusSection() {
   const anchor = useRef<HTMLButtonElement>(null);
   const [open, setOpen] = useState(false);
   return (
-    <div className="flex flex-wrap gap-2 p-4">
+    <div className="flex flex-wrap items-center gap-2 p-4">
       <DropdownSelect
         label="Тип"
         value={type}

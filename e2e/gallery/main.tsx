@@ -1,13 +1,13 @@
 import { createRoot } from 'react-dom/client';
-import { setLanguage } from '../../src/core/i18n/language.ts';
+import { prepareLanguage, setLanguage } from '../../src/core/i18n/language.ts';
 import './gallery.css';
 import { ToastProvider } from '../../src/ui/toast/ToastProvider.tsx';
 import { SECTIONS } from './sections.tsx';
 
-setLanguage('ru');
-
-/** The page for looking at the kit: `?section=` shows one part of it, `?dark` the dark theme. */
+/** The page for looking at the kit: `?section=` shows one part of it, `?dark` the dark theme, `?en` English. */
 const asked = new URLSearchParams(location.search);
+setLanguage(asked.has('en') ? 'en' : 'ru');
+await prepareLanguage();
 const section = SECTIONS[asked.get('section') ?? ''];
 document.documentElement.classList.toggle('dark', asked.has('dark'));
 

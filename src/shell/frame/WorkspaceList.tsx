@@ -96,7 +96,9 @@ function Row({ picture, name, hint, current, onClick }: RowProps) {
     >
       {picture}
       <span className="min-w-0 flex-1">
-        <span className={mergeClassNames('block truncate', current && 'font-semibold text-accent-text')}>{name}</span>
+        <span className={mergeClassNames('line-clamp-2 wrap-anywhere', current && 'font-semibold text-accent-text')}>
+          {name}
+        </span>
         {hint && <span className="block text-muted text-small">{hint}</span>}
       </span>
       {current && <Check size={18} aria-hidden className="shrink-0 text-accent-text" />}

@@ -22,7 +22,7 @@ export function MenuRow({ children, onClick, icon, selected, disabled, danger, c
       disabled={disabled}
       onClick={onClick}
       className={mergeClassNames(
-        'flex min-h-12 w-full items-center gap-3 rounded-control px-3 text-left hover:bg-sunken disabled:opacity-40',
+        'flex min-h-12 w-full items-center gap-3 rounded-control px-3 text-left hover:bg-sunken focus-visible:-outline-offset-2 disabled:opacity-40',
         selected && 'bg-accent/12 font-semibold text-accent-text hover:bg-accent/12',
         danger && 'text-danger',
         className,

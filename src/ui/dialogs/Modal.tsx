@@ -1,8 +1,8 @@
-import { type ReactNode, useId, useRef } from 'react';
+import { type ReactNode, useId } from 'react';
 import { SPRING_MODAL } from '../motion/springs.ts';
 import { CloseButton } from './CloseButton.tsx';
 import { OverlayLayer } from './OverlayLayer.tsx';
-import { useFocusInside } from './useFocusInside.ts';
+import { useFocusTrap } from './useFocusTrap.ts';
 import { useOverlayClose } from './useOverlayClose.ts';
 
 interface ModalProps {
@@ -15,8 +15,7 @@ interface ModalProps {
 /** A short message or question in the middle of the screen. */
 export function Modal({ open, onClose, title, children }: ModalProps) {
   const titleId = useId();
-  const dialog = useRef<HTMLDivElement>(null);
-  useFocusInside(dialog, open);
+  const dialog = useFocusTrap<HTMLDivElement>(open);
   useOverlayClose(dialog, open, onClose);
 
   return (

@@ -119,6 +119,21 @@ test('Tab stays in the sheet, and the focus returns to what opened it', async ()
   expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
 });
 
+test('Tab does not leave a question for the page under it, also after its work has failed', async () => {
+  const work = () => Promise.reject(new Error('нет сети'));
+  render(
+    <>
+      <button type="button">Под вопросом</button>
+      <ConfirmDialog open onClose={() => {}} onConfirm={work} title="Удалить?" description="Навсегда" />
+    </>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Подтвердить' }));
+  for (let stop = 0; stop < 5; stop++) {
+    await userEvent.tab();
+    expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true);
+  }
+});
+
 test('a field that asks for the focus gets it, and gives it back to what opened the sheet', async () => {
   render(
     <Sheet name="Задача">

@@ -32,7 +32,7 @@ function Block({ block }: { block: TextBlock }) {
     case 'list': {
       const List = block.ordered ? 'ol' : 'ul';
       return (
-        <List className={`list-inside pl-2 leading-[1.6] ${block.ordered ? 'list-decimal' : 'list-disc'}`}>
+        <List className={`pl-6 leading-[1.6] ${block.ordered ? 'list-decimal' : 'list-disc'}`}>
           {block.items.map((item, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the items of a text only change together
             <li key={index}>

@@ -226,7 +226,7 @@ export const EN_SHELL: Record<string, string> = {
   'Действующая версия': 'Current version',
 
   // Support
-  'Поддержка Duroz': 'Duroz support',
+  'Поддержка Doroz': 'Doroz support',
   'Чем можем помочь?': 'How can we help?',
   'Поможем с переносом данных': 'We will help you move your data',
   'Тема обращения': 'Topic',
