@@ -12,6 +12,7 @@ const MONTHS = 'января февраля марта апреля мая ию�
 
 const FROM_NOW = russian`через (?:(?<count>\d{1,5}) ?)?(?<unit>полчаса|час|минут)`;
 const TIME = russian`(?:^|\s)(?:в|к|до) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?![\d.:])(?<half> (?:дня|вечера))?`;
 const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;
 const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:кг|г|л|м|мм|см|т|шт|тыс\w{0,4}|руб\w{0,4}|литр\w{0,3}|метр\w{0,3}|тонн\w{0,3})\>| ?[₽%])`;
@@ -58,7 +59,7 @@ function momentFromNow(text: string, now: Date): Date | null {
 }
 
 function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
-  const match = text.match(TIME)?.groups;
+  const match = (text.match(TIME) ?? text.match(BARE_TIME))?.groups;
   if (!match) return null;
   const spoken = Number(match.hour);
   const hour = match.half && spoken < 12 ? spoken + 12 : spoken;

@@ -8,8 +8,11 @@ import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts'
 import { ask, type IntentResult } from './intentTypes.ts';
 import { MOVEMENT_VERB } from './stock/movementVerbs.ts';
 
-const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи)(?:те)?';
+const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи|сними|положи)(?:те)?';
 const OTHER = '(?:создай|заведи|напомни|поручи|позвони|купи|закажи|проверь)(?:те)?';
+const FIRST_ERRAND = russian`^(?:купи|закажи|позвони|проверь)(?:те)?\>`;
+/** «купи хлеб и положи в холодильник» is one errand; counted goods or money are an order of their own. */
+const NEXT_COUNTED = russian`(?:[.!;,]| и| а также)(?: и| а)? (?=(?:выдай|спиши|прими|оприходуй|внеси)(?:те)? .{0,60}?\d)`;
 const FIRST_MOVES = russian`^${MOVE}\>`;
 const NEXT_ORDER = russian`(?:[.!;,]| и| а также)(?: и| а)? (?=(?:${MOVE}|${OTHER})\>)`;
 
@@ -20,8 +23,8 @@ const NEXT_ORDER = russian`(?:[.!;,]| и| а также)(?: и| а)? (?=(?:${MOV
 export function splitOrders(text: string): string[] {
   const orders: string[] = [];
   let rest = text.trim();
-  while (FIRST_MOVES.test(rest)) {
-    const next = rest.match(NEXT_ORDER);
+  while (FIRST_MOVES.test(rest) || FIRST_ERRAND.test(rest)) {
+    const next = rest.match(FIRST_ERRAND.test(rest) ? NEXT_COUNTED : NEXT_ORDER);
     if (!next?.index) break;
     orders.push(rest.slice(0, next.index));
     rest = rest.slice(next.index + next[0].length);

@@ -51,7 +51,7 @@ const SUM = russian`(?: на)?(?:^|\s)${AMOUNT}(?<mark>${CURRENCY_MARK})`;
 const BEHIND_SUM = russian`^(?: (?:на|во?|со?|из|от|за|по|под|для|кому) | ${DATIVE}(?: |$)|[.,!?]|$)`;
 const RECEIVER = russian`^${DATIVE}(?: ${DATIVE})?$`;
 const PURPOSE = russian`^(?:за|на|во?|по) `;
-const RECORD = russian`^(?:запиши|добавь|внеси|проведи)(?= |$)`;
+const RECORD = russian`^(?:запиши|добавь|внеси|проведи)(?:,? что)?(?= |$)`;
 const COUNTED = russian`(?:^|\s)${AMOUNT} ?${UNIT_WORD}`;
 
 /** «взяла из кассы 3000 на такси», «внеси выручку 15 400 в кассу»: verb, sum and account in whatever order. */

@@ -83,7 +83,7 @@ export function newDebtAccountName(text: string, fallback: string): string {
   return capitalize(name || fallback);
 }
 
-const PARTY = '[«"]?(?<party>[^»",.!?]{2,40}?)(?= (?:на|в|за|для|кому|по) |[»",.!?]|$)';
+const PARTY = '[«"]?(?<party>[^\\d»",.!?]{2,40}?)(?= (?:на|в|за|для|кому|по) | ?\\d|[»",.!?]|$)';
 const PAID_TO = russian`${SUM} (?<party>${DATIVE}(?: ${DATIVE})?)(?= |$)`;
 const PAYER = russian`\<от (?:кого )?${PARTY}`;
 const RECIPIENT = russian` (?:кому|для) ${PARTY}`;

@@ -10,6 +10,7 @@ const VERB = '(?:переведи|переведь|перевод|перекин
 const FROM = `(?:со?|из) ${ACCOUNT}${shortName('from')}`;
 const TRANSFERS = [
   russian`${VERB} ${AMOUNT}${CURRENCY_MARK} ${FROM} (?:на|в) ${ACCOUNT}${longName('to')}`,
+  russian`${VERB} ${AMOUNT}${CURRENCY_MARK} (?:на|в) ${ACCOUNT}${shortName('to')} ${FROM}[.!]?$`,
   russian`${VERB} ${FROM} (?:на|в) ${ACCOUNT}${shortName('to')} ${AMOUNT}${CURRENCY_MARK}[.!]?$`,
 ];
 const GOODS = russian`склад|позици|товар|материал|инструмент|\<шт\>`;

@@ -3,16 +3,16 @@ import { russian } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute, fillRouteFromSection } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { parseStockMoveSentence, type StockMoveType, WRITE_OFF_STEM } from '../../requests/stockMove.ts';
+import { parseStockMoveSentence, STOCK_PLACE, type StockMoveType, WRITE_OFF_STEM } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, shortName } from '../namePattern.ts';
-import { asPersonName } from '../tasks/personName.ts';
-import { ISSUE_VERB, MOVEMENT_VERB, RECEIPT_VERB, TOLD_ISSUE, TOLD_RECEIPT } from './movementVerbs.ts';
+import { ISSUE_VERB, RECEIPT_VERB, TOLD_ISSUE, TOLD_RECEIPT } from './movementVerbs.ts';
 import { isPlace, placeName, readPlaces } from './places.ts';
 import { type CountedGoods, readGoods } from './spokenGoods.ts';
 import { splitTail } from './spokenTail.ts';
-import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
+import { spokenUnit, unitQuestion } from './units.ts';
+import { ASIDE, inUsualOrder, isAddressee, takerIn, withReasonLast } from './wordOrder.ts';
 
 interface Movement {
   type: StockMoveType;
@@ -46,35 +46,9 @@ const ISSUES = russian`^(?:${ISSUE_VERB}|${TOLD_ISSUE})`;
 const HINT = String.raw`(?! ?(?:или|по|за|к|на|во?|со?|из|от|для|\d{1,9}) )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
 const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от) |,(?! ?\d) ?|[.!?]{1,5}(?:\s|$)|$)`;
 const ISSUE = russian`\<(?<verb>${ISSUE_VERB}|${TOLD_ISSUE}) (?:(?<receiver>[а-яё]{2,30}(?: [а-яё]{2,30})?) )?${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
-const ASIDE = russian`^(?:пожалуйста|мне|еще|там|срочно|сегодня|сейчас)$`;
 /** Part of the verb in «добавь на склад 10 молотков»: the item's own shelf is meant. */
 const TO_STOCK = russian`(?:^| )на склад (?=\d)`;
-const TO_WHOM = russian`^[а-яё]{2,30}(?:у|ю|е|ам|ям|им|ым|ой|ей)$`;
 const RECEIPT = russian`\<(?<verb>${RECEIPT_VERB}|${TOLD_RECEIPT}) ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
-
-const VERB = `(?<verb>${MOVEMENT_VERB})`;
-const ITEM_FIRST = russian`${VERB} (?<words>[^\r\n]{2,80}?) (?<count>${AMOUNT}(?: ?(?<unit>${UNIT_WORD})|(?=[.!]?$| (?:со?|из|на|во?|для|кому|от) )))`;
-const PLACE_FIRST = russian`${VERB} (?<place>(?:со?|из|во?|на) [^\d,\r\n]{2,60}?) (?<goods>${AMOUNT} [^\r\n]{2,200})$`;
-
-/** «выдай со склада Петрову дрель 2 шт» → «выдай Петрову 2 шт дрель со склада» */
-function inUsualOrder(order: string, context: IntentContext): string {
-  const placed = order.match(PLACE_FIRST)?.groups;
-  if (placed) return order.replace(PLACE_FIRST, () => `${placed.verb} ${placed.goods} ${placed.place}`);
-
-  const { verb, words, count, unit } = order.match(ITEM_FIRST)?.groups ?? {};
-  if (!words) return order;
-  const [first, ...rest] = words.split(/\s+/);
-  const isCard = (name: string) => findAssets(context.assets, name).length > 0;
-  const isItem = isCard(words);
-  const hasAddressee = !isItem && rest.length > 0 && isAddressee(first, verb) && (unit || isCard(rest.join(' ')));
-  if (!unit && !isItem && !hasAddressee) return order;
-  const reordered = hasAddressee ? [first, count, ...rest] : [count, words];
-  return order.replace(ITEM_FIRST, () => [verb, ...reordered].join(' '));
-}
-
-/** «выдай Петрову», «выдай бригаде»: who gets the goods may stand before their number. */
-const isAddressee = (words: string, verb: string): boolean =>
-  asPersonName(words) !== undefined || (!/^отправ/i.test(verb) && TO_WHOM.test(words) && !ASIDE.test(words));
 
 /** The counted goods of a sentence. Other words before the number count something else: «отправь отчёт по 5 объектам». */
 function matchMovement(order: string, { assets }: IntentContext): Record<string, string> | null {
@@ -88,7 +62,8 @@ function matchMovement(order: string, { assets }: IntentContext): Record<string,
 
 /** «спиши 3 мешка цемента на Лесную», «пришло 10 дрелей»: places that are not said come from the item's shelf. */
 export const recordSpokenMovement: ParserStep = ({ text, order: spoken }, context) => {
-  const order = matchMovement(spoken, context) ? spoken : inUsualOrder(spoken, context);
+  const reasoned = withReasonLast(spoken);
+  const order = matchMovement(reasoned, context) ? reasoned : inUsualOrder(reasoned, context);
   const match = matchMovement(order, context);
   const quantity = readAmount(match?.amount);
   if (!match || !quantity) return PASS;
@@ -97,7 +72,10 @@ export const recordSpokenMovement: ParserStep = ({ text, order: spoken }, contex
   const { goods, receiver, remark } = readGoods({ quantity, hint: match.hint, unit: spokenUnit(order) }, context);
   const needsCard = order !== spoken || NEEDS_CARD.test(match.verb);
   if (needsCard && goods.some(({ hint }) => findAssets(context.assets, hint).length === 0)) return PASS;
-  const places = readPlaces(order.replace(TO_STOCK, ' '), type, match.receiver || receiver);
+  const person = match.receiver || receiver || (type === 'issued' ? takerIn(order, context.people) : '');
+  const places = readPlaces(order.replace(TO_STOCK, ' '), type, person);
+  // «забрали с Лесной 5 мешков на склад»: they come back, and nobody said whence they count.
+  if (needsCard && type === 'issued' && places.target === STOCK_PLACE) return PASS;
   const target = places.target || (SOLD.test(match.verb) ? BUYER : '');
   return movementIntent(text, { type, goods, source: places.source, target, note: remark || places.note }, context);
 };

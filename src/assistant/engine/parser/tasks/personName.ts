@@ -36,9 +36,18 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
     const words = found?.name.trim().split(/\s+/) ?? [];
     const candidates = [words.join(' '), words[0]].filter(Boolean);
     const name = candidates.find((candidate) => isPerson(candidate, Boolean(found?.role), people));
-    if (name) return name;
+    if (name) return [name, ...furtherNames(request, name, people)].join(', ');
   }
   return null;
+}
+
+const NEXT_NAME = russian`^(?:,| и) (?<name>[а-яё]{2,30})`;
+
+/** «поручи Иванову и Семёнову» */
+function furtherNames(request: string, name: string, people: readonly string[]): string[] {
+  const rest = request.slice(request.toLowerCase().indexOf(name.toLowerCase()) + name.length);
+  const next = rest.match(NEXT_NAME)?.groups?.name;
+  return next && isPerson(next, false, people) ? [next, ...furtherNames(rest, next, people)] : [];
 }
 
 /** Somebody who gets a task stands in the dative: «Семёну», «Анне», «Орловой». «Ремонт» and «Купить» are titles. */

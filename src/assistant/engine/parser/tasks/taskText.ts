@@ -31,7 +31,7 @@ export function taskTitleFromText(text: string): string {
 const RECIPIENT = russian`^(?:для|сотруднику) [а-яё]{2,30}[,:\s–—-]{1,9}`;
 const DEADLINES = [
   russian`[,:\s]{1,9}(?:срок(?: (?:до|в))?|через|на|до) \d{1,4} ?(?:дня\>|дне[а-яё]{0,3}|д\>)`,
-  russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>`,
+  russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>(?: \d{1,2}:\d{2})?`,
   russian`[,:\s]{1,9}до \d{1,2} (?:января|февраля|марта|апреля|мая|июня|июля|августа|сентября|октября|ноября|декабря)\>`,
 ];
 
@@ -50,13 +50,17 @@ export function cleanTaskTitle(text: string, assignee?: string | null): string {
 
 const ROLE_BEHIND = russian`,? (?:исполнител|ответственн)[а-яё]{1,4} ?[:=-]? ?(?<name>[а-яё ]{2,60})$`;
 
+const BREAK_BEHIND_NAME = /^[,:\s–—-]{1,9}(?:и\s{1,9})?/;
+
 function withoutAssignee(text: string, assignee?: string | null): string {
   if (!assignee) return text;
   const role = text.match(ROLE_BEHIND);
   if (role?.groups?.name.toLowerCase() === assignee.toLowerCase()) return text.slice(0, role.index);
-  if (!text.toLowerCase().startsWith(assignee.toLowerCase())) return text;
-  const rest = text.slice(assignee.length);
-  return /^[,:\s–—-]/.test(rest) ? rest.replace(/^[,:\s–—-]+/, '') : text;
+  return assignee.split(', ').reduce((rest, name) => {
+    const behind = rest.slice(name.length);
+    const isNamed = rest.toLowerCase().startsWith(name.toLowerCase()) && BREAK_BEHIND_NAME.test(behind);
+    return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
+  }, text);
 }
 
 const PRIORITY_WORDS = [
