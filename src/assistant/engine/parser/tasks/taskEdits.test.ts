@@ -52,7 +52,8 @@ test('a known task is edited by its id, and several are a question', () => {
   const noted = parseTaskEditByTitle('добавь комментарий к задаче помыть окна нет лестницы', 'ws', { tasks });
   expect(noted?.actions[0].payload).toEqual({ id: 't3', title_match: 'помыть окна', content: 'нет лестницы' });
   expect(parseTaskEditByTitle('помыть окна готово', 'ws', { tasks })?.actions[0].payload).toMatchObject({ id: 't3' });
-  expect(parseTaskEditByTitle('обед готов', 'ws', { tasks })).toBeNull();
+  expect(parseTaskEditByTitle('отчёт за март готов', 'ws', { tasks })?.actions[0].payload).toMatchObject({ id: 't1' });
+  expect(parseTaskEditByTitle('отчёт готов', 'ws', { tasks })).toBeNull();
   const question = parseTaskEditByTitle('закрой задачу отчёт', 'ws', { tasks });
   expect(question).toEqual({
     handled: true,

@@ -1,4 +1,4 @@
-import { matchByName } from '../../../../core/text/matchNames.ts';
+import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
@@ -105,7 +105,7 @@ const changeAssignees =
     return { say, type: 'UPDATE_TASK_ASSIGNEES', changes: { assignee_names: name, mode } };
   };
 
-const DONE = '(?:выполнен[ао]|готов[ао]|сделан[ао])';
+const DONE = '(?:выполнен[ао]?|готов[ао]?|сделан[ао]?)';
 /** «залить фундамент готово»: without the word "задача" only a task that is known counts. */
 const CLOSES_KNOWN = russian`^.{2,80} ${DONE}[.!]?$`;
 
@@ -155,7 +155,9 @@ export function parseTaskEditByTitle(
     if (!outcome) continue;
     if ('question' in outcome) return ask(outcome.question);
 
-    const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
+    // «отчёт готов» closes no task «Сдать отчёт»: without the word "задача" the title has to be complete.
+    const alike = tasks ? matchByName(tasks, title, (task) => task.title) : [];
+    const found = namesTask ? alike : alike.filter((task) => nameStems(task.title) === nameStems(title));
     if (found.length > 1) return ask(`Какая задача: ${titlesOf(found)}?`);
     if (tasks && found.length === 0 && (!namesTask || isTaskCreationRequest(request))) return null;
     const target = found.length === 1 ? { id: found[0].id, title_match: title } : { title_match: title };
