@@ -14,7 +14,7 @@ export function buildDailyOperationsReport(day: string, events: ReportEvent[], a
   const lines = [`📊 Оперативный отчёт за ${day}:`];
   const index = new AssetIndex(assets, []);
   const movementLine = (event: ReportEvent) =>
-    quantityLine(event.asset_name, event.quantity_change, index.unitOf(event)) + route(event);
+    quantityLine(index.nameOf(event), event.quantity_change, index.unitOf(event)) + route(event);
   const addBlock = (title: string, block: string[]) => {
     if (block.length > 0) lines.push('', title, ...block);
   };
@@ -42,7 +42,7 @@ function touchedAssets(events: ReportEvent[], assets: ReportAsset[]): ReportAsse
 
 const assetLine = (asset: ReportAsset): string => quantityLine(asset.name, asset.quantity, unitOf(asset));
 
-function quantityLine(name: string | null, quantity: unknown, unit: string): string {
+function quantityLine(name: string, quantity: unknown, unit: string): string {
   const number = formatNumber(absQuantity(quantity), { maximumFractionDigits: 3 }, 'ru-RU');
   return `• ${name || 'Позиция'} — ${number} ${unit === 'шт' ? 'шт.' : unit}`;
 }

@@ -59,7 +59,7 @@ function movementRowHtml(event: ReportEvent, index: AssetIndex, color: string, e
   const sign = reportSignedQuantity(event.event_type, event.quantity_change) < 0 ? '−' : '+';
   const cells = [
     `<td style="${MUTED_CELL}">${escapeHtml(formatEventTime(event.created_at))}</td>`,
-    textCellHtml(event.asset_name || tx('Без названия')),
+    textCellHtml(index.nameOf(event) || tx('Без названия')),
     textCellHtml(eventTypeLabel(event.event_type) || tx('Операция')),
     `<td style="${NUMBER_CELL};color:${color}">${sign}${formatReportQuantity(absQuantity(event.quantity_change))}</td>`,
     textCellHtml(tx(index.unitOf(event))),

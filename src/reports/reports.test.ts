@@ -124,7 +124,7 @@ describe('the warehouse statement', () => {
 
   test('shows movements of money in the currency of the books', async () => {
     bindBookCurrency('w', 'USD');
-    const cash = [movement('cash', 'issued', 9150, '2026-03-05T09:00:00Z')];
+    const cash = [{ ...movement('cash', 'issued', 9150, '2026-03-05T09:00:00Z'), asset_name: null }];
     const data = { ...WAREHOUSE, events: cash };
     const statement = await buildWarehouseStatement({ data, workspaceId: 'w', period: march, message: 'выписка' });
     expect(textOf(statement?.content ?? '')).toContain('|Касса|Выдача|−100|$|');

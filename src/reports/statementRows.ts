@@ -92,7 +92,7 @@ function movementTest(
   const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
   return (event) => {
     const section = index.sectionNameOf(event);
-    const itemName = event.asset_name ?? '';
+    const itemName = index.nameOf(event);
     const known = ids.has(event.asset_id ?? '') || names.has(nameKey(itemName)) || shelves.has(section);
     if (ids.size > 0 && !known) return false;
     if (narrowed && !passesReportFilter(section, itemName, modifiers)) return false;

@@ -92,6 +92,11 @@ export class AssetIndex {
     return this.byId.get(event.asset_id ?? '') ?? this.byName.get(nameKey(event.asset_name));
   }
 
+  /** As the movement kept it; one that only points to its item has that one's. */
+  nameOf(event: ReportEvent): string {
+    return event.asset_name || (this.assetOf(event)?.name ?? '');
+  }
+
   unitOf(event: ReportEvent): string {
     const asset = this.assetOf(event);
     if (asset) return asset.unit?.trim() || 'шт';
