@@ -14,6 +14,8 @@ const firstScreen = [
 
 export default defineConfig({
   plugins: [react(), tailwind(), serviceWorkerBuild()],
+  // Workers load their parts one by one too.
+  worker: { format: 'es' },
   build: {
     target: 'es2022',
     outDir: 'dist',

@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import type { AuthContextValue, Profile } from './authContext.ts';
 import { mergeNicknameChoice } from './loadProfile.ts';
+import { beganAsStranger } from './lookForSession.ts';
 import { readCachedSession } from './restoreSession.ts';
 
 export type AuthState = Pick<
@@ -13,7 +14,7 @@ const NOBODY = { session: null, user: null, profile: null, profileHydrated: fals
 /** What is known before the network answers: the stored session with the profile last seen on this device. */
 export function restoredState(): AuthState {
   const session = readCachedSession();
-  if (!session) return { ...NOBODY, loading: true, emailLinkError: null };
+  if (!session) return { ...NOBODY, loading: !beganAsStranger(), emailLinkError: null };
   const profile = readStoredProfile(session.user.id);
   return { ...NOBODY, session, user: session.user, profile, loading: false, emailLinkError: null };
 }

@@ -73,17 +73,15 @@ export function MainFrame({ profile }: { profile: Profile }) {
     <div className="h-dvh">
       <div ref={frame} className="frame" data-dock={hasDock || undefined} data-floating={isFloating ? view : undefined}>
         <AppBackdrop />
-        {hasDock && (
-          <Dock
-            current={view}
-            pendingDoroz={chatHasPending}
-            showWork={firstOpenTab(sections) !== null}
-            onMessages={() => openPlace('direct_chat')}
-            onDoroz={() => openPlace('chat')}
-            onWork={openWork}
-            onProfile={() => openPlace('profile')}
-          />
-        )}
+        <Dock
+          current={view}
+          pendingDoroz={chatHasPending}
+          showWork={firstOpenTab(sections) !== null}
+          onMessages={() => openPlace('direct_chat')}
+          onDoroz={() => openPlace('chat')}
+          onWork={openWork}
+          onProfile={() => openPlace('profile')}
+        />
         <div className="frame-column">
           {hasStrip && (
             <OfflineStrip
