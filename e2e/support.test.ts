@@ -19,6 +19,10 @@ test('a letter to support arrives once, however often it had to be sent', async 
   await press(page, 'Профиль');
   await press(page, 'Написать в поддержку');
   const dialog = page.getByRole('dialog', { name: 'Поддержка Doroz' });
+  // Nothing can be sent yet: the closed section is the last stop, and what it hides is none.
+  await dialog.getByText('Файлы и сведения о приложении').focus();
+  await page.keyboard.press('Tab');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe('Закрыть');
   const question = dialog.getByLabel('Ваш вопрос');
   await question.fill('Не открывается отчёт');
   expect(await dialog.getByLabel('Контакт для ответа').inputValue()).toBe(user.user.email);

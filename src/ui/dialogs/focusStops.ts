@@ -8,10 +8,13 @@ const FOCUSABLE = [
   '[tabindex]:not([tabindex="-1"])',
 ].join(',');
 
+/** What a closed section hides takes up space all the same. */
+const FOLDED = 'details:not([open]) > :not(summary)';
+
 /** Where Tab stops inside an element, in order. */
 function focusStops(element: HTMLElement): HTMLElement[] {
   return Array.from(element.querySelectorAll<HTMLElement>(FOCUSABLE)).filter(
-    (stop) => stop.tabIndex >= 0 && stop.getClientRects().length > 0,
+    (stop) => stop.tabIndex >= 0 && stop.getClientRects().length > 0 && !stop.closest(FOLDED),
   );
 }
 

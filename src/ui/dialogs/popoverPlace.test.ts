@@ -13,6 +13,6 @@ test.each([
   expect(popoverPlace(anchor, 300, 256, PHONE)).toEqual({ ...place, width: 256 });
 });
 
-test('stays below when there is even less room above', () => {
-  expect(popoverPlace(anchorAt(16, 200), 700, 256, PHONE).top).toBe(250);
+test('covers its anchor where there is room neither below nor above', () => {
+  expect(popoverPlace(anchorAt(16, 60), 300, 256, { width: 844, height: 390 }).top).toBe(390 - 300 - 8);
 });

@@ -55,7 +55,7 @@ function FoldedText({ text, lines, className }: { text: string; lines: number; c
           aria-expanded={isExpanded}
           onClick={toggle}
           onKeyDown={(event) => event.stopPropagation()}
-          className="-mt-2 -mb-2.5 block min-h-11 font-semibold text-accent-text text-small"
+          className="relative -mt-2 -mb-2.5 block min-h-11 font-semibold text-accent-text text-small"
         >
           {tx(isExpanded ? 'Свернуть' : 'Показать полностью')}
         </button>
