@@ -100,7 +100,10 @@ function pageSetup(docx: Docx, landscape: boolean): Omit<ISectionOptions, 'child
 function writeBlock(docx: Docx, block: DocumentBlock, aboveTable: boolean): (Paragraph | Table)[] {
   if (block.kind === 'text') return [textParagraph(docx, block, aboveTable)];
   if (block.kind === 'image') return block.picture ? [pictureParagraph(docx, block.alt, block.picture)] : [];
-  return [wordTable(docx, block), new docx.Paragraph({ spacing: { after: twentieths(5) } })];
+  return [
+    wordTable(docx, block),
+    new docx.Paragraph({ spacing: { line: twentieths(5), lineRule: docx.LineRuleType.EXACT } }),
+  ];
 }
 
 function plainParagraph(docx: Docx, text: string, run: { size: number; bold?: boolean }, after: number): Paragraph {
@@ -111,7 +114,7 @@ function textParagraph(docx: Docx, block: TextBlock, aboveTable: boolean): Parag
   const heading = block.level > 0;
   return new docx.Paragraph({
     keepNext: heading || aboveTable,
-    spacing: { before: heading ? twentieths(10) : 0, after: twentieths(6) },
+    spacing: { before: heading || aboveTable ? twentieths(10) : 0, after: twentieths(6) },
     children: block.runs.map(
       (run) =>
         new docx.TextRun({
