@@ -1,4 +1,4 @@
-const STEP_MS = 30;
+const STEP_MS = 20;
 
 /** When the page last had its turn; all lists that are mapped since then share one step. */
 let stepBegan: number | null = null;

@@ -5,7 +5,7 @@ import { xlsxCellValue } from './xlsxCellValue.ts';
 
 test.each<[LanguageCode, string, number | string, string?]>([
   ['ru', '12 500', 12_500, '#,##0'],
-  ['ru', '1,125', 1.125, '#,##0.00'],
+  ['ru', '1,125', 1.125, '#,##0.000'],
   ['ru', '−1 234,50 ₸', -1234.5, '#,##0.00 "₸"'],
   ['ru', '15%', 0.15, '0.00%'],
   ['ru', '007', '007'],

@@ -54,6 +54,7 @@ function readNumber(cell: DocumentCell, columnHeader: string): XlsxCellValue | n
 
   const value = Number(`${sign}${whole}.${fraction || '0'}`);
   if (unit === '%') return { value: value / 100, format: '0.00%' };
-  const format = fraction || unit ? '#,##0.00' : '#,##0';
+  // Three decimals of a weight are shown too: the sheet says the same as the printed report.
+  const format = fraction || unit ? `#,##0.${fraction.padEnd(2, '0').replace(/\d/g, '0')}` : '#,##0';
   return { value, format: unit ? `${format} "${unit}"` : format };
 }
