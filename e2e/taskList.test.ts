@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -97,6 +97,32 @@ test('a member answers, reports and fails from the list; the others see it at on
   await press(anna, /^Завершённые задачи/);
   await row(anna, 'Навесить дверь').getByText('Нет петель', { exact: false }).waitFor();
   await Promise.all([anna, petr].map((page) => page.context().close()));
+});
+
+test('on a wide window the list stays in use beside the open card', async () => {
+  await addTasks({ title: 'Разметить стены' }, { title: 'Снять плинтус' });
+  const page = await openWork(journeys, team, team.anna, { viewport: DESKTOP });
+  const card = page.getByRole('dialog', { name: 'Задача', exact: true });
+  const title = (name: string) => card.getByRole('button', { name: `Название: ${name}` });
+  await press(page, 'Разметить стены');
+  await title('Разметить стены').waitFor();
+  expect(await findFaults(page)).toEqual([]);
+
+  // The answer to the save comes when another card is open already, which must stay.
+  await page.route('**/rest/v1/tasks?*', async (route) => {
+    if (route.request().method() === 'PATCH') await page.waitForTimeout(1000);
+    await route.continue();
+  });
+  await card.getByRole('button', { name: 'Выбрать срок' }).click();
+  await card.getByRole('button', { name: 'Завтра' }).click();
+  await card.getByRole('button', { name: 'Сохранить' }).click();
+  await press(page, 'Снять плинтус');
+  await page.getByText('Задача обновлена').waitFor();
+  await title('Снять плинтус').waitFor();
+
+  await page.getByRole('button', { name: 'Профиль' }).click();
+  await card.waitFor({ state: 'detached' });
+  await page.context().close();
 });
 
 describe('looking for tasks', () => {

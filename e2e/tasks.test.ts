@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { Document, Packer, Paragraph } from 'docx';
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -126,11 +127,24 @@ test('a task goes from one person to another, and both see every step of it', as
   await card(petr).getByRole('button', { name: 'Завершить' }).click();
   for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();
   await look(petr, 'closed');
+  await openAct(petr);
   expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
   const [done, next] = await tasksOf(team);
   expect([done!.status, next!.status, next!.repeat_source_id]).toEqual(['done', 'todo', done!.id]);
   expect(Date.parse(next!.due_date!) - Date.parse(done!.due_date!)).toBe(7 * 86_400_000);
 });
+
+/** The act of the open task, first on the screen and then as a file. */
+async function openAct(page: Page): Promise<void> {
+  await card(page).getByRole('button', { name: 'Открыть акт' }).click();
+  const act = page.getByRole('dialog', { name: `Акт: ${TITLE}` });
+  await act.getByText('12 × Кабель ВВГ · Выдача').waitFor();
+  await look(page, 'act');
+  const saved = page.waitForEvent('download');
+  await act.getByRole('button', { name: 'Скачать' }).click();
+  const file = readFileSync(await (await saved).path());
+  expect(file.subarray(0, 5).toString()).toBe('%PDF-');
+}
 
 /** The device stores the application, as it does on an installed phone. */
 async function openInstalled(team: Team, user: Team['anna']): Promise<Page> {

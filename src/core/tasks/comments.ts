@@ -1,7 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { tx } from '../i18n/translate.ts';
 import { dedupeById } from '../records/dedupeById.ts';
-import { newUuid } from '../records/ids.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
 import { notifyWorkspaceMembers } from '../workspace/notifyMembers.ts';
 import { cleanAttachments, type FileAttachment } from './cardThread.ts';
@@ -44,18 +43,23 @@ export async function loadComments({ entityType, entityId }: Pick<CommentedCard,
 }
 
 export interface NewComment {
+  /** Made by the sender, who repeats a send without an answer under the same id. */
+  id: string;
   kind: CommentKind;
   content: string;
   attachments: readonly FileAttachment[];
   author: { id: string | null; name: string };
 }
 
+/** The comment had arrived when the answer to it was lost. */
+const DUPLICATE_KEY = '23505';
+
 /** Writes a comment, leaves what it says in the assistant's memory and tells the others. */
 export async function sendComment(card: CommentedCard, comment: NewComment): Promise<CardComment> {
   const { entityType, entityId, entityTitle, workspaceId } = card;
   const { kind, author } = comment;
   const row = {
-    id: newUuid(),
+    id: comment.id,
     author_id: author.id,
     author_name: author.name,
     content: comment.content.trim(),
@@ -65,7 +69,7 @@ export async function sendComment(card: CommentedCard, comment: NewComment): Pro
   const { error } = await supabase
     .from('comments')
     .insert({ ...row, entity_type: entityType, entity_id: entityId, workspace_id: workspaceId });
-  if (error) throw new Error(error.message);
+  if (error && error.code !== DUPLICATE_KEY) throw new Error(error.message);
 
   const note = { workspaceId, userId: author.id, entityType, entityId, entityTitle, kind, why: row.content };
   const notice = { title: tx('Новый комментарий'), body: `${author.name}: «${entityTitle}»`, entityType, entityId };

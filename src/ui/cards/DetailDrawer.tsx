@@ -3,7 +3,9 @@ import { CloseButton } from '../dialogs/CloseButton.tsx';
 import { OverlayLayer } from '../dialogs/OverlayLayer.tsx';
 import { useFocusTrap } from '../dialogs/useFocusTrap.ts';
 import { useOverlayClose } from '../dialogs/useOverlayClose.ts';
+import { useWideWindow } from '../layout/useWideWindow.ts';
 import { SPRING_SHEET } from '../motion/springs.ts';
+import './detailDrawer.css';
 
 interface DetailDrawerProps {
   open: boolean;
@@ -12,19 +14,27 @@ interface DetailDrawerProps {
   title: string;
   children: ReactNode;
   footer?: ReactNode;
+  /** On a wide window the page makes room and stays in use, as a list does beside its open card. */
+  beside?: boolean;
 }
 
 /** A card opens in it: the whole screen of a phone, the right side of a wide one. */
-export function DetailDrawer({ open, onClose, title, children, footer }: DetailDrawerProps) {
-  const dialog = useFocusTrap<HTMLDivElement>(open);
+export function DetailDrawer({ open, onClose, title, children, footer, beside = false }: DetailDrawerProps) {
+  const isBeside = useWideWindow() && beside;
+  const dialog = useFocusTrap<HTMLDivElement>(open, !isBeside);
   useOverlayClose(dialog, open, onClose);
 
   return (
-    <OverlayLayer open={open} onClose={onClose} spring={SPRING_SHEET} className="justify-end">
+    <OverlayLayer
+      open={open}
+      onClose={onClose}
+      spring={SPRING_SHEET}
+      className={isBeside ? 'drawer-beside justify-end' : 'justify-end'}
+    >
       <div
         ref={dialog}
         role="dialog"
-        aria-modal="true"
+        aria-modal={!isBeside}
         aria-label={title}
         tabIndex={-1}
         className="overlay-drawer relative flex h-full w-full flex-col border-border bg-bg shadow-raised sm:w-120 sm:border-l"

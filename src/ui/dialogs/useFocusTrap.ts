@@ -3,13 +3,16 @@ import { keepTabInside } from './focusStops.ts';
 import { topmostDialog } from './topmostDialog.ts';
 import { useFocusInside } from './useFocusInside.ts';
 
-/** Keeps Tab inside the dialog that the returned reference is attached to, as long as it lies on top. */
-export function useFocusTrap<T extends HTMLElement>(active: boolean): RefObject<T | null> {
+/**
+ * Moves the focus into the dialog that the returned reference is attached to, and keeps Tab inside as long as it lies on
+ * top. One that is not modal lets Tab go on to the page.
+ */
+export function useFocusTrap<T extends HTMLElement>(active: boolean, isModal = true): RefObject<T | null> {
   const dialog = useRef<T>(null);
   useFocusInside(dialog, active);
 
   useEffect(() => {
-    if (!active) return;
+    if (!active || !isModal) return;
     const onKey = (event: KeyboardEvent) => {
       if (event.key !== 'Tab' || !dialog.current || topmostDialog() !== dialog.current) return;
       // A menu opened from the dialog hangs at the end of the page and keeps Tab to itself.
@@ -17,7 +20,7 @@ export function useFocusTrap<T extends HTMLElement>(active: boolean): RefObject<
     };
     document.addEventListener('keydown', onKey);
     return () => document.removeEventListener('keydown', onKey);
-  }, [active]);
+  }, [active, isModal]);
 
   return dialog;
 }

@@ -7,6 +7,9 @@ export const TAPPABLE_CARD_CLASS =
 export const ITEM_CARD_CLASS =
   'rounded-card border border-border bg-card shadow-card transition-colors duration-120 hover:border-accent/50';
 
+/** Added to the row whose card is open. */
+export const OPEN_CARD_CLASS = 'border-accent ring-1 ring-accent';
+
 /** A filter. It looks 32 pixels high; the finger's target around it is 44. */
 export const CHIP_CLASS =
   "relative inline-flex h-8 shrink-0 items-center gap-1.5 whitespace-nowrap rounded-chip border border-border px-3 text-[12px] font-medium text-muted before:absolute before:inset-x-0 before:-inset-y-[7px] before:content-['']";

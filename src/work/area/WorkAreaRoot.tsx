@@ -4,6 +4,7 @@ import { WORK_TABS, type WorkTab } from '../../core/navigation/views.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
+import { AskedDocument } from './documents/AskedDocument.tsx';
 import { SectionHeader } from './SectionHeader.tsx';
 import { SectionSwitcher } from './SectionSwitcher.tsx';
 import { UpcomingTab } from './UpcomingTab.tsx';
@@ -88,6 +89,7 @@ export function WorkAreaRoot(props: WorkAreaProps) {
                   ) : (
                     <UpcomingTab tab={open} />
                   )}
+                  {open === 'docs' && <AskedDocument active={active && open === current} />}
                 </TabPane>
               );
             })}

@@ -190,6 +190,10 @@ const CARD: Record<string, string> = {
   'Не удалось проверить доступность акта.': 'Could not check whether the act is there.',
   'Акт пока недоступен.': 'There is no act yet.',
   'Открыть акт': 'Open the act',
+  'Акт хранится в Документах. Этот раздел вам пока не открыли.':
+    'The act is kept in Documents. That section has not been opened to you yet.',
+  Скачать: 'Download',
+  'Не удалось скачать документ': 'Could not download the document',
   'Создаём акт…': 'Creating the act…',
   'Создать акт': 'Create the act',
   'Сервер не подтвердил сохранение акта': 'The server did not confirm that the act was saved',

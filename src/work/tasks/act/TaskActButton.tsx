@@ -3,6 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { openDocumentSource } from '../../../core/navigation/openRequests.ts';
 import { taskSourceMessage } from '../../../core/tasks/materials/completionSummary.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { sectionAllowed, useVisibleTabs } from '../../../core/workspace/visibleTabs.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { useCompletedWorkAct } from './useCompletedWorkAct.ts';
 
@@ -20,6 +21,10 @@ const NOTICE_TEXTS = {
 /** Opens the completed-work act of a finished task, or makes it when it is missing. */
 export function TaskActButton({ task, canCreate }: TaskActButtonProps) {
   const { state, isCreating, create } = useCompletedWorkAct(task);
+  const { visibleTabs, loading } = useVisibleTabs();
+  if (!loading && !sectionAllowed(visibleTabs, 'documents')) {
+    return <p className="text-muted text-small">{tx('Акт хранится в Документах. Этот раздел вам пока не открыли.')}</p>;
+  }
   if (state === 'ready') {
     return (
       <Button variant="secondary" onClick={() => openDocumentSource(taskSourceMessage(task.id))}>

@@ -55,7 +55,9 @@ async function loadActAssignees(workspaceId: string, taskId: string): Promise<Ac
     .select('user_id,outcome,outcome_note')
     .eq('entity_type', 'task')
     .eq('entity_id', taskId)
-    .eq('workspace_id', workspaceId);
+    .eq('workspace_id', workspaceId)
+    // Who declined the task has no part in the work.
+    .neq('status', 'declined');
   if (error) throw error;
   const people = await supabase
     .from('profiles')

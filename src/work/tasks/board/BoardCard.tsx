@@ -3,12 +3,14 @@ import TriangleAlert from 'lucide-react/icons/triangle-alert';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
-import { CARD_TITLE_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { mergeClassNames } from '../../../ui/controls/classNames.ts';
+import { CARD_TITLE_CLASS, OPEN_CARD_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 
 interface BoardCardProps {
   task: Task;
   people: string;
   isOverlapping: boolean;
+  isOpen: boolean;
   onOpen: (task: Task) => void;
 }
 
@@ -20,14 +22,19 @@ const DUE_TIME = new Intl.DateTimeFormat('ru-RU', {
   minute: '2-digit',
 });
 
-export function BoardCard({ task, people, isOverlapping, onOpen }: BoardCardProps) {
+export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: BoardCardProps) {
   const { title, status, due_date: dueDate, checklist } = task;
   const due = dueDate ? DUE_TIME.format(new Date(dueDate)) : tx('Без срока');
   return (
     <button
       type="button"
       onClick={() => onOpen(task)}
-      className={`${TAPPABLE_CARD_CLASS} flex w-full flex-col gap-1 px-3 py-2.5 text-small`}
+      aria-current={isOpen || undefined}
+      className={mergeClassNames(
+        TAPPABLE_CARD_CLASS,
+        'flex w-full flex-col gap-1 px-3 py-2.5 text-small',
+        isOpen && OPEN_CARD_CLASS,
+      )}
     >
       <span className={CARD_TITLE_CLASS}>{title}</span>
       <span className="text-muted">

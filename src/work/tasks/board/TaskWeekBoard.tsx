@@ -17,13 +17,15 @@ interface TaskWeekBoardProps {
   assignees: AssigneeIdMap;
   names: ReadonlyMap<string, string>;
   mode: 'week' | 'board';
+  /** The task whose card is open. */
+  openId?: string;
   onOpen: (task: Task) => void;
 }
 
 const CARD_HEIGHT = 84;
 
 /** The tasks by their days or by their stages, open and closed alike. */
-export function TaskWeekBoard({ tasks, assignees, names, mode, onOpen }: TaskWeekBoardProps) {
+export function TaskWeekBoard({ tasks, assignees, names, mode, openId, onOpen }: TaskWeekBoardProps) {
   const [day, setDay] = useState(() => toMoscowDate());
   const columns = useMemo(() => (mode === 'week' ? weekColumns(tasks, day) : stageColumns(tasks)), [mode, tasks, day]);
   const overlapping = useMemo(() => findOverlappingTasks(tasks, assignees), [tasks, assignees]);
@@ -35,14 +37,22 @@ export function TaskWeekBoard({ tasks, assignees, names, mode, onOpen }: TaskWee
   return (
     <>
       {mode === 'week' && <WeekSwitch day={day} onDay={setDay} />}
-      <div className={`grid gap-4 sm:grid-cols-2 ${mode === 'week' ? 'xl:grid-cols-3' : 'xl:grid-cols-4'}`}>
-        {columns.map((column) => (
-          <Column key={column.key} column={column}>
-            {(task) => (
-              <BoardCard task={task} people={peopleOf(task)} isOverlapping={overlapping.has(task.id)} onOpen={onOpen} />
-            )}
-          </Column>
-        ))}
+      <div className="@container">
+        <div className={`grid gap-4 @md:grid-cols-2 ${mode === 'week' ? '@3xl:grid-cols-3' : '@3xl:grid-cols-4'}`}>
+          {columns.map((column) => (
+            <Column key={column.key} column={column}>
+              {(task) => (
+                <BoardCard
+                  task={task}
+                  people={peopleOf(task)}
+                  isOverlapping={overlapping.has(task.id)}
+                  isOpen={task.id === openId}
+                  onOpen={onOpen}
+                />
+              )}
+            </Column>
+          ))}
+        </div>
       </div>
     </>
   );

@@ -7,7 +7,7 @@ import type { ToastApi } from '../../../ui/toast/useToast.ts';
 
 const server = await openServer();
 
-test('a comment that is not sent comes back with its files, before what was typed meanwhile', async () => {
+test('a comment without an answer comes back with its files, and is written once when it is sent again', async () => {
   const { page } = await signUp(server, createDevice(server));
   const { data: space } = await page.supabase.from('workspaces').select('id').single();
   const { data: task } = await page.supabase
@@ -45,8 +45,16 @@ test('a comment that is not sent comes back with its files, before what was type
   expect(form().text).toBe('Залатали\nи покрасили');
   expect(told).toEqual(['Файл слишком большой', 'Не удалось отправить комментарий']);
 
+  vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+    await realFetch(input, init);
+    throw new TypeError('Failed to fetch');
+  });
+  await act(() => form().send());
+  expect(onSent).not.toHaveBeenCalled();
   vi.stubGlobal('fetch', realFetch);
   await act(() => form().send());
+  const { data: written } = await page.supabase.from('comments').select('content');
+  expect(written).toEqual([{ content: 'Залатали\nи покрасили' }]);
   expect(onSent).toHaveBeenCalledWith(
     expect.objectContaining({ content: 'Залатали\nи покрасили', attachments: [expect.anything()] }),
   );

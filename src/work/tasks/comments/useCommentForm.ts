@@ -1,9 +1,11 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { extractFileText } from '../../../core/files/text/extractFileText.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { newUuid } from '../../../core/records/ids.ts';
+import { isSameValue } from '../../../core/records/sameValue.ts';
 import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
 import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { type CardComment, type CommentedCard, sendComment } from '../../../core/tasks/comments.ts';
@@ -43,13 +45,18 @@ export function useCommentForm(card: CommentedCard, onSent: (comment: CardCommen
     setIsUploading(false);
   };
 
+  const lastSend = useRef({ id: '', said: {} });
   const send = async () => {
     if (!kind || !canSend || !lock.tryLock()) return;
+    const said = { kind, content: text, attachments };
+    // What failed may have arrived all the same: said again, it keeps its id and stands there once.
+    if (!isSameValue(said, lastSend.current.said)) lastSend.current = { id: newUuid(), said };
     setText('');
     setAttachments([]);
     const author = { id: user?.id ?? null, name: profile?.full_name || user?.email || 'Участник' };
     try {
-      onSent(await sendComment(card, { kind, content: text, attachments, author }));
+      onSent(await sendComment(card, { id: lastSend.current.id, ...said, author }));
+      lastSend.current = { id: '', said: {} };
     } catch (failure) {
       // Something may have been typed meanwhile.
       setText((typed) => [text, typed].filter(Boolean).join('\n'));

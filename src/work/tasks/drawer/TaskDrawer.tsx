@@ -17,7 +17,7 @@ export function TaskDrawer(props: TaskDrawerProps) {
   const card = useTaskCard(props);
   const Mode = MODES[card.mode];
   return (
-    <DetailDrawer open onClose={card.close} title={tx('Задача')} footer={footerOf(card)}>
+    <DetailDrawer open beside onClose={card.close} title={tx('Задача')} footer={footerOf(card)}>
       <div className="flex flex-col gap-5">
         <WorkspaceKindLine workspaceId={card.task.workspace_id} />
         <Mode card={card} />

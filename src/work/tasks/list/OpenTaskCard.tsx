@@ -33,8 +33,8 @@ export function OpenTaskCard({ card, list, people, actions }: OpenTaskCardProps)
       canEdit={mayEditTask(task, canEdit)}
       canAssign={people.canAssign}
       handshakeOnly={handshakeOnly}
-      onHandshakeDone={card.endHandshake}
-      onClose={card.close}
+      onHandshakeDone={() => card.endHandshake(task)}
+      onClose={() => card.close(task)}
       onChanged={() => void list.reload()}
       onUpdate={card.update}
       onDeleteRequest={() => actions.ask('trash', task)}

@@ -18,19 +18,28 @@ interface TaskListContentProps {
   people: TaskPeople;
   actions: TaskActions;
   isPersonal: boolean;
+  /** The task whose card is open. */
+  openId?: string;
   onOpen: (task: Task) => void;
   onCreate: () => void;
 }
 
 /** The tasks as a list, a week or a board, or what stands there without any. */
 export function TaskListContent(props: TaskListContentProps) {
-  const { list, shown, view, people, actions, isPersonal, onOpen, onCreate } = props;
+  const { list, shown, view, people, actions, isPersonal, openId, onOpen, onCreate } = props;
   const { viewer } = people;
   const { assignments, assigneeIds } = list;
 
   if (view.mode !== 'list') {
     return (
-      <TaskWeekBoard tasks={shown} assignees={assigneeIds} names={viewer.names} mode={view.mode} onOpen={onOpen} />
+      <TaskWeekBoard
+        tasks={shown}
+        assignees={assigneeIds}
+        names={viewer.names}
+        mode={view.mode}
+        openId={openId}
+        onOpen={onOpen}
+      />
     );
   }
   if (shown.length === 0) {
@@ -44,6 +53,7 @@ export function TaskListContent(props: TaskListContentProps) {
             task={task}
             assignees={resolveEntityAssignees(task.id, assignments, assigneeIds, task.assignee_id)}
             viewer={viewer}
+            isOpen={task.id === openId}
             busy={actions.busyTaskId === task.id}
             onOpen={onOpen}
             onDelete={(row) => actions.ask('trash', row)}

@@ -39,7 +39,7 @@ export function TaskToolbar(props: TaskToolbarProps) {
   return (
     <div className="flex flex-col gap-3 pb-4">
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}
-      <div role="group" aria-label={tx('Вид задач')} className="flex min-h-11 items-center gap-2">
+      <div role="group" aria-label={tx('Вид задач')} className="@container flex min-h-11 items-center gap-2">
         <DropdownSelect
           label="Список задач"
           value={view.filter.preset}
@@ -61,7 +61,7 @@ export function TaskToolbar(props: TaskToolbarProps) {
           className={mergeClassNames(CHIP_CLASS, 'ml-auto min-w-11 justify-center', hasFilters && CHIP_ACTIVE_CLASS)}
         >
           <SlidersHorizontal size={14} aria-hidden />
-          <span className="max-sm:hidden">{tx('Фильтры и действия')}</span>
+          <span className="@max-md:hidden">{tx('Фильтры и действия')}</span>
         </button>
       </div>
       {hasFilters && <TaskFilterPanel {...props} />}

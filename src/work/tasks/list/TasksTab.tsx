@@ -70,13 +70,15 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
               people={people}
               actions={actions}
               isPersonal={workspace?.type === 'personal'}
+              openId={card.opened?.task.id}
               onOpen={card.open}
               onCreate={create}
             />
           </TaskListState>
         )}
       </div>
-      <OpenTaskCard card={card} list={list} people={people} actions={actions} />
+      {/* It would lie over whatever is shown in place of the tasks. */}
+      {active && <OpenTaskCard card={card} list={list} people={people} actions={actions} />}
       <NewTaskDialog
         open={isCreating}
         onClose={() => setIsCreating(false)}

@@ -26,11 +26,15 @@ export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested
     });
   }, [tasks]);
 
+  /** A card may finish its work when another one has taken its place already. */
+  const change = (id: string, next: (shown: Opened) => Opened | null) =>
+    setOpened((shown) => (shown?.task.id === id ? next(shown) : shown));
+
   return {
     opened,
     open: (task: Task) => setOpened({ task, handshakeOnly: false }),
-    update: (task: Task) => setOpened((shown) => shown && { ...shown, task }),
-    endHandshake: () => setOpened((shown) => shown && { ...shown, handshakeOnly: false }),
-    close: () => setOpened(null),
+    update: (task: Task) => change(task.id, (shown) => ({ ...shown, task })),
+    endHandshake: ({ id }: Task) => change(id, (shown) => ({ ...shown, handshakeOnly: false })),
+    close: ({ id }: Task) => change(id, () => null),
   };
 }

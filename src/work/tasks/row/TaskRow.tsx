@@ -10,7 +10,7 @@ import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { MenuRow } from '../../../ui/controls/MenuRow.tsx';
 import { AnchoredPopover } from '../../../ui/dialogs/AnchoredPopover.tsx';
-import { CARD_TITLE_CLASS, ITEM_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { CARD_TITLE_CLASS, ITEM_CARD_CLASS, OPEN_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { ClampedText } from '../../../ui/text/ClampedText.tsx';
 import { describeTaskRow, type RowViewer, type TaskRowView } from './describeTaskRow.ts';
 import { TaskPlaceContact } from './TaskPlaceContact.tsx';
@@ -28,6 +28,8 @@ interface TaskRowProps extends TaskRowHandlers {
   task: Task;
   assignees: readonly AssigneeState[];
   viewer: RowViewer;
+  /** Its card is open. */
+  isOpen: boolean;
   busy: boolean;
 }
 
@@ -44,13 +46,20 @@ const BADGES = {
 };
 
 /** One task of the list. Its title covers the whole card, so a press anywhere beside the buttons opens it. */
-export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) {
+export function TaskRow({ task, assignees, viewer, isOpen, busy, ...on }: TaskRowProps) {
   const view = describeTaskRow(task, assignees, viewer);
   const { dot, text } = URGENCY[view.urgency];
   const isClosed = isClosedTaskStatus(task.status);
   const hasMenu = view.mayDelete || view.mayFail;
   return (
-    <article className={`${ITEM_CARD_CLASS} relative flex gap-3 py-3 pl-3.5 ${hasMenu ? 'pr-1.5' : 'pr-3.5'}`}>
+    <article
+      className={mergeClassNames(
+        ITEM_CARD_CLASS,
+        'relative flex gap-3 py-3 pl-3.5',
+        hasMenu ? 'pr-1.5' : 'pr-3.5',
+        isOpen && OPEN_CARD_CLASS,
+      )}
+    >
       <span
         aria-hidden
         className={mergeClassNames('mt-1.5 size-2 shrink-0 rounded-full', dot, isClosed && 'bg-faint')}
@@ -60,6 +69,7 @@ export function TaskRow({ task, assignees, viewer, busy, ...on }: TaskRowProps) 
           <h3>
             <button
               type="button"
+              aria-current={isOpen || undefined}
               onClick={() => on.onOpen(task)}
               className={mergeClassNames(
                 CARD_TITLE_CLASS,
