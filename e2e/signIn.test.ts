@@ -49,7 +49,14 @@ test('a newcomer signs up with the mailed code, signs out and comes back with hi
   const codeField = field(page, '6-значный код из письма');
   await codeField.fill('000000');
   await expect.poll(() => error(page)).toBe('Неверный или устаревший код подтверждения.');
+  // A digit too many changes nothing: a refused code does not go out again by itself.
+  let checks = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('/auth/v1/verify')) checks++;
+  });
+  await codeField.press('1');
   await page.waitForTimeout(300);
+  expect(checks).toBe(0);
   await takePictures(page, 'code');
   expect(await codeField.inputValue()).toBe('000000');
 

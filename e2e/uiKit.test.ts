@@ -42,6 +42,7 @@ const SECTIONS = [
 
 test.each(SECTIONS)('everybody can use: %s', async (section) => {
   const page = await openSection(section);
+  if (section === 'menus') await page.getByRole('button', { name: 'Тип' }).click();
   await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
   const faults = { light: await findFaults(page), dark: await findFaults(page, 'dark') };
   const small = await findSmallTargets(page);

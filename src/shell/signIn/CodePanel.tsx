@@ -39,6 +39,8 @@ export function CodePanel({ form }: { form: SignInForm }) {
   /** Mail programs copy the code with spaces or with words around it. */
   const typeCode = (text: string) => {
     const digits = text.replace(/\D/g, '').slice(0, CODE_LENGTH);
+    // A seventh digit changes nothing, and a refused code must not go out again by itself.
+    if (digits === code) return;
     form.change({ code: digits });
     form.clearError();
     if (digits.length === CODE_LENGTH) form.submit(verify, { code: digits });

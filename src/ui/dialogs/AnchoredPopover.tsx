@@ -36,6 +36,7 @@ function PopoverLayer(props: Omit<AnchoredPopoverProps, 'open'>) {
   usePlaceAtAnchor(layer, anchorRef, minWidth);
   useCloseFromOutside(layer, anchorRef, onClose);
   useFocusFromButton(layer, anchorRef);
+  useNameOfAnchor(layer, anchorRef);
 
   const moveFocus = ({ nativeEvent, currentTarget }: KeyboardEvent<HTMLElement>) => {
     if (nativeEvent.key === 'Tab') keepTabInside(currentTarget, nativeEvent);
@@ -44,7 +45,7 @@ function PopoverLayer(props: Omit<AnchoredPopoverProps, 'open'>) {
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps presses from the card that the menu belongs to
-    <div
+    <section
       ref={layer}
       data-popover
       tabIndex={-1}
@@ -54,7 +55,7 @@ function PopoverLayer(props: Omit<AnchoredPopoverProps, 'open'>) {
       style={{ zIndex: LAYERS.popover, maxHeight }}
     >
       {children}
-    </div>
+    </section>
   );
 }
 
@@ -127,5 +128,14 @@ function useFocusFromButton(layer: ElementRef, anchorRef: ElementRef): void {
       const focused = document.activeElement;
       if (focused === document.body || element?.contains(focused)) opener.focus({ preventScroll: true });
     };
+  }, [layer, anchorRef]);
+}
+
+/** To a screen reader the menu is called like the button that opened it. */
+function useNameOfAnchor(layer: ElementRef, anchorRef: ElementRef): void {
+  useLayoutEffect(() => {
+    const anchor = anchorRef.current;
+    const name = anchor?.getAttribute('aria-label') ?? anchor?.textContent?.trim();
+    if (name) layer.current?.setAttribute('aria-label', name);
   }, [layer, anchorRef]);
 }
