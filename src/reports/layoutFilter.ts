@@ -20,11 +20,13 @@ export function arrangeStock(stock: ArrangedStock, layout: AnalyticsLayout): Arr
     layout.cards.filter(({ kind, hidden }) => kind === 'section' && !hidden).map((card) => [card.sectionId, card]),
   );
   if (shelves.size === 0) return { ...stock, hideBudget };
+  // Goods outside all sections belong to the whole stock, but to no choice of sections.
+  const showsAllSections = stock.sections.every(({ id }) => shelves.has(id));
   return {
     hideBudget,
     sections: stock.sections.filter(({ id }) => shelves.has(id)),
     assets: stock.assets.filter((asset) => {
-      if (!asset.section_id) return !hideBudget && isMoneyUnit(asset.unit);
+      if (!asset.section_id) return isMoneyUnit(asset.unit) ? !hideBudget : showsAllSections;
       const card = shelves.get(asset.section_id);
       return card ? showsAsset(card, asset) : false;
     }),

@@ -1,6 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, test } from 'vitest';
 import { bindBookCurrency } from '../core/money/bookCurrency.ts';
+import {
+  type AnalyticsCard,
+  type AnalyticsLayout,
+  defaultAnalyticsLayout,
+} from '../core/warehouse/analyticsLayout/layout.ts';
 import { buildFinancialReport } from './financialReport.ts';
 import { buildStockSheet } from './stockSheet.ts';
 import type { ReportAsset, ReportEvent, ReportWarehouse } from './warehouseRows.ts';
@@ -128,6 +133,35 @@ describe('the warehouse statement', () => {
     const data = { ...WAREHOUSE, events: cash };
     const statement = await buildWarehouseStatement({ data, workspaceId: 'w', period: march, message: 'выписка' });
     expect(textOf(statement?.content ?? '')).toContain('|Касса|Выдача|−100|$|');
+  });
+
+  describe('follows the arrangement of the analytics screen', () => {
+    const arranged = async (layout: Partial<AnalyticsLayout>, cards: Record<string, Partial<AnalyticsCard>> = {}) => {
+      const plain = defaultAnalyticsLayout(WAREHOUSE.sections);
+      const statement = await buildWarehouseStatement({
+        data: { ...WAREHOUSE, events },
+        period: march,
+        message: 'выписка',
+        layout: { ...plain, ...layout, cards: plain.cards.map((card) => ({ ...card, ...cards[card.id] })) },
+      });
+      return textOf(statement?.content ?? '');
+    };
+
+    test('that shows everything until something is hidden', async () => {
+      expect(await arranged({})).toMatch(/\|Без раздела\|.*\|Канат\|Приход\|\+10\|.*\|Канат\|шт\|4\|/);
+      const narrowed = await arranged({}, { 'section:s2': { hidden: true } });
+      expect(narrowed).toContain('|Состав: 1. Инструменты|');
+      expect(narrowed).toContain('|Дрель|Выдача|−1|');
+      expect(narrowed).not.toMatch(/Канат|Клей/);
+    });
+
+    test('down to items, their statuses and types of movements', async () => {
+      const card = { assetIds: ['drill', 'old'], statusKeys: ['available', 'in_use'] };
+      const text = await arranged({ eventTypes: ['issued'] }, { 'section:s1': card });
+      expect(text).toContain('1. Инструменты: Дрель, Пила (Доступен, Недоступен)');
+      expect(text).toContain('|Состав: Операции: Расходы · ');
+      expect(text).not.toContain('|Перемещение|');
+    });
   });
 
   test.each([

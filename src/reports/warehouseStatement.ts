@@ -31,7 +31,7 @@ import { isStockListRequest } from './requests/stockTests.ts';
 import { type StatementRows, selectStatementRows } from './statementRows.ts';
 import { stockTablesHtml } from './stockTables.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
-import type { AssetIndex, ReportAsset, ReportEvent, ReportSection, ReportWarehouse } from './warehouseRows.ts';
+import type { AssetIndex, ReportEvent, ReportSection, ReportWarehouse } from './warehouseRows.ts';
 
 export interface StatementRequest {
   workspaceId?: string;
@@ -74,7 +74,7 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
   return {
     title,
     filename: handover ? handoverFilename(period) : statementFilename(period),
-    content: await statementHtml(sheet, rows, modifiers, describeScope(rows, warehouse.assets, layout)),
+    content: await statementHtml(sheet, rows, modifiers, describeScope(rows, layout)),
   };
 }
 
@@ -182,8 +182,8 @@ function visibleParts({ onlySection, hideIn, hideOut, hideLeft }: ReportModifier
   return (['in', 'out', 'left'] as const).filter((part) => !hidden[part] && (!onlySection || onlySection === part));
 }
 
-function describeScope(rows: StatementRows, assets: ReportAsset[], layout: AnalyticsLayout | undefined): string {
-  const parts = describeShelves(rows.sections, assets, layout);
+function describeScope(rows: StatementRows, layout: AnalyticsLayout | undefined): string {
+  const parts = describeShelves(rows.sections, rows.left, layout);
   if (rows.eventTypes) parts.unshift(describeOperations(rows.eventTypes));
   return parts.join(' · ') || tx('Все полки');
 }
