@@ -154,17 +154,29 @@ test('the backend keeps its addresses beside the worker', async () => {
   await page.context().close();
 });
 
-test('"clear cache and session" leaves nothing of the person on the device', async () => {
+test('"clear cache and session" leaves nothing of the person on the device, unsent changes only when he knows', async () => {
   const page = await journeys.open({ user: await journeys.signUp(), host: 'app.localhost' });
   await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.context().setOffline(true);
+  await openPlace(page, 'Планы');
+  await press(page, 'Новый план');
+  await page.getByRole('dialog').getByRole('textbox').first().fill('Купить саморезы');
+  await page.getByRole('dialog').getByRole('button', { name: 'Создать' }).last().click();
+  await page.getByText('Нет сети · в черновике 1').waitFor();
+
   // A screen that breaks, wherever it came from.
   await page.evaluate(() => {
     Element.prototype.scrollTo = () => {
       throw new Error('Broken');
     };
   });
-  await openPlace(page, 'Планы');
+  await press(page, 'Разделы пространства');
+  await press(page, 'Мои вещи');
   await press(page, 'Очистить кэш и сессию');
+  await page.getByText('Не отправлено изменений: 1').waitFor();
+  await takePictures(page, 'reset');
+  await page.context().setOffline(false);
+  await press(page, 'Удалить и очистить');
   await page.getByRole('button', { name: 'Войти' }).first().waitFor();
   expect(await page.evaluate(() => Object.keys(localStorage))).toEqual([]);
   await page.context().close();

@@ -31,8 +31,8 @@ export interface Journeys {
 }
 
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
-export async function startJourneys(): Promise<Journeys> {
-  const server = await startTestServer({ pagesDir: buildApplication() });
+export async function startJourneys(pagesDir = buildApplication()): Promise<Journeys> {
+  const server = await startTestServer({ pagesDir });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
   afterAll(async () => {
     await browser.close();

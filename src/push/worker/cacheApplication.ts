@@ -2,7 +2,9 @@ import { ExpirationPlugin } from 'workbox-expiration';
 import { addRoute, cleanupOutdatedCaches, type PrecacheEntry, precache } from 'workbox-precaching';
 import { NavigationRoute, registerRoute } from 'workbox-routing';
 import { CacheFirst } from 'workbox-strategies';
+import { findInPreviousVersion, keepPreviousVersion } from './previousVersion.ts';
 import { startPageHandler } from './startPage.ts';
+import type { WorkerEvent } from './workerEvent.ts';
 
 /** Every file that a start without a network may need; the build names them. */
 declare const APPLICATION_FILES: PrecacheEntry[];
@@ -13,20 +15,27 @@ const BACKEND = /^\/((rest|auth|storage|realtime|functions)\/v1|mail)(\/|$)/;
 const DAY = 24 * 60 * 60;
 
 export function cacheApplication(): void {
+  self.addEventListener('install', (event) => {
+    (event as WorkerEvent).waitUntil(keepPreviousVersion(APPLICATION_FILES).catch(() => undefined));
+  });
   precache(APPLICATION_FILES);
   cleanupOutdatedCaches();
   // Every page is the start page, whatever its address. Asked before the files, since "/" leads to one of them.
   registerRoute(new NavigationRoute(startPageHandler(), { denylist: [BACKEND] }));
   addRoute();
 
-  keepOnce('optional-app-assets-v1', 80, (path) => path.startsWith('/assets/'));
-  keepOnce('optional-media-v1', 40, (path) => /^\/(stickers\/|demo-)/.test(path));
+  const assets = keepOnce('optional-app-assets-v1', 80);
+  registerRoute(
+    ({ sameOrigin, url }) => sameOrigin && url.pathname.startsWith('/assets/'),
+    async (options) => (await findInPreviousVersion(options.request)) ?? assets.handle(options),
+  );
+  registerRoute(
+    ({ sameOrigin, url }) => sameOrigin && /^\/(stickers\/|demo-)/.test(url.pathname),
+    keepOnce('optional-media-v1', 40),
+  );
 }
 
-/** Keeps files that never change from the first time they were needed. */
-function keepOnce(cacheName: string, maxEntries: number, matches: (path: string) => boolean): void {
-  registerRoute(
-    ({ sameOrigin, url }) => sameOrigin && matches(url.pathname),
-    new CacheFirst({ cacheName, plugins: [new ExpirationPlugin({ maxEntries, maxAgeSeconds: 30 * DAY })] }),
-  );
+/** Files that never change are kept from the first time they were needed. */
+function keepOnce(cacheName: string, maxEntries: number): CacheFirst {
+  return new CacheFirst({ cacheName, plugins: [new ExpirationPlugin({ maxEntries, maxAgeSeconds: 30 * DAY })] });
 }

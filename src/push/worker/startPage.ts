@@ -1,6 +1,7 @@
 import type { RouteHandlerCallback } from 'workbox-core';
 import { cacheNames } from 'workbox-core';
 import { createHandlerBoundToURL, getCacheKeyForURL } from 'workbox-precaching';
+import type { WorkerEvent } from './workerEvent.ts';
 
 const ADDRESS = '/index.html';
 /** The server writes its settings into the page that it sends (keys, public address). */
@@ -10,9 +11,7 @@ const SETTINGS = /window\.__DUROZ__=.*?<\/script>/s;
 export function startPageHandler(): RouteHandlerCallback {
   const answer = createHandlerBoundToURL(ADDRESS);
   return (options) => {
-    (options.event as Event & { waitUntil(work: Promise<void>): void }).waitUntil(
-      followSettings().catch(() => undefined),
-    );
+    (options.event as WorkerEvent).waitUntil(followSettings().catch(() => undefined));
     return answer(options);
   };
 }

@@ -1,0 +1,51 @@
+import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { buildApplication } from './buildApplication.ts';
+import { startJourneys } from './journey.ts';
+
+const pagesDir = mkdtempSync(join(tmpdir(), 'duroz-versions-'));
+cpSync(buildApplication(), pagesDir, { recursive: true });
+const journeys = await startJourneys(pagesDir);
+afterAll(() => rmSync(pagesDir, { recursive: true }));
+
+/** The next version has other files; those of the work area show whether an open page still finds its own. */
+function publishNextVersion(): void {
+  const view = readdirSync(join(pagesDir, 'assets')).find((name) => /^WorkView-.*\.js$/.test(name))!;
+  renameSync(join(pagesDir, 'assets', view), join(pagesDir, 'assets/WorkView-next.js'));
+  const worker = join(pagesDir, 'sw.js');
+  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll(view, 'WorkView-next.js'));
+}
+
+/** The scripts of the work area that the worker keeps for the next start. */
+function keptViews(page: Page): Promise<string[]> {
+  return page.evaluate(async () => {
+    const name = (await caches.keys()).find((cache) => cache.includes('precache'))!;
+    const kept = await (await caches.open(name)).keys();
+    return kept.map(({ url }) => new URL(url).pathname).filter((path) => /WorkView-.*\.js$/.test(path));
+  });
+}
+
+test('a page that is open while a new version comes out goes on working', async () => {
+  const page = await journeys.open({ user: await journeys.signUp(), host: 'app.localhost' });
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.locator('[data-tour="app-dock"]').waitFor();
+
+  publishNextVersion();
+  await page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    const replaced = new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done));
+    await registration.update();
+    await replaced;
+  });
+  await expect.poll(() => keptViews(page)).toEqual(['/assets/WorkView-next.js']);
+
+  // The browser's own cache may have dropped the old files long ago.
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Network.clearBrowserCache');
+  await page.getByRole('button', { name: 'Планы' }).click();
+  await page.getByRole('heading', { name: 'Мои планы' }).waitFor();
+  await page.context().close();
+});
