@@ -115,14 +115,16 @@ describe('the warehouse statement', () => {
     movement('drill', 'issued', 1, '2026-03-06T09:00:00Z'),
     movement('drill', 'transferred', 1, '2026-03-07T09:00:00Z'),
     movement('glue', 'issued', 1, '2026-04-01T09:00:00Z'),
+    { ...movement('Лом', 'issued', 2, '2026-03-08T09:00:00Z'), asset_id: null },
   ];
   const build = (message: string) =>
     buildWarehouseStatement({ data: { ...WAREHOUSE, events }, period: march, message });
 
   test('its tables add up to the figures on top, also for items without a section', async () => {
     const text = textOf((await build('выписка'))?.content ?? '');
-    expect(text).toContain('|Поступления|+1 опер.|Выдачи / Списания|−2 опер.|');
+    expect(text).toContain('|Поступления|+1 опер.|Выдачи / Списания|−3 опер.|');
     expect(text).toMatch(/\|Без раздела\|.*\|Канат\|Приход\|\+10\|шт\|/);
+    expect(text).toMatch(/\|Без раздела\|.*\|Лом\|Выдача\|−2\|шт\|/);
     expect(text.match(/\|Дрель\|(Выдача|Перемещение)\|−1\|/g)).toHaveLength(2);
     expect(text).not.toContain('|Клей &lt;b&gt;|Выдача|');
   });
@@ -152,7 +154,7 @@ describe('the warehouse statement', () => {
       const narrowed = await arranged({}, { 'section:s2': { hidden: true } });
       expect(narrowed).toContain('|Состав: 1. Инструменты|');
       expect(narrowed).toContain('|Дрель|Выдача|−1|');
-      expect(narrowed).not.toMatch(/Канат|Клей/);
+      expect(narrowed).not.toMatch(/Канат|Клей|Лом/);
     });
 
     test('down to items, their statuses and types of movements', async () => {

@@ -50,14 +50,19 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   const index = new AssetIndex(assetsInBookCurrency(assets, workspaceId), sections);
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
   const isInPeriod = periodTest(period);
-  const belongs = movementTest(assets, sections, index, modifiers);
+  const shownItems = new Set<ReportAsset>(assets);
+  const isWholeStock = warehouse.assets.every((asset) => shownItems.has(asset) || isMoneyUnit(asset.unit));
+  // What a deleted item did in the period still happened.
+  const isOfThese = isWholeStock ? () => true : ownerTest(assets, sections, index);
+  const passes = wishTest(index, modifiers);
   const shown = await pacedFilter(
     warehouse.events,
     (event) =>
       isInPeriod(event.created_at) &&
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
       (!eventTypes || eventTypes.includes(event.event_type)) &&
-      belongs(event),
+      isOfThese(event) &&
+      passes(event),
   );
   const movements = eventsInBookCurrency(shown, index, workspaceId);
   const directions = await pacedMap(movements, (event) =>
@@ -78,23 +83,23 @@ function commonTypes(a: string[] | null | undefined, b: string[] | null): string
   return a && b ? a.filter((type) => b.includes(type)) : (a ?? b);
 }
 
-/** Whether a movement is one of the shown items; those of deleted items count by name or section. */
-function movementTest(
-  assets: ReportAsset[],
-  sections: ReportSection[],
-  index: AssetIndex,
-  modifiers: ReportModifiers,
-): (event: ReportEvent) => boolean {
+type EventTest = (event: ReportEvent) => boolean;
+
+/** Whether a movement belongs to a choice of items; those of deleted items do by name or section. */
+function ownerTest(assets: ReportAsset[], sections: ReportSection[], index: AssetIndex): EventTest {
   const ids = new Set(assets.map(({ id }) => id));
   const names = new Set(assets.map(({ name }) => nameKey(name)));
   const shelves = new Set(sections.map(({ name }) => name));
+  return (event) =>
+    ids.has(event.asset_id ?? '') || names.has(nameKey(event.asset_name)) || shelves.has(index.sectionNameOf(event));
+}
+
+function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
   const { shelfFilter, includeTokens, excludeTokens, hideBudget } = modifiers;
   const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
   return (event) => {
     const section = index.sectionNameOf(event);
     const itemName = index.nameOf(event);
-    const known = ids.has(event.asset_id ?? '') || names.has(nameKey(itemName)) || shelves.has(section);
-    if (ids.size > 0 && !known) return false;
     if (narrowed && !passesReportFilter(section, itemName, modifiers)) return false;
     return !(hideBudget && (isBudgetName(itemName) || isBudgetName(section) || isMoneyUnit(index.unitOf(event))));
   };
