@@ -185,8 +185,11 @@ test('everybody can use the screen, with the keyboard open too', async () => {
   const button = await page.getByRole('button', { name: 'Войти', exact: true }).boundingBox();
   expect(button!.y + button!.height).toBeLessThan(440);
   await page.setViewportSize({ width: 360, height: 740 });
+  await press(page, 'Войти');
+  expect(await error(page)).toBe('Укажите электронную почту.');
   await press(page, 'Switch to English');
   await page.getByRole('heading', { name: 'Sign In' }).waitFor();
+  expect(await error(page)).toBe('');
   await takePictures(page, 'signin-en');
   expect(await findFaults(page)).toEqual([]);
   await press(page, 'Terms of Service');

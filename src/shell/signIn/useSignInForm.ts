@@ -24,7 +24,7 @@ const RESEND_PAUSE_MS = 60_000;
 /** What all panels of the sign-in screen share: the typed texts, the one request under way, and what came of it. */
 export function useSignInForm() {
   const { passwordRecovery, emailLinkError } = useAuth();
-  const { tx } = useLanguage();
+  const { lang, tx } = useLanguage();
   const [fields, setFields] = useState<SignInFields>(startFields);
   const [mode, setMode] = useState(() => startMode(location));
   const [panel, setPanel] = useState(() => startPanel(location));
@@ -32,6 +32,13 @@ export function useSignInForm() {
   const [work, setWork] = useState<Work | null>(null);
   const [resendAt, setResendAt] = useState(0);
   const lock = useReentryLock();
+
+  // The notice was worded in the language of its moment.
+  const [noticeLanguage, setNoticeLanguage] = useState(lang);
+  if (noticeLanguage !== lang) {
+    setNoticeLanguage(lang);
+    setNotice({});
+  }
 
   const say = (next: Notice) => {
     if (next.error) hapticError();
