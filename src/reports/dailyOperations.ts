@@ -1,4 +1,5 @@
 import { formatNumber } from '../core/i18n/formats.ts';
+import { capitalize } from '../core/text/normalizeText.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { unitOf } from './quantities.ts';
 import { AssetIndex, nameKey, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
@@ -9,9 +10,9 @@ const BROUGHT_OR_WRITTEN_OFF = ['received', 'incoming', 'check_in', 'returned', 
 /** What happened in the warehouse, as a chat message. */
 export function buildDailyOperationsReport(day: string, events: ReportEvent[], assets: ReportAsset[] = []): string {
   if (events.length === 0) {
-    return `За ${yearMarked(day)} складских операций (выдач и поступлений) не зафиксировано.`;
+    return `${capitalize(forPeriod(yearMarked(day)))} складских операций (выдач и поступлений) не зафиксировано.`;
   }
-  const lines = [`📊 Оперативный отчёт за ${day}:`];
+  const lines = [`📊 Оперативный отчёт ${forPeriod(day)}:`];
   const index = new AssetIndex(assets, []);
   const movementLine = (event: ReportEvent) =>
     quantityLine(index.nameOf(event), event.quantity_change, index.unitOf(event)) + route(event);
@@ -28,6 +29,9 @@ export function buildDailyOperationsReport(day: string, events: ReportEvent[], a
   addBlock('📦 Актуальный срез по затронутым позициям:', touchedAssets(events, assets).map(assetLine));
   return lines.join('\n');
 }
+
+/** «за 5 марта», but «с 1 по 5 марта» and «за всё время» as they are. */
+const forPeriod = (label: string): string => (/^(?:за|с|по) /.test(label) ? label : `за ${label}`);
 
 function yearMarked(day: string): string {
   const text = day.trim() || 'этот день';

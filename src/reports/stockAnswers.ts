@@ -29,8 +29,14 @@ import {
   reportSignedQuantity,
 } from './warehouseRows.ts';
 
-const SUBJECT = [russian`сколько (?<word>[\w./-]{3,32})`, russian`\<по (?<word>[\w./-]{2,32})`];
-const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число'.split(' ')})`;
+/** «сколько у нас ещё осталось дрелей» */
+const BEFORE_SUBJECT = '(?:(?:у нас|у меня|всего|еще|сейчас|осталось|ушло|пришло) ){0,3}';
+const SUBJECT = [
+  russian`сколько ${BEFORE_SUBJECT}(?<word>[\w./-]{3,32})`,
+  russian`\<по (?<word>[\w./-]{2,32})`,
+  russian`\<на полке [«"]?(?<word>[\w./-]{2,32})`,
+];
+const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег'.split(' ')})`;
 
 /** The item or shelf that a stock question is about. */
 export function stockQuestionSubject(message: string): string | null {
@@ -39,9 +45,12 @@ export function stockQuestionSubject(message: string): string | null {
   return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? word.trim() : null;
 }
 
+/** Words for the stock as such: they name an item only where one is called so. */
+const ANY_GOODS = russian`^(?:товар|материал|позиц|ресурс|штук|вещ)`;
+
 const ASKS_OUT = russian`ушл|уход|выдач`;
 const ASKS_IN = russian`пришл|приход|поступ`;
-const ASKS_BUDGET = russian`бюджет|баланс|кассы|счета|деньги|финансы`;
+const ASKS_BUDGET = russian`бюджет|баланс|касс|счета|деньги|денег|финансы`;
 const ASKS_MONEY = russian`бюджет|касс|счет|деньг|рубл|долг`;
 
 interface StockQuestion {
@@ -66,7 +75,7 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   const jargon = getWorkspaceJargon(workspaceId);
   const subject = stockQuestionSubject(message);
   const shelf = resolveShelfFilter(subject, sections, warehouse.assets, jargon);
-  if (subject && !shelf) return unknownSubject(subject, sections);
+  if (subject && !shelf && !says(subject, ANY_GOODS)) return unknownSubject(subject, sections);
 
   const known = assetsInBookCurrency(warehouse.assets, workspaceId);
   const index = new AssetIndex(known, sections);
@@ -136,8 +145,8 @@ function answer(question: StockQuestion): string {
   }
   const departed = movedTotals(question, -1);
   const arrived = movedTotals(question, 1);
-  if (out && !came && !remaining) return departed ? `${lead}: ${departed}.` : `${lead} ничего не уходило.`;
-  if (came && !out) return arrived ? `${lead} пришло: ${arrived}.` : `${lead} ничего не приходило.`;
+  if (out && !came && !remaining) return departed ? sentence(`${lead}: ${departed}`) : `${lead} ничего не уходило.`;
+  if (came && !out) return arrived ? sentence(`${lead} пришло: ${arrived}`) : `${lead} ничего не приходило.`;
   if (remaining) return remainingAnswer(question);
 
   const left = formatStockTotals(remainingAssets(question));
@@ -146,7 +155,7 @@ function answer(question: StockQuestion): string {
     departed ? `ушло ${departed}` : 'ничего не уходило',
     left ? `осталось ${left}` : 'остатков нет',
   ];
-  return `${lead}: ${parts.join(', ')}.`;
+  return sentence(`${lead}: ${parts.join(', ')}`);
 }
 
 /** What came (1) or went (-1), per unit; empty for nothing. */
@@ -167,8 +176,10 @@ function remainingAnswer(question: StockQuestion): string {
   const left = remainingAssets(question);
   if (left.length === 0) return shelf ? `«${shelf}» сейчас нет на складе.` : EMPTY_STOCK;
   if (left.length === 1) {
-    const text = `${left[0].name}: ${formatReportQuantity(left[0].quantity)} ${unitOf(left[0])}`;
-    return text.endsWith('.') ? text : `${text}.`;
+    return sentence(`${left[0].name}: ${formatReportQuantity(left[0].quantity)} ${unitOf(left[0])}`);
   }
-  return `${shelf ? `По ${shelf} осталось` : 'Осталось'}: ${formatStockTotals(left)}.`;
+  return sentence(`${shelf ? `По ${shelf} осталось` : 'Осталось'}: ${formatStockTotals(left)}`);
 }
+
+/** «4 упак.» ends a sentence by itself. */
+const sentence = (text: string): string => (text.endsWith('.') ? text : `${text}.`);

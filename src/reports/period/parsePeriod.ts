@@ -30,9 +30,9 @@ type PeriodRule = (text: string, today: string) => ReportPeriod | null;
 
 const oneDay = (day: string): ReportPeriod => ({ from: day, to: day });
 
-const MONTH_STEMS = ['янв', 'фев', 'мар', 'апр', 'ма[йя]', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
+const MONTH_STEMS = ['янв', 'фев', 'мар', 'апр', 'ма[йяе]', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
 const MONTH_NAME =
-  '(?:(?:январ|феврал|март|апрел|июн|июл|август|сентябр|октябр|ноябр|декабр)[а-я]{0,6}|ма[йя](?![а-я]))';
+  '(?:(?:январ|феврал|март|апрел|июн|июл|август|сентябр|октябр|ноябр|декабр)[а-я]{0,6}|ма[йяе](?![а-я]))';
 const SPAN = '(?:недел|месяц|квартал|год)';
 
 /** "марта" is March: it is tried before May, which begins alike. */
@@ -110,9 +110,9 @@ const dayOfThisMonth: PeriodRule = (text, today) => {
   return existingDay(validCalendarDate(now.year, now.monthIndex, Number(day)));
 };
 
-const NAMED_MONTHS = russian`\<(?<since>за|с) (?<first>${MONTH_NAME})(?: (?<firstYear>\d{4}))?(?: ?(?:по|до|-|—) ?(?<last>${MONTH_NAME})(?: (?<lastYear>\d{4}))?)?`;
+const NAMED_MONTHS = russian`\<(?<since>за|в|с) (?<first>${MONTH_NAME})(?: (?<firstYear>\d{4}))?(?: ?(?:по|до|-|—) ?(?<last>${MONTH_NAME})(?: (?<lastYear>\d{4}))?)?`;
 
-/** «за март», «с января по март», «с мая 2025»: whole months, the present one up to today. */
+/** «за март», «в мае», «с января по март», «с мая 2025»: whole months, the present one up to today. */
 const namedMonths: PeriodRule = (text, today) => {
   const named = text.match(NAMED_MONTHS)?.groups;
   if (!named) return null;
