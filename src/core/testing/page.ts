@@ -41,6 +41,7 @@ export function createDevice(server: { url: string; anonKey: string }) {
       const { createRoot } = await import('react-dom/client');
       const { flushSync } = await import('react-dom');
       const { supabase } = await import('../backend/client.ts');
+      const { authStorage } = await import('../backend/authStorage.ts');
       const { AuthProvider } = await import('../auth/AuthProvider.tsx');
       const { AuthContext } = await import('../auth/authContext.ts');
       const { WorkspaceProvider } = await import('../workspace/WorkspaceProvider.tsx');
@@ -55,6 +56,8 @@ export function createDevice(server: { url: string; anonKey: string }) {
         root.unmount();
         void supabase.auth.dispose();
         void supabase.removeAllChannels();
+        // An answer that is still under way would sign the person in on the next device.
+        authStorage.setItem = () => undefined;
       };
       /** For a hook that asks who is signed in and where he is; it sees what holds when it is drawn. */
       const wrapper = ({ children }: { children: ReactNode }) =>
