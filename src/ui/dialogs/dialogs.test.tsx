@@ -11,14 +11,14 @@ import { SheetDialog } from './SheetDialog.tsx';
 
 afterEach(cleanup);
 
-function Sheet({ name, children }: { name: string; children?: React.ReactNode }) {
+function Sheet({ name, version, children }: { name: string; version?: number; children?: React.ReactNode }) {
   const [open, setOpen] = useState(false);
   return (
     <>
       <button type="button" onClick={() => setOpen(true)}>
         Открыть {name}
       </button>
-      <SheetDialog open={open} onClose={() => setOpen(false)} title={name}>
+      <SheetDialog key={version} open={open} onClose={() => setOpen(false)} title={name}>
         <input aria-label={`Поле ${name}`} />
         {children}
       </SheetDialog>
@@ -145,6 +145,14 @@ test('a field that asks for the focus gets it, and gives it back to what opened 
   expect(document.activeElement).toBe(screen.getByLabelText('Название'));
   await userEvent.keyboard('{Escape}');
   expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
+});
+
+test('a sheet that takes the place of another one gives the focus back to what opened the first', async () => {
+  const { rerender } = render(<Sheet name="Письмо" />);
+  await userEvent.click(screen.getByText('Открыть Письмо'));
+  rerender(<Sheet name="Письмо" version={2} />);
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(screen.getByText('Открыть Письмо'));
 });
 
 test('a sheet without anything to focus keeps the focus itself', async () => {

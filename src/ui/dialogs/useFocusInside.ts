@@ -10,9 +10,11 @@ export function useFocusInside(dialog: RefObject<HTMLElement | null>, active: bo
   useEffect(() => {
     const element = dialog.current;
     if (!active || !element) return;
+    // A dialog that takes the place of another one goes back to where that one has just returned the focus.
+    const before = opener?.isConnected ? opener : document.activeElement;
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
     return () => {
-      if (opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true });
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
     };
   }, [active, dialog, opener]);
 }
