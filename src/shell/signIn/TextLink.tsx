@@ -14,7 +14,7 @@ export function TextLink({ className, ...rest }: TextLinkProps) {
     <button
       type="button"
       className={mergeClassNames(
-        "relative rounded-sm font-semibold text-accent-text text-small before:absolute before:-inset-x-2 before:-inset-y-3 before:content-[''] disabled:opacity-40",
+        "relative rounded-[6px] font-semibold text-accent-text text-small before:absolute before:-inset-x-2 before:-inset-y-3 before:content-[''] disabled:opacity-40",
         className,
       )}
       {...rest}
