@@ -20,7 +20,15 @@ import {
   reportMastheadHtml,
   textCellHtml,
 } from './html/pieces.ts';
-import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, SHEET_STYLE, TABLE_STYLE, TEXT_CELL } from './html/styles.ts';
+import {
+  MUTED_CELL,
+  NUMBER_CELL,
+  REPORT_COLORS,
+  SHEET_STYLE,
+  TABLE_STYLE,
+  TEXT_CELL,
+  WIDE_TABLE_STYLE,
+} from './html/styles.ts';
 import { mutedRowHtml } from './movementTables.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
 import { withoutRest } from './quantities.ts';
@@ -214,9 +222,9 @@ function momentCellHtml(createdAt: string): string {
 function boxHtml(title: string, columns: ReportColumn[], rows: string[], empty: string): string {
   const { ink, wash } = REPORT_COLORS.tableHead;
   return (
-    `<div style="border:1px solid #d1e2df;border-radius:10px;margin:14px 0;overflow:hidden">` +
+    `<div style="border:1px solid #d1e2df;border-radius:10px;margin:14px 0;overflow-x:auto">` +
     `<div style="background:${wash};color:${ink};font-weight:700;text-transform:uppercase;padding:8px 12px">` +
-    `${escapeHtml(title)}</div><table style="${TABLE_STYLE};margin:0">` +
+    `${escapeHtml(title)}</div><table style="${columns.length > 4 ? WIDE_TABLE_STYLE : TABLE_STYLE};margin:0">` +
     `<thead><tr>${headerCellsHtml('#f0f7f6', ink, columns)}</tr></thead>` +
     `<tbody>${rows.join('') || mutedRowHtml(empty, columns.length)}</tbody></table></div>`
   );

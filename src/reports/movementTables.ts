@@ -3,7 +3,7 @@ import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
 import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
-import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, TABLE_STYLE } from './html/styles.ts';
+import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, WIDE_TABLE_STYLE } from './html/styles.ts';
 import { columnLabel } from './modifiers/columns.ts';
 import { formatEventTime } from './period/periodLabels.ts';
 import { formatReportQuantity } from './quantities.ts';
@@ -37,7 +37,7 @@ export async function movementTablesHtml(
   for (const { name, events } of groups) {
     const rows = await pacedMap(oldestFirst(events), (event) => movementRowHtml(event, index, color, extraColumns));
     const body = rows.join('') || noMovements;
-    tables.push(`${groupTitleHtml(name)}<table style="${TABLE_STYLE}">${head}<tbody>${body}</tbody></table>`);
+    tables.push(`${groupTitleHtml(name)}<table style="${WIDE_TABLE_STYLE}">${head}<tbody>${body}</tbody></table>`);
   }
   return tables.join('');
 }

@@ -4,7 +4,7 @@ import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
-import { NUMBER_CELL, REPORT_COLORS, TABLE_STYLE, TEXT_CELL } from './html/styles.ts';
+import { NUMBER_CELL, REPORT_COLORS, TEXT_CELL, WIDE_TABLE_STYLE } from './html/styles.ts';
 import { columnLabel } from './modifiers/columns.ts';
 import { filterReportAssets } from './modifiers/filter.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
@@ -74,7 +74,7 @@ async function groupTableHtml({ name, assets }: StockGroup, extraColumns: string
     `<tr><td colspan="${columns.length - 1}" style="${TEXT_CELL};font-weight:700">${tx('ИТОГО ПО ВЕДОМОСТИ')}</td>` +
     `<td class="num" style="${NUMBER_CELL}">${escapeHtml(formatUnitTotals(totalsByUnit(assets)))}</td></tr>`;
   return (
-    `<table style="${TABLE_STYLE}">${widths}` +
+    `<table style="${WIDE_TABLE_STYLE}">${widths}` +
     `<thead>${title}<tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>` +
     `<tbody>${await stockRowsHtml(sortForSheet(assets), extraColumns, columns.length)}</tbody><tfoot>${foot}</tfoot></table>`
   );

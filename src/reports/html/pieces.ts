@@ -39,7 +39,7 @@ export function metaPairHtml(label: string, value: string): string {
 
 export function sectionCardHtml(title: string, ink: string, wash: string, body: string): string {
   return (
-    `<div style="border:1px solid #d1e2df;border-radius:10px;margin:14px 0;overflow:hidden">` +
+    `<div style="border:1px solid #d1e2df;border-radius:10px;margin:14px 0;overflow-x:auto">` +
     `<div style="background:${wash};color:${ink};font-weight:700;font-size:11.5pt;letter-spacing:0.04em;` +
     `text-transform:uppercase;padding:8px 12px">${escapeHtml(title)}</div>` +
     `<div style="padding:4px 12px 8px">${body}</div></div>`

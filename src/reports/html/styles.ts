@@ -16,11 +16,13 @@ const CELL = 'padding:6px 8px;border:1px solid #d1e2df;vertical-align:top';
 
 export const SHEET_STYLE =
   "font-family:'Onest',-apple-system,BlinkMacSystemFont,'Segoe UI',Roboto,Arial,sans-serif;" +
-  'color:#0f172a;line-height:1.5;background:#ffffff';
+  'color:#0f172a;line-height:1.5;background:#ffffff;overflow-x:auto';
 /** The cells inherit how words are broken: said in each of them it would double the size of a long report. */
 export const TABLE_STYLE =
   'border-collapse:collapse;width:100%;table-layout:fixed;font-size:10pt;margin:10px 0 16px;' +
   'overflow-wrap:anywhere;word-break:break-word;white-space:normal';
+/** On a phone it is scrolled sideways and not squeezed. */
+export const WIDE_TABLE_STYLE = `${TABLE_STYLE};min-width:640px`;
 export const TEXT_CELL = `${CELL};text-align:left`;
 export const NUMBER_CELL = `${CELL};text-align:right;font-variant-numeric:tabular-nums;font-weight:700`;
 export const MUTED_CELL = `${CELL};text-align:left;color:#64748b`;
