@@ -194,6 +194,7 @@ const CARD: Record<string, string> = {
     'The act is kept in Documents. That section has not been opened to you yet.',
   Скачать: 'Download',
   'Не удалось скачать документ': 'Could not download the document',
+  'Готовим файл… {n} %': 'Preparing the file… {n} %',
   'Создаём акт…': 'Creating the act…',
   'Создать акт': 'Create the act',
   'Сервер не подтвердил сохранение акта': 'The server did not confirm that the act was saved',

@@ -1,40 +1,56 @@
 import Download from 'lucide-react/icons/download';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { downloadBlob } from '../../../core/files/downloadBlob.ts';
-import { sanitizeHtml } from '../../../core/html/sanitize.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
-import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import type { StoredDocument } from './useAskedDocument.ts';
 
-/** Makes the file of a generated document anew and saves it on the device. */
+/** Makes the file of a generated document anew and saves it on the device, also when its card was closed meanwhile. */
 export function GeneratedDocumentDownload({ doc }: { doc: StoredDocument }) {
   const toast = useToast();
-  const lock = useReentryLock();
-  const [isBusy, setIsBusy] = useState(false);
+  const running = useRef<AbortController | null>(null);
+  const [percent, setPercent] = useState<number | null>(null);
 
   const save = async () => {
-    if (!lock.tryLock()) return;
-    setIsBusy(true);
+    if (running.current) return;
+    const run = new AbortController();
+    running.current = run;
+    setPercent(0);
     try {
       const { generateDocumentFile } = await import('../../../reports/export/generateDocumentFile.ts');
-      const { file } = await generateDocumentFile(doc.title, doc.format, sanitizeHtml(doc.content));
+      const { file } = await generateDocumentFile(doc.title, doc.format, doc.content, {
+        onProgress: (share) => setPercent(Math.round(share * 100)),
+        signal: run.signal,
+      });
       downloadBlob(file, file.name);
     } catch (failure) {
-      toast.error(tx('Не удалось скачать документ'), describeError(failure));
+      if (!run.signal.aborted) toast.error(tx('Не удалось скачать документ'), describeError(failure));
     } finally {
-      setIsBusy(false);
-      lock.unlock();
+      running.current = null;
+      setPercent(null);
     }
   };
 
+  if (percent === null) {
+    return (
+      <Button onClick={save} className="w-full">
+        <Download size={18} aria-hidden />
+        {tx('Скачать')}
+      </Button>
+    );
+  }
   return (
-    <Button disabled={isBusy} onClick={save} className="w-full">
-      {isBusy ? <InlineLoader size={18} /> : <Download size={18} aria-hidden />}
-      {tx('Скачать')}
-    </Button>
+    <div className="flex w-full items-center gap-3">
+      <p role="status" className="flex min-w-0 flex-1 items-center gap-2 text-muted text-small">
+        <InlineLoader size={18} />
+        {tx('Готовим файл… {n} %', { n: percent })}
+      </p>
+      <Button variant="secondary" onClick={() => running.current?.abort()}>
+        {tx('Отмена')}
+      </Button>
+    </div>
   );
 }
