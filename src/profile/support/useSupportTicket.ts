@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
+import { newUuid } from '../../core/records/ids.ts';
 import { copyText } from '../../ui/controls/copyText.ts';
 import { useReentryLock } from '../../ui/controls/useReentryLock.ts';
 import { type SupportTicket, sendSupportTicket } from './sendSupportTicket.ts';
@@ -16,7 +17,7 @@ export function useSupportTicket(
 ) {
   const [ticket, setTicket] = useState<SupportTicket>(() => ({
     ...start,
-    id: crypto.randomUUID(),
+    id: newUuid(),
     withDiagnostics: true,
     files: [],
   }));
@@ -32,7 +33,7 @@ export function useSupportTicket(
   };
   /** Another text is another ticket. */
   const change = (patch: Partial<SupportTicket>) => {
-    setTicket((now) => ({ ...now, ...patch, id: crypto.randomUUID() }));
+    setTicket((now) => ({ ...now, ...patch, id: newUuid() }));
     clearOutcome();
   };
   const isComplete = ticket.message.trim() !== '' && ticket.contact.trim() !== '';

@@ -17,9 +17,13 @@ export function updateManifestUrl(): string {
 
 /** Packages are installed from the backend's own releases and from nowhere else. */
 export function isValidUpdateLink(link: string): boolean {
-  if (!URL.canParse(link)) return false;
-  const { protocol, host, pathname } = new URL(link);
-  return protocol === 'https:' && host === new URL(backendUrl()).host && pathname.startsWith(RELEASES_PATH);
+  try {
+    const { protocol, host, pathname } = new URL(link);
+    return protocol === 'https:' && host === new URL(backendUrl()).host && pathname.startsWith(RELEASES_PATH);
+  } catch {
+    // No address at all. The phones that need the update most lack URL.canParse.
+    return false;
+  }
 }
 
 export function isNewerBuild(remote: number, local: number): boolean {
