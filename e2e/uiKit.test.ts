@@ -53,6 +53,22 @@ test.each(SECTIONS)('everybody can use: %s', async (section) => {
   expect(sideways).toBeLessThanOrEqual(0);
 });
 
+test('no field is so small that a phone zooms into the page for it', async () => {
+  const page = await browser.newPage({ viewport: PHONE, hasTouch: true, isMobile: true });
+  await page.goto(`${gallery.url}?section=menus`);
+  await page.getByRole('button', { name: 'Период' }).tap();
+  await page.getByRole('option', { name: 'Своя дата' }).tap();
+  const sizes = () =>
+    page
+      .locator('input, select, textarea')
+      .evaluateAll((fields) => fields.map((field) => getComputedStyle(field).fontSize));
+  expect(new Set(await sizes())).toEqual(new Set(['16px']));
+  await page.goto(`${gallery.url}?section=list`);
+  await page.getByRole('searchbox').waitFor();
+  expect(await sizes()).toEqual(['16px']);
+  await page.close();
+});
+
 function findFaults(page: Page, theme?: 'dark'): Promise<string[]> {
   return page.evaluate(async (isDark) => {
     document.documentElement.classList.toggle('dark', isDark);

@@ -1,6 +1,7 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { MONTH_NAMES } from '../../core/time/dueDates.ts';
 import { composeDate, parseYmd, toMoscowDate } from '../../core/time/moscowDays.ts';
+import { SMALL_FIELD_CLASS } from './fieldClasses.ts';
 import { Select } from './Select.tsx';
 
 interface DaySelectProps {
@@ -14,7 +15,7 @@ interface DaySelectProps {
 const YEARS_BACK = 5;
 const YEARS = 8;
 const MONTHS = MONTH_NAMES.map((name, index) => ({ value: String(index), label: name.toLowerCase() }));
-const FIELD = 'h-11 px-2 pr-7 text-small';
+const FIELD = `h-11 px-2 pr-6 ${SMALL_FIELD_CLASS}`;
 
 /** A day by three selects, which work the same on every phone. */
 export function DaySelect({ label, value, onChange }: DaySelectProps) {

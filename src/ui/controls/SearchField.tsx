@@ -3,7 +3,7 @@ import X from 'lucide-react/icons/x';
 import { type KeyboardEvent, useRef } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from './classNames.ts';
-import { FIELD_CLASS } from './fieldClasses.ts';
+import { FIELD_CLASS, SMALL_FIELD_CLASS } from './fieldClasses.ts';
 import { isImeComposing, SEARCH_INPUT_PROPS } from './typingProfiles.ts';
 
 interface SearchFieldProps {
@@ -57,7 +57,7 @@ export function SearchField(props: SearchFieldProps) {
             FIELD_CLASS,
             'h-11 pl-10 [&::-webkit-search-cancel-button]:hidden',
             value && 'pr-11',
-            compact && 'text-small',
+            compact && SMALL_FIELD_CLASS,
             fieldClassName,
           )}
         />
