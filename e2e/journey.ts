@@ -2,8 +2,8 @@ import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll } from 'vitest';
+import { buildPages } from '../server/pages/buildPages.ts';
 import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from '../server/testing/testServer.ts';
-import { buildApplication } from './buildApplication.ts';
 import { findBrowser } from './findBrowser.ts';
 
 export const PHONE = { width: 390, height: 844 };
@@ -31,8 +31,8 @@ export interface Journeys {
 }
 
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
-export async function startJourneys(pagesDir = buildApplication()): Promise<Journeys> {
-  const server = await startTestServer({ pagesDir });
+export async function startJourneys(pagesDir?: string): Promise<Journeys> {
+  const server = await startTestServer({ pagesDir: pagesDir ?? (await buildPages()) });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
   afterAll(async () => {
     await browser.close();

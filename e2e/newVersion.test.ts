@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { buildApplication } from './buildApplication.ts';
+import { buildPages } from '../server/pages/buildPages.ts';
 import { startJourneys } from './journey.ts';
 
 const pagesDir = mkdtempSync(join(tmpdir(), 'duroz-versions-'));
-cpSync(buildApplication(), pagesDir, { recursive: true });
+cpSync(await buildPages(), pagesDir, { recursive: true });
 const journeys = await startJourneys(pagesDir);
 afterAll(() => rmSync(pagesDir, { recursive: true }));
 

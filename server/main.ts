@@ -1,3 +1,4 @@
+import { cpSync, rmSync } from 'node:fs';
 import type { ServerContext } from './context.ts';
 import { openDatabase } from './database/open.ts';
 import { startJobs } from './functions/jobs.ts';
@@ -10,8 +11,12 @@ import { type Pages, type RunningServer, startServer } from './start.ts';
 
 const isDevelopment = process.argv.includes('--dev');
 
+/** The server has a copy of its own, since builds are cleared away after a while. */
 async function freshlyBuiltPages(context: ServerContext): Promise<Pages> {
-  await buildPages(context.settings.pagesDir);
+  const { pagesDir } = context.settings;
+  const build = await buildPages();
+  rmSync(pagesDir, { recursive: true, force: true });
+  cpSync(build, pagesDir, { recursive: true });
   return { routes: builtPages(context) };
 }
 
@@ -26,8 +31,8 @@ async function start(): Promise<RunningServer> {
   const jobs = await startJobs(server.context, settings.backendDir);
 
   const { APP_URL, MAIL_URL } = writeFacts(server.context);
-  console.log(`\nDuroz: ${APP_URL}`);
-  if (!settings.smtpUrl) console.log(`Mails are not sent but kept, with the codes for signing in: ${MAIL_URL}`);
+  console.log(`\nDuroz is ready: ${APP_URL}`);
+  if (!settings.smtpUrl) console.log(`Sign up there; the mail with your code waits at ${MAIL_URL}`);
   return {
     ...server,
     async close() {

@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { build } from 'vite';
-import { buildApplication } from '../../e2e/buildApplication.ts';
 import { findBrowser } from '../../e2e/findBrowser.ts';
+import { buildPages } from '../../server/pages/buildPages.ts';
 import { startTestServer } from '../../server/testing/testServer.ts';
 
 const SCRIPT_LIMIT_KB = 200;
@@ -31,7 +31,7 @@ export async function compareFirstVisit(): Promise<boolean> {
     root: resolve('scripts/bench/pages/empty'),
     build: { outDir: emptyPages, emptyOutDir: true, target: 'es2022' },
   });
-  const application = await startTestServer({ pagesDir: buildApplication() });
+  const application = await startTestServer({ pagesDir: await buildPages() });
   const empty = await startTestServer({ pagesDir: emptyPages });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
 

@@ -1,6 +1,6 @@
 import { chromium, type Page } from 'playwright-core';
-import { buildApplication } from '../../e2e/buildApplication.ts';
 import { findBrowser } from '../../e2e/findBrowser.ts';
+import { buildPages } from '../../server/pages/buildPages.ts';
 import { signUpUser, startTestServer } from '../../server/testing/testServer.ts';
 
 /** How the task list behaves in a browser when a space has ten thousand tasks. */
@@ -9,7 +9,7 @@ const LONGEST_STEP_MS = 50;
 const NEWEST = 'Отгрузить столешницы, заказ 1';
 
 export async function measureTasks(): Promise<boolean> {
-  const server = await startTestServer({ pagesDir: await buildApplication() });
+  const server = await startTestServer({ pagesDir: await buildPages() });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
   try {
     const { client, user } = await signUpUser(server);
