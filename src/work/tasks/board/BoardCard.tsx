@@ -5,6 +5,7 @@ import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, OPEN_CARD_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { useKeepInView } from '../../../ui/layout/useKeepInView.ts';
 
 interface BoardCardProps {
   task: Task;
@@ -23,10 +24,12 @@ const DUE_TIME = new Intl.DateTimeFormat('ru-RU', {
 });
 
 export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: BoardCardProps) {
+  const card = useKeepInView<HTMLButtonElement>(isOpen);
   const { title, status, due_date: dueDate, checklist } = task;
   const due = dueDate ? DUE_TIME.format(new Date(dueDate)) : tx('Без срока');
   return (
     <button
+      ref={card}
       type="button"
       onClick={() => onOpen(task)}
       aria-current={isOpen || undefined}

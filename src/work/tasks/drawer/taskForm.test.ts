@@ -39,6 +39,13 @@ const TASK = {
 const edited = (changes: Partial<TaskForm>, task = TASK): Partial<Task> =>
   taskPatch({ ...formOfTask(task, []), ...changes }, task);
 
+test('a task that waits on the device has only the columns that were filled in', () => {
+  const { id, workspace_id, title } = TASK;
+  const waiting = { id, workspace_id, title, status: 'todo', description: '' } as Task;
+  expect(edited({ title: 'Щиток' }, waiting)).toEqual({ title: 'Щиток' });
+  expect(formOfTask(waiting, []).hours).toBe('');
+});
+
 describe('only what an edit has changed is written', () => {
   test.each<[string, Partial<TaskForm>, Partial<Task>]>([
     ['nothing', {}, {}],

@@ -48,7 +48,7 @@ export function formOfTask(task: Task, assigneeIds: readonly string[]): TaskForm
     checklist: task.checklist ?? [],
     repeat: task.repeat_rule ?? null,
     dependencies: task.depends_on ?? [],
-    hours: task.estimated_hours === null ? '' : String(task.estimated_hours),
+    hours: String(task.estimated_hours ?? ''),
     moveOnly: Boolean(task.repeat_rule?.scheduled_due),
   };
 }

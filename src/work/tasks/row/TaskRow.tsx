@@ -11,6 +11,7 @@ import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { MenuRow } from '../../../ui/controls/MenuRow.tsx';
 import { AnchoredPopover } from '../../../ui/dialogs/AnchoredPopover.tsx';
 import { CARD_TITLE_CLASS, ITEM_CARD_CLASS, OPEN_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { useKeepInView } from '../../../ui/layout/useKeepInView.ts';
 import { ClampedText } from '../../../ui/text/ClampedText.tsx';
 import { describeTaskRow, type RowViewer, type TaskRowView } from './describeTaskRow.ts';
 import { TaskPlaceContact } from './TaskPlaceContact.tsx';
@@ -47,12 +48,14 @@ const BADGES = {
 
 /** One task of the list. Its title covers the whole card, so a press anywhere beside the buttons opens it. */
 export function TaskRow({ task, assignees, viewer, isOpen, busy, ...on }: TaskRowProps) {
+  const row = useKeepInView<HTMLElement>(isOpen);
   const view = describeTaskRow(task, assignees, viewer);
   const { dot, text } = URGENCY[view.urgency];
   const isClosed = isClosedTaskStatus(task.status);
   const hasMenu = view.mayDelete || view.mayFail;
   return (
     <article
+      ref={row}
       className={mergeClassNames(
         ITEM_CARD_CLASS,
         'relative flex gap-3 py-3 pl-3.5',
