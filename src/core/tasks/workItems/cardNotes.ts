@@ -1,10 +1,12 @@
 import { supabase } from '../../backend/client.ts';
+import { uuidOfName } from '../../records/ids.ts';
 import { hasAdultContent } from '../../text/adultContent.ts';
 import { COMMENT_KIND_LABELS, type CommentKind } from '../commentKinds.ts';
 
 const REASON_MAX = 400;
 const TITLE_MAX = 80;
 const FAILURE_REASON_MAX = 200;
+const DUPLICATE_KEY = '23505';
 
 export interface CardNote {
   workspaceId: string | null | undefined;
@@ -44,7 +46,10 @@ export async function postUnresolvedReason(failure: {
   const { workspaceId, taskId, userId, title } = failure;
   const reason = failure.reason.trim().slice(0, FAILURE_REASON_MAX);
   if (!reason || !workspaceId) return;
-  await supabase.from('comments').insert({
+  // Whoever has to report again, because an answer got lost, says it once.
+  const id = await uuidOfName(`unresolved:${taskId}:${userId}:${reason}`);
+  const { error } = await supabase.from('comments').insert({
+    id,
     entity_type: 'task',
     entity_id: taskId,
     author_id: userId || null,
@@ -53,6 +58,7 @@ export async function postUnresolvedReason(failure: {
     kind: 'unresolved',
     workspace_id: workspaceId,
   });
+  if (error?.code === DUPLICATE_KEY) return;
   await saveCardNote({
     workspaceId,
     userId,

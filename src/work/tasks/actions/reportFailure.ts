@@ -14,7 +14,8 @@ export const FAIL_REASON_MAX = 200;
 export async function reportTaskFailure(taskId: string, reason: string, actor: TaskActor): Promise<TaskNews> {
   const { task, assignees } = await readTaskNow(taskId);
   const mine = assignees.find(({ userId }) => userId === actor.userId);
-  if (mine?.status !== 'accepted' || mine.outcome) {
+  // A report without an answer is repeated; the server knows it already.
+  if (mine?.status !== 'accepted' || mine.outcome === 'done') {
     throw new Error('Отчитаться может только принявший исполнитель');
   }
   let progress = await reportAssigneeOutcome(task.id, 'failed', reason);

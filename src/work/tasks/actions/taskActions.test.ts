@@ -108,11 +108,25 @@ test('a task that nobody managed is never called finished, also when its proof c
   expect(notes.map(({ content }) => content)).toEqual(expect.arrayContaining(['Нет кабеля', '']));
 });
 
-/** How the next requests that close a card end. */
-function breakClosing(...fates: ('not sent' | 'answer lost')[]): void {
+test('a failure whose answer was lost is reported again, and its reason stands there once', async () => {
+  const { reportTaskFailure } = await openTab();
+  const id = await makeTask();
+  await giveTo(id, scene.userId);
+  breakRequests('report_assignee_outcome', 'answer lost', 'not sent');
+  await expect(reportTaskFailure(id, 'Нет ключа', actor)).rejects.toThrow('Failed to fetch');
+  breakRequests('finalize_task_outcome', 'not sent', 'not sent');
+  await expect(reportTaskFailure(id, 'Нет ключа', actor)).rejects.toThrow('Failed to fetch');
+  expect(await reportTaskFailure(id, 'Нет ключа', actor)).toMatchObject({ title: 'Все отчитались' });
+  expect(await statusOf(id)).toBe('blocked');
+  const reasons = `select content from public.comments where entity_id = $1 and kind = 'unresolved'`;
+  expect(await query(reasons, id)).toEqual([{ content: 'Нет ключа' }]);
+});
+
+/** How the next requests to a procedure end. */
+function breakRequests(procedure: string, ...fates: ('not sent' | 'answer lost')[]): void {
   const ordinaryFetch = globalThis.fetch;
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    const fate = String(request[0]).includes('advance_card_status') && fates.shift();
+    const fate = String(request[0]).includes(procedure) && fates.shift();
     const answer = fate !== 'not sent' && (await ordinaryFetch(...request));
     if (fate || !answer) throw new TypeError('Failed to fetch');
     return answer;
@@ -135,11 +149,11 @@ test('without a connection nothing leaves the stock, and a lost answer takes it 
   expect(await left()).toEqual({ left: 10 });
 
   scene.device.isOnline = true;
-  breakClosing('not sent', 'not sent');
+  breakRequests('advance_card_status', 'not sent', 'not sent');
   await expect(completeTask(id, actor)).rejects.toThrow('Failed to fetch');
   expect([await left(), await statusOf(id)]).toEqual([{ left: 7 }, 'todo']);
 
-  breakClosing('answer lost');
+  breakRequests('advance_card_status', 'answer lost');
   expect(await completeTask(id, actor)).toMatchObject({ title: 'Завершено · ресурсы обновлены' });
   expect([await left(), await statusOf(id)]).toEqual([{ left: 7 }, 'done']);
 });
