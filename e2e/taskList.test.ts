@@ -99,6 +99,20 @@ test('a member answers, reports and fails from the list; the others see it at on
   await Promise.all([anna, petr].map((page) => page.context().close()));
 });
 
+test('the host closes what was handed in, and its materials leave the stock', async () => {
+  const item = { workspace_id: team.id, name: 'Петля дверная', quantity: 10 };
+  const { id } = await dataOf(team.anna.client.from('assets').insert(item).select('id').single());
+  const line = { op: 'issued', qty: 3, n: item.name, id, s: 'Склад', t: 'Лесная' };
+  await addTasks({ title: 'Сдать двери', status: 'review', description: `<!--zv:${JSON.stringify(line)}-->` });
+  const page = await openWork(journeys, team, team.anna);
+  await press(page, 'Сдать двери');
+  const review = page.getByText('Закрыть или вернуть в работу?').locator('..');
+  await review.getByRole('button', { name: 'Закрыть' }).click();
+  await page.getByRole('button', { name: 'Создать акт' }).waitFor();
+  expect(await dataOf(team.anna.client.from('assets').select('quantity').eq('id', id))).toEqual([{ quantity: 7 }]);
+  await page.context().close();
+});
+
 test('on a wide window the list stays in use beside the open card', async () => {
   await addTasks({ title: 'Разметить стены' }, { title: 'Снять плинтус' });
   const page = await openWork(journeys, team, team.anna, { viewport: DESKTOP });

@@ -19,6 +19,7 @@ export async function readTaskNow(taskId: string): Promise<{ task: Task; assigne
     .overrideTypes<Task, { merge: false }>();
   if (error) throw error;
   if (!task) throw new Error('Задача ещё не отправлена или уже удалена. Обновите список.');
+  if (task.is_archived) throw new Error('Задача в корзине.');
   if (isClosedTaskStatus(task.status)) throw new Error('Задача уже закрыта.');
   return { task, assignees: await loadTaskAssignees(task) };
 }

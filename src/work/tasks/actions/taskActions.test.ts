@@ -149,6 +149,13 @@ test('without a connection nothing leaves the stock, and a lost answer takes it 
   expect(await left()).toEqual({ left: 10 });
 
   scene.device.isOnline = true;
+  const trash = (is_archived: boolean) =>
+    scene.tab.supabase.from('tasks').update({ is_archived }).eq('id', id).select();
+  await trash(true);
+  await expect(completeTask(id, actor)).rejects.toThrow('Задача в корзине.');
+  expect(await left()).toEqual({ left: 10 });
+  await trash(false);
+
   breakRequests('advance_card_status', 'not sent', 'not sent');
   await expect(completeTask(id, actor)).rejects.toThrow('Failed to fetch');
   expect([await left(), await statusOf(id)]).toEqual([{ left: 7 }, 'todo']);

@@ -6,6 +6,8 @@ import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
 import { AssignmentCueNote } from '../AssignmentCueNote.tsx';
+import { writeMaterials } from '../actions/finalizeTask.ts';
+import { readTaskNow } from '../actions/readTaskNow.ts';
 import { AssigneesSection } from './AssigneesSection.tsx';
 import { AssistantButton } from './AssistantButton.tsx';
 import { DetailsSection } from './DetailsSection.tsx';
@@ -14,6 +16,12 @@ import { MainActions } from './MainActions.tsx';
 import { RestoredDraftNotice } from './RestoredDraftNotice.tsx';
 import { TaskDiscussion } from './TaskDiscussion.tsx';
 import type { TaskCard } from './useTaskCard.ts';
+
+/** Whichever button closes the task: its materials leave the stock first. */
+async function takeMaterials(taskId: string): Promise<void> {
+  const { task } = await readTaskNow(taskId);
+  await writeMaterials(task, 'Ресурсы не обновлены');
+}
 
 /** The whole task as a form; nothing is stored before «Сохранить». */
 export function EditorMode({ card }: { card: TaskCard }) {
@@ -55,6 +63,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
           entityId={task.id}
           status={task.status}
           canEdit={canEdit}
+          beforeClosing={() => takeMaterials(task.id)}
           onChanged={showStatus}
         />
       )}

@@ -10,11 +10,14 @@ interface HostReviewButtonsProps {
   entityId: string;
   status: string;
   canEdit: boolean;
+  /** What has to succeed before the card is closed. */
+  beforeClosing?: () => Promise<void>;
   onChanged: (status: string) => void;
 }
 
 /** The host closes what was handed in, or sends it back. */
-export function HostReviewButtons({ entityType, entityId, status, canEdit, onChanged }: HostReviewButtonsProps) {
+export function HostReviewButtons(props: HostReviewButtonsProps) {
+  const { entityType, entityId, status, canEdit, beforeClosing, onChanged } = props;
   const toast = useToast();
   const [isBusy, setIsBusy] = useState(false);
   if (!canEdit || status !== REVIEW_STATUS) return null;
@@ -22,6 +25,7 @@ export function HostReviewButtons({ entityType, entityId, status, canEdit, onCha
   const decide = async (event: CardStatusEvent) => {
     setIsBusy(true);
     try {
+      if (event === 'host_done') await beforeClosing?.();
       const next = await advanceCardStatus(entityType, entityId, event);
       if (next) onChanged(next);
     } catch (failure) {
