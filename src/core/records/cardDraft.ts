@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef } from 'react';
 const MAX_AGE_MS = 7 * 86_400_000;
 const VERSION = 1;
 
-export type CardKind = 'task' | 'document' | 'asset' | 'section';
+export type CardKind = 'task' | 'document' | 'asset' | 'section' | 'comment';
 
 /** `id` is "new" for a form that creates a card. */
 export const cardDraftKey = (userId: string, workspaceId: string, kind: CardKind, id: string): string =>

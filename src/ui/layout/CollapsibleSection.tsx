@@ -13,7 +13,7 @@ export function CollapsibleSection({ title, children, defaultOpen = false }: Col
   const [isOpen, setIsOpen] = useState(defaultOpen);
   return (
     <details open={isOpen} onToggle={(event) => setIsOpen(event.currentTarget.open)}>
-      <summary className="flex min-h-11 list-none items-center justify-between gap-2 font-semibold [&::-webkit-details-marker]:hidden">
+      <summary className="flex min-h-11 list-none items-center justify-between gap-2 py-2 font-semibold [&::-webkit-details-marker]:hidden">
         {tx(title)}
         <ChevronDown
           size={18}

@@ -24,7 +24,8 @@ test('a comment without an answer comes back with its files, and is written once
     page.wrapper({ children: createElement(ToastContext, { value: toasts }, children) });
   const card = { entityType: 'task', entityId: task!.id, entityTitle: 'Крыша', workspaceId: space!.id };
   const onSent = vi.fn();
-  const { result } = renderHook(() => useCommentForm(card, onSent), { wrapper });
+  const open = () => renderHook(() => useCommentForm(card, onSent), { wrapper });
+  const { result, unmount } = open();
   const form = () => result.current;
 
   const file = (name: string, size: number) => new File([new Uint8Array(size)], name);
@@ -59,6 +60,9 @@ test('a comment without an answer comes back with its files, and is written once
     expect.objectContaining({ content: 'Залатали\nи покрасили', attachments: [expect.anything()] }),
   );
   expect(form()).toMatchObject({ text: '', attachments: [], kind: 'solution' });
+  act(() => form().setText('Проверить после дождя'));
+  unmount();
+  expect(open().result.current).toMatchObject({ text: 'Проверить после дождя', kind: 'solution' });
   await vi.waitFor(async () => {
     const { data: notes } = await page.supabase.from('memory_events').select('title').eq('event_type', 'card_note');
     expect(notes).toEqual([{ title: 'Решение: Крыша' }]);

@@ -1,9 +1,10 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { extractFileText } from '../../../core/files/text/extractFileText.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { cardDraftKey, readCardDraft, useCardDraft } from '../../../core/records/cardDraft.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
@@ -14,16 +15,27 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 
 export const COMMENT_ATTACHMENT_MAX_BYTES = 10 * 1024 * 1024;
 
-/** A comment while it is written. */
+interface CommentDraft {
+  kind: CommentKind | null;
+  text: string;
+  attachments: readonly FileAttachment[];
+}
+
+/** A comment while it is written. It waits there when its card was left meanwhile. */
 export function useCommentForm(card: CommentedCard, onSent: (comment: CardComment) => void) {
   const { user, profile } = useAuth();
   const toast = useToast();
   const lock = useReentryLock();
-  const [kind, setKind] = useState<CommentKind | null>(null);
-  const [text, setText] = useState('');
-  const [attachments, setAttachments] = useState<readonly FileAttachment[]>([]);
+  const draftKey = cardDraftKey(user?.id ?? '', card.workspaceId, 'comment', card.entityId);
+  const [restored] = useState(() => readCardDraft<CommentDraft>(draftKey));
+  const [kind, setKind] = useState(restored?.kind ?? null);
+  const [text, setText] = useState(restored?.text ?? '');
+  const [attachments, setAttachments] = useState(restored?.attachments ?? []);
   const [isUploading, setIsUploading] = useState(false);
-  const canSend = kind !== null && !isUploading && Boolean(text.trim() || attachments.length > 0);
+  const hasContent = Boolean(text.trim() || attachments.length > 0);
+  const canSend = kind !== null && !isUploading && hasContent;
+  const draft = useMemo(() => ({ kind, text, attachments }), [kind, text, attachments]);
+  useCardDraft(draftKey, draft, hasContent);
 
   const attach = async (files: readonly File[]) => {
     setIsUploading(true);

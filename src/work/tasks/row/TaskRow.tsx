@@ -102,7 +102,8 @@ export function TaskRow({ task, assignees, viewer, isOpen, busy, ...on }: TaskRo
             <span className="inline-block">{view.due}</span>
           </p>
         </div>
-        <RowActions task={task} view={view} busy={busy} {...on} />
+        {/* The open card has the same buttons, and knows what was typed in it. */}
+        {!isOpen && <RowActions task={task} view={view} busy={busy} {...on} />}
       </div>
       {hasMenu && <RowMenu task={task} view={view} busy={busy} {...on} />}
     </article>

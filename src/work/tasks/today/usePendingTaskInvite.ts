@@ -26,11 +26,7 @@ export function usePendingTaskInvite(workspaceId: string | null, active: boolean
     async respond(accept: boolean) {
       if (!task) return null;
       const { error } = await respondToAssignment('task', task.id, accept);
-      if (!error) {
-        setTask(null);
-        // There may be another one waiting behind it.
-        void reload();
-      }
+      if (!error) setTask(null);
       return error;
     },
   };
