@@ -20,6 +20,19 @@ const ITEMS_MAX = 100;
 const TEXT_MAX = 500;
 
 export function ChecklistEditor({ items, onChange, onToggle, disabled }: ChecklistEditorProps) {
+  const [typed, setTyped] = useState(() => ({ id: newUuid(), text: '' }));
+  const listed = items.filter(({ id }) => id !== typed.id);
+  const isFull = listed.length >= ITEMS_MAX;
+
+  /** What is typed belongs to the list at once: whoever saves without adding it first loses nothing. */
+  const type = (text: string) => {
+    setTyped({ ...typed, text });
+    const step = { id: typed.id, text: text.trim(), done: false };
+    if (!isFull) onChange(step.text ? [...listed, step] : listed);
+  };
+  const add = () => {
+    if (!isFull && typed.text.trim()) setTyped({ id: newUuid(), text: '' });
+  };
   const tick = (item: ChecklistItem, done: boolean) =>
     onToggle ? onToggle(item, done) : onChange(items.map((other) => (other === item ? { ...item, done } : other)));
 
@@ -28,11 +41,11 @@ export function ChecklistEditor({ items, onChange, onToggle, disabled }: Checkli
       <h3 className="font-semibold">
         {tx('Шаги задачи')}{' '}
         <span className="font-normal text-muted">
-          {items.filter(({ done }) => done).length}/{items.length}
+          {listed.filter(({ done }) => done).length}/{listed.length}
         </span>
       </h3>
       <ul>
-        {items.map((item) => (
+        {listed.map((item) => (
           <li key={item.id} className="flex items-center">
             <CheckRow
               checked={item.done}
@@ -53,38 +66,34 @@ export function ChecklistEditor({ items, onChange, onToggle, disabled }: Checkli
           </li>
         ))}
       </ul>
-      {!disabled && (
-        <NewItem
-          isFull={items.length >= ITEMS_MAX}
-          onAdd={(text) => onChange([...items, { id: newUuid(), text, done: false }])}
-        />
-      )}
+      {!disabled && <NewItem text={typed.text} onType={type} isFull={isFull} onAdd={add} />}
     </section>
   );
 }
 
-function NewItem({ isFull, onAdd }: { isFull: boolean; onAdd: (text: string) => void }) {
-  const [text, setText] = useState('');
-  const add = () => {
-    if (isFull || !text.trim()) return;
-    onAdd(text.trim());
-    setText('');
-  };
+interface NewItemProps {
+  text: string;
+  onType: (text: string) => void;
+  isFull: boolean;
+  onAdd: () => void;
+}
+
+function NewItem({ text, onType, isFull, onAdd }: NewItemProps) {
   return (
     <div className="mt-1 flex items-center gap-1">
       <TextInput
         aria-label={tx('Новый пункт')}
         placeholder={tx('Например: согласовать время')}
         value={text}
-        onChange={setText}
+        onChange={onType}
         maxLength={TEXT_MAX}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || isImeComposing(event)) return;
           event.preventDefault();
-          add();
+          onAdd();
         }}
       />
-      <IconButton label={tx('Добавить пункт')} disabled={isFull} onClick={add} className="text-accent-text">
+      <IconButton label={tx('Добавить пункт')} disabled={isFull} onClick={onAdd} className="text-accent-text">
         <Plus size={20} aria-hidden />
       </IconButton>
     </div>
