@@ -36,7 +36,8 @@ function findFaults(file: string): string[] {
   const name = relative('.', file);
   const faults: string[] = [];
   if (!here) faults.push(`${name}: stands in no known folder`);
-  if (here === RUNS_ON_THE_SERVER && BROWSER_ONLY.test(text)) faults.push(`${name}: the engine is free of browser code`);
+  if (here === RUNS_ON_THE_SERVER && BROWSER_ONLY.test(text))
+    faults.push(`${name}: the engine is free of browser code`);
   for (const [, target] of text.matchAll(IMPORT)) {
     const there = layerOf(resolve(dirname(file), target));
     if (here && there && LAYERS.indexOf(there) > LAYERS.indexOf(here)) {
