@@ -50,6 +50,7 @@ const LIST: Record<string, string> = {
   'Задача ещё не отправлена или уже удалена. Обновите список.':
     'The task has not been sent yet or is already deleted. Refresh the list.',
   'Задача уже закрыта.': 'The task is already closed.',
+  'Отправить ещё раз: {name}': 'Send again: {name}',
   'Задача в корзине.': 'The task is in the trash.',
   'Результат задачи не получен': 'No result of the task was received',
   'Отчитаться может только принявший исполнитель': 'Only an assignee who has accepted can report',

@@ -1,5 +1,6 @@
 import Camera from 'lucide-react/icons/camera';
 import Paperclip from 'lucide-react/icons/paperclip';
+import RotateCw from 'lucide-react/icons/rotate-cw';
 import { type ReactNode, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -12,18 +13,23 @@ interface ProofDialogProps {
   title: string;
   description: string;
   onClose: () => void;
-  /** Keeps the file; the dialog waits for it. */
-  onFile: (file: File) => Promise<unknown>;
+  /** Stores the file and says whether it did; the dialog waits for it. */
+  onFile: (file: File) => Promise<boolean>;
 }
 
 export function ProofDialog({ open, title, description, onClose, onFile }: ProofDialogProps) {
   const [isSaving, setIsSaving] = useState(false);
+  /** A photo taken here is in no album: without a connection it waits for the next try. */
+  const [unsent, setUnsent] = useState<File | null>(null);
   const close = () => {
-    if (!isSaving) onClose();
+    if (isSaving) return;
+    setUnsent(null);
+    onClose();
   };
   const save = async (file: File) => {
     setIsSaving(true);
-    await onFile(file).finally(() => setIsSaving(false));
+    const isStored = await onFile(file).finally(() => setIsSaving(false));
+    setUnsent(isStored ? null : file);
   };
   const later = (
     <Button variant="ghost" disabled={isSaving} onClick={close} className="w-full">
@@ -40,6 +46,12 @@ export function ProofDialog({ open, title, description, onClose, onFile }: Proof
         </p>
       ) : (
         <div className="mt-4 flex flex-col gap-2">
+          {unsent && (
+            <Button onClick={() => save(unsent)}>
+              <RotateCw size={18} aria-hidden />
+              <span className="truncate">{tx('Отправить ещё раз: {name}', { name: unsent.name })}</span>
+            </Button>
+          )}
           <FileChoice icon={<Camera size={20} />} label="Снять фото" accept="image/*" isCamera onFile={save} />
           <FileChoice icon={<Paperclip size={20} />} label="Файл или голос" accept="image/*,audio/*" onFile={save} />
         </div>

@@ -29,7 +29,7 @@ export function TaskQuestions({ actions }: { actions: TaskActions }) {
         title="Добавьте доказательство"
         description="Для важной задачи нужен комментарий «Решение» или вложение от текущего исполнителя. Здесь можно сразу приложить фото или голос."
         onClose={closeQuestion}
-        onFile={async (file) => question && actions.attachProof(question.task, file)}
+        onFile={async (file) => question !== null && actions.attachProof(question.task, file)}
       />
     </>
   );

@@ -100,14 +100,17 @@ export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOption
         toast.success(news.title, news.message, undefined, news.sound);
       }),
 
-    async attachProof(task: Task, file: File) {
+    /** Says whether the proof is on the task. */
+    async attachProof(task: Task, file: File): Promise<boolean> {
       try {
         await attachProof(task, file, actor);
       } catch (failure) {
-        return tellFailure(failure, 'Не удалось сохранить доказательство');
+        tellFailure(failure, 'Не удалось сохранить доказательство');
+        return false;
       }
       setQuestion(null);
       await complete(task);
+      return true;
     },
 
     confirmHeld: (task: Task) =>
