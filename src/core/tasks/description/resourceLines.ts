@@ -39,9 +39,11 @@ export function writeTaskResourceLines(description: string | null | undefined, l
   return failure ? writeResourceFailure(body, failure) : body;
 }
 
-/** «2.5 × Кабель · Выдача», a line for each. */
-export const formatResourceLines = (lines: readonly ResourceLine[]): string =>
-  lines.map(({ qty, assetName, op }) => `${qty} × ${assetName} · ${INVENTORY_EVENT_LABELS[op] ?? op}`).join('\n');
+const russianLabel = (op: ResourceLine['op']): string => INVENTORY_EVENT_LABELS[op] ?? op;
+
+/** «2.5 × Кабель · Выдача», a line for each. What is stored is read back, so only a screen names operations anew. */
+export const formatResourceLines = (lines: readonly ResourceLine[], labelOf = russianLabel): string =>
+  lines.map(({ qty, assetName, op }) => `${qty} × ${assetName} · ${labelOf(op)}`).join('\n');
 
 /** Why the task's stock could not be written; empty when it could. */
 export const readResourceFailure = (description: string | null | undefined): string =>

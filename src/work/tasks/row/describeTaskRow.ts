@@ -13,6 +13,7 @@ import {
   readTaskResourceLines,
 } from '../../../core/tasks/description/resourceLines.ts';
 import { isHeldTask } from '../../../core/tasks/heldTask.ts';
+import { materialOpLabel } from '../../../core/tasks/materials/materialRows.ts';
 import { type StatusBadge, taskStatusBadge } from '../../../core/tasks/statusBadge.ts';
 import { isTaskDueToday, isTaskOverdue } from '../../../core/tasks/taskFocus.ts';
 import { pickTaskMainAction } from '../../../core/tasks/taskMainAction.ts';
@@ -58,7 +59,7 @@ export function describeTaskRow(task: Task, rows: readonly AssigneeState[], view
 
   return {
     urgency,
-    resources: formatResourceLines(readTaskResourceLines(title, description)),
+    resources: formatResourceLines(readTaskResourceLines(title, description), materialOpLabel),
     failure,
     badge: taskStatusBadge({
       status,
