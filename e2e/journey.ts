@@ -84,10 +84,16 @@ export async function findFaults(page: Page): Promise<string[]> {
     const { classList } = document.documentElement;
     const wasDark = classList.contains('dark');
     const faults: string[] = [];
+    // What turns for ever, such as a loader, is no movement to wait for.
+    const isMoving = () =>
+      document
+        .getAnimations()
+        .some(({ playState, effect }) => playState === 'running' && effect?.getTiming().iterations !== Infinity);
     for (const theme of ['light', 'dark']) {
       classList.toggle('dark', theme === 'dark');
       // Colours change by a transition, level by level of the page.
-      await new Promise((resolve) => setTimeout(resolve, 300));
+      do await new Promise((resolve) => setTimeout(resolve, 150));
+      while (isMoving());
       const { violations } = await axe.run();
       for (const { id, nodes } of violations) {
         for (const node of nodes) faults.push(`${theme}, ${id}: ${node.html.slice(0, 160)}`);

@@ -61,7 +61,7 @@ test('a letter to support arrives once, however often it had to be sent', async 
   expect(rows).toMatchObject([
     { topic: 'bug', message: 'Не открывается отчёт за декабрь', files: [{ name: 'отчёт.txt' }] },
   ]);
-  await dialog.getByText(`D-${rows[0].number}`).waitFor();
+  await dialog.getByText(`D-${rows[0].number}`, { exact: true }).waitFor();
   await press(page, 'Готово');
   await dialog.waitFor({ state: 'hidden' });
   await page.context().close();
