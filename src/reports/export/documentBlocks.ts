@@ -1,3 +1,6 @@
+import { FORBIDDEN_IN_FILE_NAMES } from '../../core/files/downloadBlob.ts';
+import { tx } from '../../core/i18n/translate.ts';
+
 /** A document as every writer gets it: text, pictures and tables in reading order. */
 export type DocumentBlock = TextBlock | ImageBlock | TableBlock;
 
@@ -84,6 +87,10 @@ export function documentFile(
   storedContent: string,
 ): GeneratedDocumentFile {
   const blob = new Blob([content], { type: mimeType });
-  const file = new File([blob], `${title}.${ext}`, { type: mimeType });
+  const file = new File([blob], `${fileNameOf(title)}.${ext}`, { type: mimeType });
   return { blob, file, ext, mimeType, storedContent };
 }
+
+/** A title is printed as it was written; only the file's name gives up what file systems refuse. */
+const fileNameOf = (title: string): string =>
+  title.replace(FORBIDDEN_IN_FILE_NAMES, '_').replace(/[\s.]+$/, '') || tx('Документ');

@@ -94,8 +94,14 @@ test('markdown in a fence, with its own title', async () => {
   expect(text).toContain('A\tB\r\n1\tx | y\r\n\r\n• важно');
 });
 
+test('a title is printed as it was written', async () => {
+  const text = readFileSync(await save(await generateDocumentFile('Акт: крыша 1/2', 'txt', 'готово')), 'utf8');
+  expect(text).toContain('\r\nАкт: крыша 1/2\r\n');
+});
+
 test.each([
   ['Отчёт: 1/2...', 'Отчёт_ 1_2.txt'],
+  ['...', 'Документ.txt'],
   ['', 'Документ.txt'],
 ])('the title «%s» names the file «%s»', async (title, name) => {
   expect((await generateDocumentFile(title, 'txt', 'текст')).file.name).toBe(name);

@@ -1,4 +1,3 @@
-import { FORBIDDEN_IN_FILE_NAMES } from '../../core/files/downloadBlob.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { blockText, type DocumentBlock, type GeneratedDocumentFile } from './documentBlocks.ts';
 import { embedPictures } from './images.ts';
@@ -50,12 +49,7 @@ export async function generateDocumentFile(
 const READING_SHARE = 0.4;
 
 function cleanTitle(title: string): string {
-  const cleaned = removeControlCharacters(title)
-    .replace(FORBIDDEN_IN_FILE_NAMES, '_')
-    .replace(/[\s.]+$/, '')
-    .trim()
-    .slice(0, 160);
-  return cleaned || tx('Документ');
+  return removeControlCharacters(title).trim().slice(0, 160) || tx('Документ');
 }
 
 /** The writers print the title themselves. */
