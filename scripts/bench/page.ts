@@ -8,9 +8,7 @@ import { buildPages } from '../../server/pages/buildPages.ts';
 import { startTestServer } from '../../server/testing/testServer.ts';
 
 const SCRIPT_LIMIT_KB = 200;
-/** On a quiet machine; a busy one measures up to the limit. */
-const AIM_TIMES = 1.5;
-const LIMIT_TIMES = 2;
+const MOST_TIMES_SLOWER = 1.5;
 const VISITS = 9;
 /** A plain phone in a mobile network. */
 const PHONE = { latency: 40, downloadThroughput: 1_250_000, uploadThroughput: 600_000, cpuSlowdown: 4 };
@@ -54,8 +52,8 @@ export async function compareFirstVisit(): Promise<boolean> {
   console.log(
     `  usable after ${usable.toFixed(0)} ms, a page with the same libraries after ${emptyUsable.toFixed(0)} ms`,
   );
-  console.log(`  ×${ratio.toFixed(2)} (aim ${AIM_TIMES}, at most ${LIMIT_TIMES})`);
-  return scriptKb <= SCRIPT_LIMIT_KB && ratio <= LIMIT_TIMES;
+  console.log(`  ×${ratio.toFixed(2)} (at most ${MOST_TIMES_SLOWER})`);
+  return scriptKb <= SCRIPT_LIMIT_KB && ratio <= MOST_TIMES_SLOWER;
 }
 
 async function visitFirst(browser: Browser, url: string): Promise<Visit> {

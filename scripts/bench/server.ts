@@ -1,7 +1,9 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
+import { Agent, request } from 'node:http';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { Client } from 'pg';
 import { takeRights } from '../../server/database/callerRights.ts';
 import { openPool } from '../../server/database/pooled.ts';
@@ -38,6 +40,13 @@ export async function compareServer(): Promise<boolean> {
   const planWith = openCatalogue(database);
   const page = await planWith((names) => readRows(names, 'goods', readTableRequest(new URL(PAGE, server.url), NONE)));
   const headers = { apikey: server.serviceKey, 'content-type': 'application/json' };
+  const agent = new Agent({ keepAlive: true });
+  /** Over a connection that stays open, like the one to the database; `fetch` would add more than the server does. */
+  const sendServed = async (path: string, method = 'GET', body = '') => {
+    const sent = request(server.url + path, { agent, method, headers }).end(body);
+    const [answer] = await once(sent, 'response');
+    return text(answer);
+  };
   let id = 0;
   const nextRow = () => JSON.stringify({ id: ++id, amount: 12.5 });
   const client = new Client({ connectionString: address });
@@ -55,7 +64,7 @@ export async function compareServer(): Promise<boolean> {
   const isQuick = [
     await compare('a page of 500 rows', 1.5, {
       straight: () => sendStraight(page),
-      served: async () => (await fetch(server.url + PAGE, { headers })).text(),
+      served: () => sendServed(PAGE),
     }),
     await compare('a single insert', 2, {
       straight: async () => {
@@ -63,12 +72,12 @@ export async function compareServer(): Promise<boolean> {
         const request = readTableRequest(new URL(server.url), NONE);
         return sendStraight(await planWith((names) => insertRows(names, 'ledger', request, sent)));
       },
-      served: async () =>
-        (await fetch(`${server.url}/rest/v1/ledger`, { method: 'POST', headers, body: nextRow() })).text(),
+      served: () => sendServed('/rest/v1/ledger', 'POST', nextRow()),
     }),
   ];
   console.log(`  memory of the server: ${memoryOf(server.process)} MB`);
 
+  agent.destroy();
   await client.end();
   await database.close();
   server.process.kill();

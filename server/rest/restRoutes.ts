@@ -47,7 +47,13 @@ export function restRoutes(context: ServerContext): Hono {
     const { status, code, message, details, hint } = refusal;
     return request.json({ code, details, hint, message }, status as 400);
   });
-  routes.use(bodyLimit({ maxSize: MAX_BODY }));
+  const countBody = bodyLimit({ maxSize: MAX_BODY });
+  routes.use((request, next) => {
+    // Most requests tell the length of their body. To look at the body itself takes a third of the time of an insert.
+    const isCounted =
+      request.req.header('transfer-encoding') || Number(request.req.header('content-length')) > MAX_BODY;
+    return isCounted ? countBody(request, next) : next();
+  });
   routes.use(async (request, next) => {
     const profile = request.req.header('accept-profile') ?? request.req.header('content-profile') ?? 'public';
     if (profile !== 'public') throw new Refusal(406, 'PGRST106', `Invalid schema: ${profile}`);
