@@ -1,6 +1,6 @@
 import { APP_WEB_HOST } from '../core/appIdentity.ts';
 import { escapeHtml } from '../core/html/escape.ts';
-import { formatDate } from '../core/i18n/formats.ts';
+import { formatDate, MOSCOW_MOMENT } from '../core/i18n/formats.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
@@ -208,14 +208,7 @@ function journalRowHtml({ event, amount }: Operation, money: MoneyText): string 
 function momentCellHtml(createdAt: string): string {
   const moment = new Date(createdAt);
   const wallClock = new Date(moment.getTime() + 3 * 3_600_000).toISOString().slice(0, 19);
-  const text = formatDate(moment, {
-    timeZone: 'Europe/Moscow',
-    day: '2-digit',
-    month: '2-digit',
-    year: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
+  const text = formatDate(moment, MOSCOW_MOMENT);
   return `<td data-type="date" data-value="${wallClock}" style="${MUTED_CELL}">${escapeHtml(text)}</td>`;
 }
 

@@ -3,6 +3,16 @@ import { dateLocaleFor } from './language.ts';
 /** Making a formatter costs a hundred times more than using it, and lists and reports format thousands of values. */
 const formats = new Map<string, Intl.DateTimeFormat | Intl.NumberFormat>();
 
+/** «05.03.2026, 14:05» in Moscow time. */
+export const MOSCOW_MOMENT: Intl.DateTimeFormatOptions = {
+  timeZone: 'Europe/Moscow',
+  day: '2-digit',
+  month: '2-digit',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+};
+
 export function formatDate(
   moment: Date | number,
   options: Intl.DateTimeFormatOptions,

@@ -1,3 +1,4 @@
+import { formatNumber } from '../i18n/formats.ts';
 import { dateLocaleFor } from '../i18n/language.ts';
 import { getBookCurrency } from './bookCurrency.ts';
 
@@ -6,14 +7,14 @@ export function formatMoney(amount: unknown, currency: string = getBookCurrency(
   const number = Number(amount ?? 0);
   const value = Number.isFinite(number) ? number : 0;
   try {
-    return value.toLocaleString(dateLocaleFor(), {
+    return formatNumber(value, {
       style: 'currency',
       currency,
       minimumFractionDigits: Number.isInteger(value) ? 0 : 2,
       maximumFractionDigits: 2,
     });
   } catch {
-    return `${value.toLocaleString(dateLocaleFor())} ${currency}`;
+    return `${formatNumber(value)} ${currency}`;
   }
 }
 

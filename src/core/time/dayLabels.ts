@@ -1,4 +1,4 @@
-import { dateLocaleFor } from '../i18n/language.ts';
+import { formatDate } from '../i18n/formats.ts';
 import { tx } from '../i18n/translate.ts';
 import { addMoscowDays, parseYmd, toMoscowDate } from './moscowDays.ts';
 
@@ -19,7 +19,7 @@ export function formatDayLabel(createdAt: string, now: Date = new Date()): strin
   if (day === addMoscowDays(today, -1)) return tx('Вчера');
 
   const sameYear = day.slice(0, 4) === today.slice(0, 4);
-  return new Date(createdAt).toLocaleDateString(dateLocaleFor(), {
+  return formatDate(new Date(createdAt), {
     timeZone: 'Europe/Moscow',
     day: 'numeric',
     month: 'long',

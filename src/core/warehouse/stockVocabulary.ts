@@ -1,4 +1,4 @@
-import { dateLocaleFor } from '../i18n/language.ts';
+import { formatNumber } from '../i18n/formats.ts';
 import { tx } from '../i18n/translate.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
 import type { Asset, InventoryEvent } from './warehouseTypes.ts';
@@ -168,7 +168,7 @@ export function inventoryEventStyle(type: Text): InventoryEventStyle {
 /** «↑ +5 шт», «↓ −2,5 кг», «0 шт». */
 export function formatQuantityChange(value: unknown, unit = 'шт'): string {
   const quantity = numberOrZero(value);
-  const size = Math.abs(quantity).toLocaleString(dateLocaleFor(), { maximumFractionDigits: 3 });
+  const size = formatNumber(Math.abs(quantity), { maximumFractionDigits: 3 });
   const [arrow, sign] = quantity > 0 ? ['↑', '+'] : quantity < 0 ? ['↓', '−'] : ['', ''];
   return [arrow, sign + size, unit].filter(Boolean).join(' ');
 }

@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/i18n/formats.ts';
+import { formatDate, MOSCOW_MOMENT } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import type { DocumentCell } from './documentBlocks.ts';
 
@@ -13,15 +13,7 @@ export const DOCUMENT_PALETTE = {
 } as const;
 
 export function documentStamp(now = new Date()): string {
-  const moment = formatDate(now, {
-    timeZone: 'Europe/Moscow',
-    day: '2-digit',
-    month: '2-digit',
-    year: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
-  return `${tx('Сформировано')}: ${moment} · ${tx('МСК')}`;
+  return `${tx('Сформировано')}: ${formatDate(now, MOSCOW_MOMENT)} · ${tx('МСК')}`;
 }
 
 /** Header cells and every second body row are filled; `row` counts over the whole table. */

@@ -8,7 +8,7 @@ import { hapticSuccess } from '../../ui/motion/haptics.ts';
 import { AuthSubmitButton } from './AuthSubmitButton.tsx';
 import { bindField } from './bindField.ts';
 import type { SignInFields } from './findMistake.ts';
-import { GoogleVudo } from './GoogleVudo.tsx';
+import { GoogleMark } from './GoogleMark.tsx';
 import { readRememberedLogin, saveRememberedLogin } from './rememberedLogin.ts';
 import { SignInField } from './SignInField.tsx';
 import { SignInPanelFrame } from './SignInPanelFrame.tsx';
@@ -113,7 +113,7 @@ export function MainPanel({ form }: { form: SignInForm }) {
         onClick={() => form.run('google', continueWithGoogle)}
         className="h-12 w-full text-body"
       >
-        {form.work === 'google' ? <InlineLoader size={18} /> : <GoogleVudo />}
+        {form.work === 'google' ? <InlineLoader size={18} /> : <GoogleMark />}
         {t('auth.continueWithGoogle')}
       </Button>
     </SignInPanelFrame>

@@ -1,5 +1,6 @@
 import { activityActionLabel } from '../../core/activity/activityLabels.ts';
 import { type ActivityLogEntry, activityDetailItems, activityTitle } from '../../core/activity/describeActivity.ts';
+import { formatDate, MOSCOW_MOMENT } from '../../core/i18n/formats.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 
 interface ActivityTimelineProps {
@@ -49,16 +50,7 @@ function TimelineEntry({ entry, isNewest, isLast }: TimelineEntryProps) {
   );
 }
 
-const MOSCOW_TIME = new Intl.DateTimeFormat('ru-RU', {
-  timeZone: 'Europe/Moscow',
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-});
-
 function moscowTime(moment: string): string {
   const date = new Date(moment);
-  return Number.isNaN(date.getTime()) ? '' : MOSCOW_TIME.format(date);
+  return Number.isNaN(date.getTime()) ? '' : formatDate(date, MOSCOW_MOMENT, 'ru-RU');
 }

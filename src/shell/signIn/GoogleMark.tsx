@@ -1,5 +1,5 @@
 /** Google's letter in the colour of the text around it. */
-export function GoogleVudo() {
+export function GoogleMark() {
   return (
     <svg width="18" height="18" viewBox="0 0 18 18" fill="currentColor" aria-hidden>
       <path
