@@ -133,5 +133,6 @@ function tableHtml(columns: ReportColumn[], rows: string[][], emptyText: string)
   const body = rows.length
     ? rows.map((cells) => `<tr>${cells.join('')}</tr>`).join('')
     : `<tr><td colspan="${columns.length}" style="${TEXT_CELL}">${escapeHtml(tx(emptyText))}</td></tr>`;
-  return `<table style="${TABLE_STYLE}"><thead><tr>${header}</tr></thead><tbody>${body}</tbody></table>`;
+  const narrowNumbers = '<colgroup><col style="width:8%"></colgroup>';
+  return `<table style="${TABLE_STYLE}">${narrowNumbers}<thead><tr>${header}</tr></thead><tbody>${body}</tbody></table>`;
 }
