@@ -27,6 +27,7 @@ function readScript(path: string): Script {
 
 export function readSchema(backendFolder: string): Schema {
   const tables = DOORS.map((door) => join(SERVER_FOLDER, door, 'tables.sql')).filter(existsSync);
+  if (!existsSync(backendFolder)) throw new Error(`BACKEND_DIR names no folder: ${backendFolder}`);
   const folder = join(backendFolder, 'migrations');
   const migrations = existsSync(folder) ? readdirSync(folder).filter((name) => /^\d+_.+\.sql$/.test(name)) : [];
   return {

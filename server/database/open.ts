@@ -7,9 +7,15 @@ import { openPool } from './pooled.ts';
 import type { Database } from './types.ts';
 
 export async function openDatabase({ databaseUrl, dataDir, backendDir }: Settings): Promise<Database> {
-  const folder = join(dataDir, 'database');
-  if (!databaseUrl) mkdirSync(folder, { recursive: true });
-  const database = databaseUrl ? openPool(databaseUrl) : await openEmbedded({ folder });
-  await migrate(database, readSchema(backendDir));
+  const schema = readSchema(backendDir);
+  const database = databaseUrl ? openPool(databaseUrl) : await openFolder(join(dataDir, 'database'));
+  await migrate(database, schema);
   return database;
+}
+
+async function openFolder(folder: string): Promise<Database> {
+  mkdirSync(folder, { recursive: true });
+  return openEmbedded({ folder }).catch((cause: Error) => {
+    throw new Error(`The database in ${folder} cannot be opened: ${cause.message}`, { cause });
+  });
 }

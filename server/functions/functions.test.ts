@@ -5,26 +5,27 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
 import { startJobs } from './jobs.ts';
 
-const HANDLERS = {
-  hello: `export const handle = async (request) => {
-    const answer = await fetch(process.env.SUPABASE_URL + '/auth/v1/user', { headers: request.headers });
+const FUNCTIONS = {
+  hello: `const address = Deno.env.get('SUPABASE_URL');
+  Deno.serve(async (request) => {
+    const answer = await fetch(address + '/auth/v1/user', { headers: request.headers });
     const { id } = await answer.json();
     return Response.json({ id, sent: await request.json() });
-  };`,
-  jobs: `export const handle = async (request) => {
+  });`,
+  jobs: `Deno.serve(async (request) => {
     const { job } = await request.json();
     const write = async () => { globalThis.jobsDone = [...(globalThis.jobsDone ?? []), job]; };
     EdgeRuntime.waitUntil(write());
     return new Response(null, { status: 204 });
-  };`,
+  });`,
 };
 
 const backendDir = mkdtempSync(join(tmpdir(), 'duroz-functions-'));
 let server: TestServer;
 beforeAll(async () => {
-  for (const [name, code] of Object.entries(HANDLERS)) {
+  for (const [name, code] of Object.entries(FUNCTIONS)) {
     mkdirSync(join(backendDir, 'functions', name), { recursive: true });
-    writeFileSync(join(backendDir, 'functions', name, 'handler.ts'), code);
+    writeFileSync(join(backendDir, 'functions', name, 'index.ts'), code);
   }
   server = await startTestServer({ backendDir });
 });
