@@ -40,6 +40,8 @@ test('A word reaches the other devices, and one forgotten without a network stay
   device.isOnline = false;
   expect(store.forgetJargon(workspaceId, 'синие')).toBe(true);
   expect(store.forgetJargon(workspaceId, 'toString')).toBe(false);
+  // The save waits for those before it, and must still find no network.
+  await new Promise((resolve) => setTimeout(resolve, 200));
   device.isOnline = true;
   await server.database.query(
     "update public.memory_events set description = $2 where workspace_id = $1 and title = 'doroz:jargon'",
