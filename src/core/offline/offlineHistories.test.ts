@@ -175,9 +175,21 @@ async function compare({ id, quantity, names, othersEdits, isTouchedByOthers }: 
   }
 }
 
+/** Somebody renames an item while an older movement of it is on its way; the edit after it must not hide his. */
+const renamedUnderMovement: Step[] = [
+  { do: 'network', isOnline: false },
+  { do: 'move', item: 0, tab: 0 },
+  { do: 'network', isOnline: true },
+  { do: 'move', item: 0, tab: 0 },
+  { do: 'send', tabs: [0], fates: [], othersEdit: { item: 0, before: 2 } },
+  { do: 'network', isOnline: false },
+  { do: 'edit', item: 0, tab: 0 },
+];
+
 test('Whatever the network does, every write arrives once and none is lost without a word', async () => {
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 4, maxLength: 16 }), live), {
     numRuns: HISTORIES,
     endOnFailure: false,
+    examples: [[renamedUnderMovement]],
   });
 }, 300_000);

@@ -51,7 +51,7 @@ async function withFreeName(entry: OfflineMutation): Promise<OfflineMutation> {
   return { ...entry, payload: { ...payload, name } };
 }
 
-interface MovedItem {
+interface MovedItem extends Record<string, unknown> {
   name: string;
   quantity: number;
   updated_at: string;
@@ -69,11 +69,7 @@ async function readMovedItem({ payload, workspaceId }: OfflineMutation): Promise
 }
 
 async function readItem(id: unknown, workspaceId: string): Promise<MovedItem | undefined> {
-  const query = supabase
-    .from('assets')
-    .select('name,quantity,updated_at')
-    .eq('id', String(id))
-    .eq('workspace_id', workspaceId);
+  const query = supabase.from('assets').select('*').eq('id', String(id)).eq('workspace_id', workspaceId);
   const [item] = await answerOf(query);
   return item;
 }
@@ -87,12 +83,19 @@ async function noteItemStamps(entry: OfflineMutation, item: MovedItem): Promise<
   await updateQueuedMutation(entry.id, { stampBefore: item.updated_at, stampAfter });
 }
 
-/** An older movement gets a stamp of the server's clock, which has to be asked for. */
+/**
+ * An older movement gets a stamp of the server's clock, which has to be asked for. It is this device's own only when nobody
+ * edited the item in between: otherwise the next edit would overwrite his unseen.
+ */
 async function noteItemStampAfter(entry: OfflineMutation, item: MovedItem): Promise<void> {
   if (isLater(entry, item)) return;
   const moved = await readItem(entry.payload.asset_id, entry.workspaceId);
-  await updateQueuedMutation(entry.id, { stampAfter: moved?.updated_at });
+  const isOwn = moved && editedPart(moved) === editedPart(item);
+  await updateQueuedMutation(entry.id, { stampAfter: isOwn ? moved.updated_at : undefined });
 }
+
+/** All that a movement leaves as it is. */
+const editedPart = ({ quantity: _, updated_at: __, ...rest }: MovedItem): string => JSON.stringify(rest);
 
 const isLater = ({ payload }: OfflineMutation, item: MovedItem): boolean =>
   Date.parse(String(payload.created_at)) > Date.parse(item.updated_at);
