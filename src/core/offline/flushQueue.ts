@@ -83,8 +83,9 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
     const result = await replayEntry(entry);
     if (result === 'lost') {
       block(entry, blocked);
-      // Nobody knows yet whether it arrived: later movements of the item wait until that is clear.
+      // Nobody knows yet whether it arrived: later movements and edits of the item wait until that is clear.
       blocked.referredTo.add(rowKeyOf(entry)).add(entry.payload.asset_id);
+      blocked.written.add(entry.payload.asset_id);
       lostRequests += 1;
       if (lostRequests === LOST_REQUESTS_LIMIT) break;
       continue;

@@ -186,10 +186,22 @@ const renamedUnderMovement: Step[] = [
   { do: 'edit', item: 0, tab: 0 },
 ];
 
+/** The answer to an older movement is lost; the person's next edit of the item is still no change by somebody else. */
+const lostOlderMovement: Step[] = [
+  { do: 'network', isOnline: false },
+  { do: 'move', item: 0, tab: 0 },
+  { do: 'network', isOnline: true },
+  { do: 'move', item: 0, tab: 0 },
+  { do: 'network', isOnline: false },
+  { do: 'edit', item: 0, tab: 0 },
+  { do: 'network', isOnline: true },
+  { do: 'send', tabs: [0], fates: ['answered', 'answered', 'answer lost'], othersEdit: null },
+];
+
 test('Whatever the network does, every write arrives once and none is lost without a word', async () => {
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 4, maxLength: 16 }), live), {
     numRuns: HISTORIES,
     endOnFailure: false,
-    examples: [[renamedUnderMovement]],
+    examples: [[renamedUnderMovement], [lostOlderMovement]],
   });
 }, 300_000);

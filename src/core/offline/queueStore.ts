@@ -29,6 +29,8 @@ export interface OfflineMutation {
   stampBefore?: string;
   /** … and the one that it left there. */
   stampAfter?: string;
+  /** What the movement leaves as it is of its item, until `stampAfter` is known. */
+  itemBefore?: string;
 }
 
 const LIVE_STATUSES = ['pending', 'error', 'syncing'] as const;

@@ -10,9 +10,8 @@ import { answerOf, FinalRefusal } from './replayRequest.ts';
 export async function replayQueuedInsert(queued: OfflineMutation): Promise<'ok' | 'merged'> {
   if (await rowExists(queued)) return finish(queued, 'merged');
 
-  const entry = queued.table === 'asset_sections' ? await withFreeName(queued) : queued;
-  const item = entry.table === 'inventory_events' ? await readMovedItem(entry) : null;
-  if (item) await noteItemStamps(entry, item);
+  const named = queued.table === 'asset_sections' ? await withFreeName(queued) : queued;
+  const entry = named.table === 'inventory_events' ? await withItemStamps(named) : named;
   try {
     await answerOf(supabase.from(entry.table).insert({ ...entry.payload, workspace_id: entry.workspaceId }));
   } catch (error) {
@@ -20,12 +19,12 @@ export async function replayQueuedInsert(queued: OfflineMutation): Promise<'ok' 
     if (isDuplicate && (await rowExists(entry))) return finish(entry, 'merged');
     throw error;
   }
-  if (item) await noteItemStampAfter(entry, item);
   return finish(entry, 'ok');
 }
 
 async function finish<Result>(entry: OfflineMutation, result: Result): Promise<Result> {
   if (entry.table === 'tasks' && entry.taskAssigneeIds?.length) await setAssignees(entry, entry.taskAssigneeIds);
+  if (entry.itemBefore) await noteItemStampAfter(entry, entry.itemBefore);
   return result;
 }
 
@@ -75,30 +74,35 @@ async function readItem(id: unknown, workspaceId: string): Promise<MovedItem | u
 }
 
 /**
- * The server gives the item the movement's own time when that is later than the item's stamp. Noted before sending, so
- * that a lost answer does not make the next edit of the item look like somebody else's change.
+ * The server gives the item the movement's own time when that is later than the item's stamp; an older movement gets a
+ * stamp of the server's clock. Noted before sending, so that a lost answer does not make the next edit of the item look
+ * like somebody else's change.
  */
-async function noteItemStamps(entry: OfflineMutation, item: MovedItem): Promise<void> {
-  const stampAfter = isLater(entry, item) ? String(entry.payload.created_at) : undefined;
-  await updateQueuedMutation(entry.id, { stampBefore: item.updated_at, stampAfter });
+async function withItemStamps(entry: OfflineMutation): Promise<OfflineMutation> {
+  const item = await readMovedItem(entry);
+  if (!item) return entry;
+  const isLater = Date.parse(String(entry.payload.created_at)) > Date.parse(item.updated_at);
+  const stamps = {
+    stampBefore: item.updated_at,
+    stampAfter: isLater ? String(entry.payload.created_at) : undefined,
+    itemBefore: isLater ? undefined : editedPart(item),
+  };
+  await updateQueuedMutation(entry.id, stamps);
+  return { ...entry, ...stamps };
 }
 
 /**
- * An older movement gets a stamp of the server's clock, which has to be asked for. It is this device's own only when nobody
- * edited the item in between: otherwise the next edit would overwrite his unseen.
+ * Asks for the stamp that the server's clock gave. It is this device's own only when nobody edited the item in between:
+ * otherwise the next edit would overwrite his unseen.
  */
-async function noteItemStampAfter(entry: OfflineMutation, item: MovedItem): Promise<void> {
-  if (isLater(entry, item)) return;
-  const moved = await readItem(entry.payload.asset_id, entry.workspaceId);
-  const isOwn = moved && editedPart(moved) === editedPart(item);
-  await updateQueuedMutation(entry.id, { stampAfter: isOwn ? moved.updated_at : undefined });
+async function noteItemStampAfter({ id, payload, workspaceId }: OfflineMutation, itemBefore: string): Promise<void> {
+  const moved = await readItem(payload.asset_id, workspaceId);
+  const isOwn = moved && editedPart(moved) === itemBefore;
+  await updateQueuedMutation(id, { stampAfter: isOwn ? moved.updated_at : undefined, itemBefore: undefined });
 }
 
 /** All that a movement leaves as it is. */
 const editedPart = ({ quantity: _, updated_at: __, ...rest }: MovedItem): string => JSON.stringify(rest);
-
-const isLater = ({ payload }: OfflineMutation, item: MovedItem): boolean =>
-  Date.parse(String(payload.created_at)) > Date.parse(item.updated_at);
 
 /**
  * A task made offline gets its assignees once; a choice made meanwhile is not overwritten. The task is there by now, so a
