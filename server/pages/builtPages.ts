@@ -31,6 +31,8 @@ export function builtPages(context: ServerContext): Hono<{ Bindings: HttpBinding
     await next();
     request.header('Cache-Control', 'no-cache');
     request.header('X-Content-Type-Options', 'nosniff');
+    // The library does not know this type, and some browsers play no sound under another.
+    if (request.req.path.endsWith('.wav')) request.header('Content-Type', 'audio/wav');
   });
   // The start page needs its settings, so it is no mere file.
   pages.get('*', (request, next) => (/^\/(index\.html)?$/.test(request.req.path) ? next() : files(request, next)));

@@ -12,6 +12,7 @@ beforeAll(async () => {
   writeFileSync(join(pagesDir, 'index.html'), '<!doctype html><html><head><title>Duroz</title></head></html>');
   writeFileSync(join(pagesDir, 'assets/main-1a2b.js'), 'start()');
   writeFileSync(join(pagesDir, 'manifest.webmanifest'), '{}');
+  writeFileSync(join(pagesDir, 'done.wav'), 'RIFF');
   server = await startTestServer({ pagesDir });
 });
 afterAll(async () => {
@@ -46,6 +47,11 @@ test('built files stay in the browser, others are asked for again', async () => 
     headers: { 'if-none-match': manifest.headers.get('etag') ?? '' },
   });
   expect(again.status).toBe(304);
+});
+
+test('sounds come as sounds', async () => {
+  const sound = await fetch(`${server.url}/done.wav`);
+  expect(sound.headers.get('content-type')).toBe('audio/wav');
 });
 
 test.each(['/assets/main-old.js', '/auth/v1/nothing', '/rest/v1/'])('%s is no page', async (path) => {
