@@ -6,7 +6,7 @@ import { breakRequests, openServer } from '../testing/server.ts';
 const server = await openServer();
 
 test('The history names who acted, and a failure stays unnoticed', async () => {
-  const { page, id } = await signUp(server, createDevice(server), 'Сергей Петров');
+  const { page, id } = await signUp(server, await createDevice(server), 'Сергей Петров');
   const { data: workspace } = await page.supabase.from('workspaces').select('id').single();
   const { logActivity } = await import('./logActivity.ts');
   await logActivity('doroz', 'action_failed', '', undefined, { workspace_id: workspace!.id });

@@ -5,9 +5,9 @@ import { createDevice } from '../testing/page.ts';
 import { openServer } from '../testing/server.ts';
 
 const server = await openServer();
-let device: ReturnType<typeof createDevice>;
-beforeEach(() => {
-  device = createDevice(server);
+let device: Awaited<ReturnType<typeof createDevice>>;
+beforeEach(async () => {
+  device = await createDevice(server);
 });
 
 /** Requests fail as they do without a network. */
@@ -50,7 +50,7 @@ test('Without a network a session that has run out keeps its person signed in', 
   const { page } = await signUp(server, device);
   const [key] = storedSessions();
   const session = JSON.parse(localStorage.getItem(key)!);
-  page.close();
+  await page.close();
   localStorage.setItem(key, JSON.stringify({ ...session, expires_at: 1 }));
 
   // The client tries for half a minute; the clock runs ahead with each attempt.

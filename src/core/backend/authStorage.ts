@@ -58,6 +58,8 @@ async function readCopy(key: string): Promise<string | null> {
       absent.add(key);
       return null;
     }
+    // The person may have signed out while the copy was read.
+    if (readLocal(removalMark(key))) return null;
     writeLocal(key, value);
     return value;
   } catch {

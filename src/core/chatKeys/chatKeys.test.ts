@@ -18,7 +18,7 @@ async function keysOfPage() {
 
 /** A new device of a person who knows his password. */
 async function signInElsewhere(email: string, password = PASSWORD) {
-  const page = await createDevice(server).open();
+  const page = await (await createDevice(server)).open();
   expect((await page.auth().signIn(email, password)).error).toBeNull();
   return page;
 }
@@ -32,18 +32,18 @@ const publishedKey = (id: string) =>
 
 /** Anna invites Boris to a direct chat; her page stays open. */
 async function openDirectChat() {
-  const boris = await signUp(server, createDevice(server), 'Борис');
+  const boris = await signUp(server, await createDevice(server), 'Борис');
   await (await keysOfPage()).loadChatIdentity(boris.id);
   const code = await readOne<{ invite_code: string }>('select invite_code from profiles where id = $1', boris.id);
 
-  const anna = await signUp(server, createDevice(server), 'Анна');
+  const anna = await signUp(server, await createDevice(server), 'Анна');
   const { data, error } = await anna.page.supabase.rpc('invite_direct_chat', { p_invite_code: code.invite_code });
   expect(error).toBeNull();
   return { anna, boris, conversation: data as string };
 }
 
 test('A person has the same identity on every device', async () => {
-  const { email, id } = await signUp(server, createDevice(server));
+  const { email, id } = await signUp(server, await createDevice(server));
   const first = await (await keysOfPage()).loadChatIdentity(id);
   await signInElsewhere(email);
   const second = await (await keysOfPage()).loadChatIdentity(id);
@@ -54,10 +54,10 @@ test('A person has the same identity on every device', async () => {
 test.each(['/profiles?', '/chat_identity_backups?'])(
   'A new device that fails to read %s replaces no identity, and tries again',
   async (address) => {
-    const { email, id } = await signUp(server, createDevice(server));
+    const { email, id } = await signUp(server, await createDevice(server));
     const first = await (await keysOfPage()).loadChatIdentity(id);
 
-    const device = createDevice(server);
+    const device = await createDevice(server);
     const page = await device.open();
     breakRequests(address);
     await page.auth().signIn(email, PASSWORD);

@@ -29,7 +29,7 @@ test.each([
 ])('%s keeps the ending %s', (name, extension) => expect(fileExtension(name)).toBe(extension));
 
 test('A stored file is shown by a signed address and sent along whole', async () => {
-  const { page } = await signUp(server, createDevice(server));
+  const { page } = await signUp(server, await createDevice(server));
   const { data } = await page.supabase.from('workspaces').select('id').single();
   const { uploadWorkspaceFile } = await import('./uploadWorkspaceFile.ts');
   const { resolveAttachmentUrl } = await import('./signedUrl.ts');

@@ -6,7 +6,7 @@ import { openServer } from '../testing/server.ts';
 const server = await openServer();
 
 test('Two views with one channel name both hear of a change, also after one was mounted anew', async () => {
-  const { page } = await signUp(server, createDevice(server));
+  const { page } = await signUp(server, await createDevice(server));
   const { data } = await page.supabase.from('workspaces').select('id').single();
   const { renderHook } = await import('@testing-library/react');
   const { useLiveRefresh } = await import('./useLiveRefresh.ts');

@@ -14,7 +14,7 @@ export function lastMail(server: TestServer, email: string): { code: string; pat
 let people = 0;
 export const newEmail = () => `person${process.pid}-${++people}@example.com`;
 
-type Device = ReturnType<typeof createDevice>;
+type Device = Awaited<ReturnType<typeof createDevice>>;
 export type Page = Awaited<ReturnType<Device['open']>>;
 
 /** A person who signs up on the page and confirms his address by the code. */

@@ -20,28 +20,28 @@ Object.assign(globalThis, {
 });
 
 /** The page that is open; there is one at a time, since they share this process. */
-let close = () => {};
+let close = async () => {};
 
 /**
  * The application on a device without a browser: window and storages are there, and requests go through Node to a
  * running server. Each `open` loads the application anew and keeps what the device has stored.
  */
-export function createDevice(server: { url: string; anonKey: string }) {
-  close();
+export async function createDevice(server: { url: string; anonKey: string }) {
+  await close();
   localStorage.clear();
   sessionStorage.clear();
   globalThis.indexedDB = new IDBFactory();
 
   return {
     async open(path = '/') {
-      close();
+      await close();
       vi.resetModules();
       window.happyDOM.setURL(`${server.url}${path}`);
       Object.assign(window, { __DUROZ__: { backendUrl: server.url, anonKey: server.anonKey } });
       const { createRoot } = await import('react-dom/client');
       const { flushSync } = await import('react-dom');
       const { supabase } = await import('../backend/client.ts');
-      const { authStorage } = await import('../backend/authStorage.ts');
+      const { authStorage, authStorageSettled } = await import('../backend/authStorage.ts');
       const { AuthProvider } = await import('../auth/AuthProvider.tsx');
       const { AuthContext } = await import('../auth/authContext.ts');
       const { WorkspaceProvider } = await import('../workspace/WorkspaceProvider.tsx');
@@ -52,12 +52,14 @@ export function createDevice(server: { url: string; anonKey: string }) {
       const root = createRoot(document.createElement('div'));
       const tree = createElement(AuthProvider, null, readAuth, createElement(WorkspaceProvider, null, readSpaces));
       flushSync(() => root.render(tree));
-      close = () => {
+      close = async () => {
         root.unmount();
         void supabase.auth.dispose();
         void supabase.removeAllChannels();
-        // An answer that is still under way would sign the person in on the next device.
-        authStorage.setItem = () => undefined;
+        // What is still under way would sign the person in on the next device.
+        Object.assign(authStorage, { getItem: () => null, setItem: () => undefined });
+        await authStorageSettled();
+        await new Promise((resolve) => setTimeout(resolve, 10));
       };
       /** For a hook that asks who is signed in and where he is; it sees what holds when it is drawn. */
       const wrapper = ({ children }: { children: ReactNode }) =>

@@ -10,7 +10,7 @@ const server = await openServer();
 async function invitedPerson() {
   const owner = await signUpUser(server);
   const { data: team } = await owner.client.rpc('configure_shared_workspace', { p_purpose: 'team', p_name: 'Бригада' });
-  const device = createDevice(server);
+  const device = await createDevice(server);
   const { page, id } = await signUp(server, device);
   await vi.waitFor(() => expect(page.spaces().workspaces).toHaveLength(1));
   const { data: profile } = await page.supabase.from('profiles').select('invite_code').eq('id', id).single();

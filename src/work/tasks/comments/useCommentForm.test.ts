@@ -8,7 +8,7 @@ import type { ToastApi } from '../../../ui/toast/useToast.ts';
 const server = await openServer();
 
 test('a comment without an answer comes back with its files, and is written once when it is sent again', async () => {
-  const { page } = await signUp(server, createDevice(server));
+  const { page } = await signUp(server, await createDevice(server));
   const { data: space } = await page.supabase.from('workspaces').select('id').single();
   const { data: task } = await page.supabase
     .from('tasks')

@@ -16,7 +16,7 @@ let petr: Awaited<ReturnType<typeof signUpUser>>;
 let task: Task;
 
 beforeEach(async () => {
-  const person = await signUp(server, createDevice(server));
+  const person = await signUp(server, await createDevice(server));
   page = person.page;
   anna = person.id;
   petr = await signUpUser(server, { name: 'Пётр Соколов' });
