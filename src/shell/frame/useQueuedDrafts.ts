@@ -2,9 +2,11 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { countPendingMutations } from '../../core/offline/queueStore.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
+import { describeRefusedEdit, type SyncConflict } from './refusedEdit.ts';
 import { useWindowEvents } from './useWindowEvents.ts';
 
 const TOAST_PAUSE_MS = 1200;
+const TIME_TO_COPY_MS = 20_000;
 
 /** The number of the space's writes that wait for the network. Tells the user of each new one and of conflicts. */
 export function useQueuedDrafts(workspaceId: string | null): number {
@@ -12,6 +14,7 @@ export function useQueuedDrafts(workspaceId: string | null): number {
   const [drafts, setDrafts] = useState(0);
   const lastToast = useRef(0);
   const counts = useRef(0);
+  const refused = useRef<{ text: string; at: number }[]>([]);
 
   const recount = useCallback(async () => {
     const count = ++counts.current;
@@ -33,8 +36,14 @@ export function useQueuedDrafts(workspaceId: string | null): number {
       void recount();
     },
     online: () => void recount(),
-    'doroz-sync-conflict'(conflict?: { message?: string }) {
-      toast.warning(tx('Синхронизация'), tx(conflict?.message || 'Конфликт синхронизации'));
+    'doroz-sync-conflict'(conflict: SyncConflict = {}) {
+      const message = tx(conflict.message || 'Конфликт синхронизации');
+      // A notice replaces the one before it, so it repeats what that one told of other edits.
+      const text = describeRefusedEdit(conflict);
+      const isStillShown = ({ at }: { at: number }) => Date.now() - at < TIME_TO_COPY_MS;
+      refused.current = refused.current.filter(isStillShown).concat(text ? { text, at: Date.now() } : []);
+      const told = [message, ...refused.current.map((edit) => edit.text)].join('\n');
+      toast.warning(tx('Синхронизация'), told, refused.current.length > 0 ? TIME_TO_COPY_MS : undefined);
     },
   });
 

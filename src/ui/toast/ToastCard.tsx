@@ -36,7 +36,7 @@ export function ToastCard({ toast, onDismiss }: ToastCardProps) {
         <Icon size={20} aria-hidden className={`mt-3 shrink-0 ${className}`} />
         <div className="min-w-0 flex-1 py-2.5 wrap-anywhere">
           <p className="font-semibold">{toast.title}</p>
-          {toast.message && <p className="mt-0.5 text-muted text-small">{toast.message}</p>}
+          {toast.message && <p className="mt-0.5 whitespace-pre-line text-muted text-small">{toast.message}</p>}
         </div>
         {toast.actionLabel && (
           <button

@@ -298,4 +298,5 @@ export const EN_SHELL: Record<string, string> = {
   'Не удалось проверить обновления. Попробуйте ещё раз.': 'The check for updates failed. Try again.',
   'Доступна {version}': '{version} is available',
   'Скачать для Android': 'Download for Android',
+  'Ваш вариант: {text}': 'Your version: {text}',
 };
