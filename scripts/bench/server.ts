@@ -5,7 +5,6 @@ import { Agent, request } from 'node:http';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { Client } from 'pg';
-import { takeRights } from '../../server/database/callerRights.ts';
 import { openPool } from '../../server/database/pooled.ts';
 import { openCatalogue } from '../../server/rest/catalogue.ts';
 import type { Statement } from '../../server/rest/statement.ts';
@@ -51,15 +50,8 @@ export async function compareServer(): Promise<boolean> {
   const nextRow = () => JSON.stringify({ id: ++id, amount: 12.5 });
   const client = new Client({ connectionString: address });
   await client.connect();
-  const sendStraight = async ({ sql, values }: Statement) => {
-    await client.query('begin');
-    await takeRights(
-      { role: 'service_role', claims: {} },
-      { query: (sql, values) => client.query(sql, values) as never },
-    );
-    await client.query(sql, values);
-    await client.query('commit');
-  };
+  // The bare statement: all that the server puts around it is its own cost.
+  const sendStraight = ({ sql, values }: Statement) => client.query(sql, values);
 
   const isQuick = [
     await compare('a page of 500 rows', 1.5, {

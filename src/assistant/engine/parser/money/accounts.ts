@@ -5,7 +5,6 @@ import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
-import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
@@ -24,8 +23,10 @@ export const moneyUnitOf = (text: string, context: Pick<IntentContext, 'currency
 
 const bookUnit = ({ currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string => moneyUnitFor(currency);
 
-export const cashAccounts = (assets: readonly Asset[], sections: readonly AssetSection[]): Asset[] =>
-  assets.filter((card) => isMoneyAccount(card, sectionNameById(sections, card.section_id)) && !isDebt(card));
+export function cashAccounts(assets: readonly Asset[], sections: readonly AssetSection[]): Asset[] {
+  const moneySections = new Set(sections.filter(({ name }) => isMoneyAccount({ name })).map(({ id }) => id));
+  return assets.filter((card) => (moneySections.has(card.section_id ?? '') || isMoneyAccount(card)) && !isDebt(card));
+}
 
 export const debtAccounts = (assets: readonly Asset[]): Asset[] => assets.filter((card) => isDebt(card));
 
