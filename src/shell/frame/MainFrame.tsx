@@ -13,6 +13,7 @@ import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
 import { Dock } from '../dock/Dock.tsx';
 import { neighbourDockSlot } from '../dock/dockOrder.ts';
+import { useDockUnreadCounter } from '../dock/useDockUnreadCounter.ts';
 import { SearchPalette } from '../search/SearchPalette.tsx';
 import { FrameHeader } from './FrameHeader.tsx';
 import { headerTitle, WORK_LABELS } from './headerTitle.ts';
@@ -36,7 +37,7 @@ export function MainFrame({ profile }: { profile: Profile }) {
   const speech = useLanguage();
   const frame = useRef<HTMLDivElement>(null);
   const main = useRef<HTMLElement>(null);
-  const { currentWorkspace, currentWorkspaceId } = useWorkspace();
+  const { workspaces, currentWorkspace, currentWorkspaceId } = useWorkspace();
   const sections = useVisibleTabs();
   const offline = useOfflineStatus();
   const drafts = useQueuedDrafts(currentWorkspaceId);
@@ -48,6 +49,7 @@ export function MainFrame({ profile }: { profile: Profile }) {
   useViewGuard(navigation, sections);
   useSecureScreen(profile.block_chat_share === true);
   useAutoFlush(currentWorkspaceId);
+  useDockUnreadCounter(profile.id, workspaces);
 
   const goBack = () => dispatchHardwareBack() || navigation.goBack();
   useNativeEvents(goBack);

@@ -1,0 +1,53 @@
+import { useEffect, useRef } from 'react';
+import { useLiveRefresh } from '../../core/live/useLiveRefresh.ts';
+import {
+  DIRECT_CHATS_CHANGED_EVENT,
+  emitChatsUnreadChange,
+  isChatListVisible,
+} from '../../core/navigation/chatEvents.ts';
+import type { Workspace } from '../../core/workspace/workspaceContext.ts';
+import { countTotalUnread } from '../../messaging/data/unreadCounts.ts';
+
+/** A lively chat is counted once it has paused. */
+const PAUSE_MS = 800;
+
+/** Announces the number of unread messages while no chat list does so itself. */
+export function useDockUnreadCounter(userId: string, workspaces: readonly Workspace[]): void {
+  const teams = workspaces.filter(({ type }) => type === 'team').map(({ id }) => id);
+  const teamKey = teams.sort().join(',');
+  const countSoon = useRef(() => {});
+
+  useEffect(() => {
+    let newest = 0;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const count = async () => {
+      if (isChatListVisible()) return;
+      const number = ++newest;
+      // A failed count leaves the last one standing.
+      const total = await countTotalUnread(userId, teamKey ? teamKey.split(',') : []).catch(() => null);
+      if (total !== null && number === newest && !isChatListVisible()) emitChatsUnreadChange(total);
+    };
+    const soon = () => {
+      clearTimeout(timer);
+      timer = setTimeout(count, PAUSE_MS);
+    };
+    countSoon.current = soon;
+    void count();
+    window.addEventListener(DIRECT_CHATS_CHANGED_EVENT, soon);
+    return () => {
+      newest++;
+      clearTimeout(timer);
+      window.removeEventListener(DIRECT_CHATS_CHANGED_EVENT, soon);
+    };
+  }, [userId, teamKey]);
+
+  useLiveRefresh({
+    channelName: `dock-unread:${userId}`,
+    tables: [
+      { table: 'conversation_reads', filter: `user_id=eq.${userId}` },
+      { table: 'team_chat_messages', event: 'INSERT' },
+    ],
+    intervalMs: 0,
+    onRefresh: () => countSoon.current(),
+  });
+}
