@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Logo } from '../../ui/controls/Logo.tsx';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
@@ -18,6 +19,8 @@ export function SignInScreen() {
   const form = useSignInForm();
   const { t, tx } = useLanguage();
   const Panel = PANELS[form.panel];
+  // Drawn right after the form, which can be used before.
+  const hasPromise = useDeferredValue(form.panel === 'main', false);
 
   return (
     <main className="sign-in">
@@ -39,7 +42,7 @@ export function SignInScreen() {
         </div>
         <LegalConsent mode={form.mode} />
       </div>
-      {form.panel === 'main' && <ProductPromise />}
+      {hasPromise && <ProductPromise />}
     </main>
   );
 }
