@@ -12,3 +12,12 @@ export async function readBody({ body }: Request | Response, limit: number): Pro
   }
   return size <= limit ? Buffer.concat(parts) : undefined;
 }
+
+/** Null when the body is longer than the limit, broke off, or is no JSON. */
+export async function readJson(request: Request, limit: number): Promise<unknown> {
+  try {
+    return JSON.parse(new TextDecoder().decode(await readBody(request, limit)));
+  } catch {
+    return null;
+  }
+}

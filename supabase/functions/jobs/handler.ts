@@ -1,9 +1,11 @@
 import { answering, Refusal } from '../_shared/answers.ts';
 import { serviceBackend } from '../_shared/backend.ts';
+import { readJson } from '../_shared/readBody.ts';
 import { mailTickets } from './mailTickets.ts';
 import { removeFiles } from './removeFiles.ts';
 import { sendPushes } from './sendPushes.ts';
 
+const REQUEST_LIMIT = 1024;
 const JOBS = new Map([
   ['push', sendPushes],
   ['mail', mailTickets],
@@ -15,7 +17,7 @@ const JOBS = new Map([
  * what is due, and leases what it takes, so nobody gains or breaks anything by calling it too.
  */
 export const handle = answering(async (request) => {
-  const { job } = (await request.json().catch(() => ({}))) ?? {};
+  const { job } = ((await readJson(request, REQUEST_LIMIT)) ?? {}) as { job: string };
   const run = JOBS.get(job);
   if (!run) throw new Refusal(400, 'Такой фоновой работы нет.');
   EdgeRuntime.waitUntil(run(serviceBackend()).catch((error: Error) => console.error(`job ${job}: ${error.message}`)));

@@ -1,7 +1,7 @@
 import { answering, Refusal } from '../_shared/answers.ts';
 import { signedInCaller } from '../_shared/backend.ts';
 import { modelService } from '../_shared/modelServices.ts';
-import { readBody } from '../_shared/readBody.ts';
+import { readJson } from '../_shared/readBody.ts';
 import { workspaceAccess } from '../_shared/workspaceAccess.ts';
 import { drawPicture } from './drawPicture.ts';
 
@@ -27,17 +27,8 @@ export const handle = answering(async (request) => {
 });
 
 async function readOrder(request: Request) {
-  const body = await readBody(request, REQUEST_LIMIT);
-  const order = parse(body) as Record<string, unknown> | null;
+  const order = (await readJson(request, REQUEST_LIMIT)) as Record<string, unknown> | null;
   const query = typeof order?.query === 'string' ? order.query.trim() : '';
   if (!query || query.length > QUERY_LIMIT) throw new Refusal(400, 'Опишите картинку короче.');
   return { query, image_model: order?.image_model, workspace_id: order?.workspace_id };
-}
-
-function parse(body: Uint8Array | undefined): unknown {
-  try {
-    return JSON.parse(new TextDecoder().decode(body));
-  } catch {
-    return null;
-  }
 }

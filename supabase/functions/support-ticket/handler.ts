@@ -1,8 +1,10 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { answering, Refusal } from '../_shared/answers.ts';
 import { type SignedInCaller, serviceBackend, signedInCaller } from '../_shared/backend.ts';
+import { readJson } from '../_shared/readBody.ts';
 import { readTicket, type TicketForm } from './readTicket.ts';
 
+const REQUEST_LIMIT = 40 * 1024 * 1024;
 const HOURLY_LIMIT = 10;
 const HOUR = 3_600_000;
 
@@ -10,7 +12,7 @@ const HOUR = 3_600_000;
 export const handle = answering(async (request) => {
   const caller = await signedInCaller(request);
   if (!caller) throw new Refusal(401, 'Войдите в аккаунт, чтобы написать в поддержку.');
-  const form = readTicket(await request.json().catch(() => null));
+  const form = readTicket(await readJson(request, REQUEST_LIMIT));
   const backend = serviceBackend();
   const number = (await knownNumber(backend, caller, form)) ?? (await storeTicket(backend, caller, form));
   return Response.json({ ok: true, ticketId: `D-${number}` });
