@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import { errors, jwtVerify } from 'jose';
 import type { ServerContext } from './context.ts';
 import type { Caller } from './database/types.ts';
@@ -16,13 +17,12 @@ export class TokenRefused extends Error {
 }
 
 /** The token of a person's session; a request without one carries the application's key in its place. */
-export function readToken(request: Request): string | undefined {
-  const bearer = request.headers.get('authorization')?.match(/^Bearer\s+(\S+)$/i)?.[1];
-  return bearer ?? request.headers.get('apikey') ?? undefined;
+function readToken({ authorization, apikey }: IncomingHttpHeaders): string | undefined {
+  return authorization?.match(/^Bearer\s+(\S+)$/i)?.[1] ?? apikey?.toString();
 }
 
-export async function readCaller(request: Request, context: Pick<ServerContext, 'secrets'>): Promise<Caller> {
-  const token = readToken(request);
+export async function readCaller(request: IncomingMessage, context: Pick<ServerContext, 'secrets'>): Promise<Caller> {
+  const token = readToken(request.headers);
   if (!token) throw new TokenRefused('PGRST302', 'No API key found in request');
   return verifyToken(token, context);
 }

@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server';
 import type { Database } from './database/types.ts';
 import type { Secrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
@@ -11,4 +12,9 @@ export interface ServerContext {
   url: string;
   /** Where people open the application; equals `url` unless APP_ORIGIN says otherwise. */
   appOrigin: string;
+}
+
+/** Routes that reach the request as Node has it. */
+export interface OnNode {
+  Bindings: HttpBindings;
 }

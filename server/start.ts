@@ -1,9 +1,8 @@
 import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { createApp } from './app.ts';
-import type { ServerContext } from './context.ts';
+import type { OnNode, ServerContext } from './context.ts';
 import type { Database } from './database/types.ts';
 import { attachRealtime } from './realtime/attachRealtime.ts';
 import { readSecrets } from './secrets.ts';
@@ -25,7 +24,7 @@ export interface ServerParts {
 }
 
 export interface Pages {
-  routes: Hono<{ Bindings: HttpBindings }>;
+  routes: Hono<OnNode>;
   close?(): Promise<void>;
 }
 
@@ -50,7 +49,7 @@ export async function startServer(
   };
   const realtime = await attachRealtime(server, context);
   const pages = await openPages(context, server);
-  handle(getRequestListener(createApp(context, pages.routes).fetch) as RequestListener);
+  handle(createApp(context, pages.routes));
 
   return {
     context,

@@ -6,8 +6,8 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { Client } from 'pg';
 import { openPool } from '../../server/database/pooled.ts';
+import type { Statement } from '../../server/database/types.ts';
 import { openCatalogue } from '../../server/rest/catalogue.ts';
-import type { Statement } from '../../server/rest/statement.ts';
 import { readTableRequest } from '../../server/rest/tableRequest.ts';
 import { insertRows, readRows } from '../../server/rest/tableStatements.ts';
 import { startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
@@ -15,7 +15,6 @@ import { startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts'
 const TESTING = join(import.meta.dirname, '../../server/testing');
 const ROUNDS = 400;
 const PAGE = '/rest/v1/goods?select=*&order=id&limit=500';
-const NONE = new Headers();
 
 interface Served {
   process: ChildProcess;
@@ -37,7 +36,9 @@ export async function compareServer(): Promise<boolean> {
     analyze goods;`);
 
   const planWith = openCatalogue(database);
-  const page = await planWith((names) => readRows(names, 'goods', readTableRequest(new URL(PAGE, server.url), NONE)));
+  const page = await planWith((names) =>
+    readRows(names, 'goods', readTableRequest(new URL(PAGE, server.url).searchParams, {})),
+  );
   const headers = { apikey: server.serviceKey, 'content-type': 'application/json' };
   const agent = new Agent({ keepAlive: true });
   /** Over a connection that stays open, like the one to the database; `fetch` would add more than the server does. */
@@ -61,7 +62,7 @@ export async function compareServer(): Promise<boolean> {
     await compare('a single insert', 2, {
       straight: async () => {
         const sent = { json: nextRow(), keys: ['id', 'amount'], isList: false };
-        const request = readTableRequest(new URL(server.url), NONE);
+        const request = readTableRequest(new URL(server.url).searchParams, {});
         return sendStraight(await planWith((names) => insertRows(names, 'ledger', request, sent)));
       },
       served: () => sendServed('/rest/v1/ledger', 'POST', nextRow()),

@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
 import { readCaller, TokenRefused } from '../caller.ts';
-import type { ServerContext } from '../context.ts';
+import type { OnNode, ServerContext } from '../context.ts';
 import { createAccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
 import { changeAccount } from './changeAccount.ts';
@@ -18,12 +18,12 @@ const STATE_COOKIE = 'duroz-google-sign-in';
 const SCOPES: string[] = ['local', 'global', 'others'] satisfies SignOutScope[];
 
 /** The account service, at /auth/v1. */
-export function authRoutes(context: ServerContext): Hono {
+export function authRoutes(context: ServerContext): Hono<OnNode> {
   const service = createAccountService(context);
-  const routes = new Hono();
+  const routes = new Hono<OnNode>();
 
-  async function readOwner(request: Context): Promise<{ account: Account; sessionId: string }> {
-    const { claims } = await readCaller(request.req.raw, context);
+  async function readOwner(request: Context<OnNode>): Promise<{ account: Account; sessionId: string }> {
+    const { claims } = await readCaller(request.env.incoming, context);
     const sessionId = claims.session_id;
     if (typeof claims.sub !== 'string' || typeof sessionId !== 'string') throw badToken('missing sub claim');
     const { rows } = await context.database.query('select from auth.sessions where id = $1 and user_id = $2', [

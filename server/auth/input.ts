@@ -1,14 +1,16 @@
 import type { Context } from 'hono';
+import type { OnNode } from '../context.ts';
+import { isObject } from '../json.ts';
+import { readJsonBody } from '../requestBody.ts';
 import { badInput, Refusal } from './refusal.ts';
 
 export type Body = Record<string, unknown>;
 
-export async function readBody(request: Context): Promise<Body> {
-  const body: unknown = await request.req.json().catch(() => {
-    throw new Refusal(400, 'bad_json', 'Could not parse request body as JSON');
-  });
-  if (typeof body !== 'object' || body === null || Array.isArray(body)) throw badInput('The body must be an object');
-  return body as Body;
+export async function readBody(request: Context<OnNode>): Promise<Body> {
+  const body = await readJsonBody(request.env.incoming);
+  if (body === undefined) throw new Refusal(400, 'bad_json', 'Could not parse request body as JSON');
+  if (!isObject(body)) throw badInput('The body must be an object');
+  return body;
 }
 
 export function readText(body: Body, name: string): string {
@@ -28,6 +30,6 @@ export function readEmail(body: Body): string {
 
 export function readMetadata(body: Body): Record<string, unknown> {
   const data = body.data ?? {};
-  if (typeof data !== 'object' || Array.isArray(data)) throw badInput('data must be an object');
-  return data as Record<string, unknown>;
+  if (!isObject(data)) throw badInput('data must be an object');
+  return data;
 }

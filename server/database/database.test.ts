@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
@@ -93,6 +93,77 @@ test('a database that is down is told apart from a fault', async () => {
   const database = openPool('postgres://127.0.0.1:1/nothing');
   await expect(database.transaction(async () => {})).rejects.toMatchObject({ code: '08006' });
   await database.close();
+});
+
+describe('when an ordinary database ends its connections', () => {
+  const anybody: Caller = { role: 'anon', claims: {} };
+  const NAP = 'select pg_sleep(20)';
+  let database: Database;
+  beforeAll(async () => {
+    database = openPool(await postgres.createDatabase());
+    await migrate(database, { foundation: readSchema('supabase').foundation, migrations: [] });
+  });
+  afterAll(() => database.close());
+
+  const RUNNING = 'from pg_stat_activity where datname = current_database() and query = $1';
+  const countConnections = async (lastSql: string) => (await database.query(`select ${RUNNING}`, [lastSql])).count;
+  async function endConnection(lastSql: string): Promise<void> {
+    await expect.poll(() => countConnections(lastSql), { timeout: 10_000 }).toBe(1);
+    await database.query(`select pg_terminate_backend(pid, 5000) ${RUNNING}`, [lastSql]);
+  }
+
+  test.each<[string, () => Promise<unknown>]>([
+    ['a statement', () => database.queryAs(anybody, { sql: NAP, values: [] })],
+    ['a transaction', () => database.asCaller(anybody, (statements) => statements.query(NAP))],
+  ])('%s fails, and the server goes on', async (_, work) => {
+    await Promise.all([expect(work()).rejects.toMatchObject({ code: '57P01' }), endConnection(NAP)]);
+    expect((await database.queryAs(anybody, { sql: 'select 1', values: [] })).count).toBe(1);
+  });
+
+  test('listening goes on, over one connection', async () => {
+    const heard: string[] = [];
+    const end = await database.listen('deliveries', (payload) => heard.push(payload));
+    await endConnection('listen "deliveries"');
+    await expect.poll(() => countConnections('listen "deliveries"'), { timeout: 10_000 }).toBe(1);
+    await database.query("notify deliveries, 'цемент'");
+    await vi.waitFor(() => expect(heard).toEqual(['цемент']));
+    expect(await countConnections('')).toBe(0);
+    await end();
+  });
+});
+
+test('input that crashes the embedded database costs its own transaction and nothing else', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'duroz-crash-'));
+  const database = await openEmbedded({ folder });
+  await migrate(database, { foundation: readSchema('supabase').foundation, migrations: [] });
+  await database.query('create table notes (id int, details jsonb)');
+  const heard: string[] = [];
+  await database.listen('notes', (payload) => heard.push(payload));
+  const sql = 'insert into notes values ($1, $2::text::jsonb)';
+  const write = (id: string, json: string) =>
+    database.queryAs({ role: 'anon', claims: {} }, { sql, values: [id, json] });
+  const abyss = '['.repeat(200_000);
+  const openFiles = () => readdirSync('/dev/fd').length;
+  const filesBefore = openFiles();
+
+  const outcomes = await Promise.allSettled([
+    write('1', '{}'),
+    write('2', abyss),
+    write('3', '{}'),
+    database.transaction(async (statements) => {
+      await statements.query(sql, [4, '{}']);
+      await statements.query(sql, [5, abyss]);
+    }),
+    database.query("notify notes, 'снова'"),
+  ]);
+
+  const codes = outcomes.map((outcome) => (outcome.status === 'rejected' ? outcome.reason.code : 'done'));
+  expect(codes).toEqual(['done', '54001', 'done', '54001', 'done']);
+  expect((await database.query('select id from notes order by id')).rows).toEqual([{ id: 1 }, { id: 3 }]);
+  expect(heard).toEqual(['снова']);
+  expect(openFiles()).toBeLessThanOrEqual(filesBefore);
+  await database.close();
+  rmSync(folder, { recursive: true });
 });
 
 test('upkeep removes dead rows', async () => {

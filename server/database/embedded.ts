@@ -1,27 +1,10 @@
-import { fsyncSync } from 'node:fs';
-import { PGlite, type Results } from '@electric-sql/pglite';
+import { Mutex, type PGlite, parse, type Results } from '@electric-sql/pglite';
 import { takeRights } from './callerRights.ts';
+import { type EngineOptions, startEngine } from './embeddedEngine.ts';
+import { runAs } from './runAs.ts';
 import { withinLimit } from './transactionLimit.ts';
-import type { Answer, Caller, Database, Statements } from './types.ts';
+import type { Answer, Database, Statements } from './types.ts';
 import { keepTidy } from './upkeep.ts';
-
-const BOOLEAN = 16;
-const BYTES = 17;
-
-/** Text goes to Postgres as it is, which then refuses in its own words what is no truth value or no bytes. */
-const serializers = Object.fromEntries(
-  [BOOLEAN, BYTES].map((type) => [
-    type,
-    (value: unknown) => (value instanceof Uint8Array ? `\\x${Buffer.from(value).toString('hex')}` : String(value)),
-  ]),
-);
-
-export interface EmbeddedOptions {
-  /** Folder of the data; without it they live in memory. */
-  folder?: string;
-  /** A database written by `dumpDataDir`, to begin with. */
-  dump?: Blob;
-}
 
 export interface EmbeddedDatabase extends Database {
   dump(): Promise<Blob>;
@@ -32,68 +15,68 @@ interface Connection {
   exec(sql: string): Promise<Results[]>;
 }
 
-/** Without values a text may hold several statements; the last one answers. */
-function statementsOf(connection: Connection): Statements {
-  return {
-    async query<Row>(sql: string, values?: unknown[]): Promise<Answer<Row>> {
-      const result = values ? await connection.query<Row>(sql, values) : (await connection.exec(sql)).at(-1);
-      const rows = (result?.rows ?? []) as Row[];
-      return { rows, count: Math.max(rows.length, result?.affectedRows ?? 0) };
-    },
-  };
-}
-
-/** `-F` would acknowledge a write before the disk has it. */
-const DURABLE = [...PGlite.defaultStartParams.filter((option) => option !== '-F'), '-c', 'wal_sync_method=fsync'];
-
-interface FileSystem {
-  stream_ops: { fsync?(file: { nfd: number }): number };
-}
-
-/** The embedded Postgres asks for it at every commit, but its file system lacks the call. */
-function syncFiles(postgres: PGlite): void {
-  const { NODEFS } = postgres.Module as unknown as { NODEFS: FileSystem };
-  NODEFS.stream_ops.fsync = ({ nfd }) => {
-    fsyncSync(nfd);
-    return 0;
-  };
-}
-
 /** Postgres inside this process. It has one connection: statements and transactions wait for their turn. */
-export async function openEmbedded({ folder, dump }: EmbeddedOptions = {}): Promise<EmbeddedDatabase> {
-  const postgres = await PGlite.create({
-    dataDir: folder,
-    loadDataDir: dump,
-    serializers,
-    startParams: folder ? DURABLE : undefined,
-  });
-  if (folder) syncFiles(postgres);
-  const endUpkeep = folder ? keepTidy(statementsOf(postgres)) : undefined;
+export async function openEmbedded(options: EngineOptions = {}): Promise<EmbeddedDatabase> {
+  const turns = new Mutex();
+  const listeners = new Map<(payload: string) => void, string>();
+  let engine = await startEngine(options);
 
-  function transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result> {
-    return postgres.transaction((connection) => withinLimit(statementsOf(connection), work));
-  }
-
-  function asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result> {
-    return transaction(async (statements) => {
-      await takeRights(caller, statements);
-      return work(statements);
+  function inTurn<Result>(work: (postgres: PGlite) => Promise<Result>): Promise<Result> {
+    return turns.runExclusive(async () => {
+      if (engine.hasCrashed && options.folder) await startAgain();
+      return work(engine.postgres);
     });
   }
 
+  /** As after a power cut: the log brings back all that was committed, and nothing else. */
+  async function startAgain(): Promise<void> {
+    engine = await startEngine({ folder: options.folder });
+    for (const [hear, channel] of listeners) await engine.postgres.listen(channel, hear);
+  }
+
+  const transaction: Database['transaction'] = (work) =>
+    inTurn((postgres) => postgres.transaction((connection) => withinLimit(statementsOf(connection), work)));
+  const query: Statements['query'] = (sql, values) => inTurn((postgres) => statementsOf(postgres).query(sql, values));
+  const endUpkeep = options.folder ? keepTidy({ query }) : undefined;
+
   return {
-    ...statementsOf(postgres),
+    query,
     transaction,
-    asCaller,
-    queryAs: (caller, sql, values) => asCaller(caller, (statements) => statements.query(sql, values)),
+    asCaller: (caller, work) =>
+      transaction(async (statements) => {
+        await takeRights(caller, statements);
+        return work(statements);
+      }),
+    queryAs: (caller, statement) => inTurn((postgres) => runAs(caller, statement, postgres, exchange<never>)),
     async listen(channel, hear) {
-      const end = await postgres.listen(channel, hear);
-      return () => end();
+      await inTurn((postgres) => postgres.listen(channel, hear));
+      listeners.set(hear, channel);
+      return async () => {
+        listeners.delete(hear);
+        await inTurn((postgres) => postgres.unlisten(channel, hear));
+      };
     },
-    dump: () => postgres.dumpDataDir('none'),
+    dump: () => inTurn((postgres) => postgres.dumpDataDir('none')),
     close() {
       endUpkeep?.();
-      return postgres.close();
+      return turns.runExclusive(() => (engine.hasCrashed ? undefined : engine.postgres.close()));
     },
   };
+}
+
+/** Without values a text may hold several statements. */
+function statementsOf(connection: Connection): Statements {
+  return {
+    query: async (sql, values) => answerOf(values ? [await connection.query(sql, values)] : await connection.exec(sql)),
+  };
+}
+
+async function exchange<Row>(postgres: PGlite, messages: Buffer): Promise<Answer<Row>> {
+  return answerOf(parse.parseResults(await postgres.execProtocolStream(messages), postgres.parsers));
+}
+
+/** Of several statements the last one answers. */
+function answerOf<Row>(results: Results<unknown>[]): Answer<Row> {
+  const { rows = [], affectedRows = 0 } = results.at(-1) ?? {};
+  return { rows: rows as Row[], count: Math.max(rows.length, affectedRows) };
 }

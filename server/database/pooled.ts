@@ -1,7 +1,8 @@
-import { Client, Pool, type PoolClient, type PoolConfig, types } from 'pg';
+import { Client, DatabaseError, Pool, type PoolClient, type PoolConfig, Query, type QueryResult, types } from 'pg';
 import { takeRights } from './callerRights.ts';
+import { runAs } from './runAs.ts';
 import { withinLimit } from './transactionLimit.ts';
-import type { Answer, Caller, Database, Statements } from './types.ts';
+import type { Answer, Caller, Database, Statement, Statements } from './types.ts';
 
 const INT8 = 20;
 types.setTypeParser(INT8, Number);
@@ -9,15 +10,26 @@ types.setTypeParser(INT8, Number);
 const CONNECTION_FAILURE = '08006';
 const RECONNECT_AFTER = 1000;
 
+/** Several statements give a list; the last one answers. */
+function answerOf<Row>(result: QueryResult | QueryResult[]): Answer<Row> {
+  const last = Array.isArray(result) ? result.at(-1) : result;
+  return { rows: last?.rows ?? [], count: last?.rowCount ?? 0 };
+}
+
 function statementsOf(connection: Pool | PoolClient): Statements {
   return {
-    async query<Row>(sql: string, values?: unknown[]): Promise<Answer<Row>> {
-      const result = await connection.query(sql, values);
-      // A text of several statements gives a list; the last one answers.
-      const last = Array.isArray(result) ? result.at(-1) : result;
-      return { rows: last?.rows ?? [], count: last?.rowCount ?? 0 };
-    },
+    query: (sql, values) =>
+      connection.query(sql, values).then(answerOf<never>, (error) => Promise.reject(withCode(error))),
   };
+}
+
+/** What the database has not said itself comes from the way to it. */
+function withCode(error: Error): Error {
+  return error instanceof DatabaseError ? error : unreachable(error);
+}
+
+function unreachable(cause: Error): Error {
+  return Object.assign(new Error('The database cannot be reached', { cause }), { code: CONNECTION_FAILURE });
 }
 
 /** Connections to the Postgres that runs elsewhere. */
@@ -25,6 +37,9 @@ export function openPool(address: string): Database {
   const settings: PoolConfig & { pipeline: boolean } = {
     connectionString: address,
     max: 10,
+    // Pages ask every few seconds: a connection that was closed in between has to be opened, and has prepared nothing.
+    min: 2,
+    keepAlive: true,
     connectionTimeoutMillis: 10_000,
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,
@@ -39,6 +54,8 @@ export function openPool(address: string): Database {
     pool.on('error', (error) => {
       if (!pool.ending) console.error(`Database connection lost: ${error.message}`);
     });
+    // One that breaks while it is used tells its statements. Without a listener it would end the server as well.
+    pool.on('connect', (connection) => connection.on('error', () => {}));
   }
 
   return {
@@ -49,7 +66,7 @@ export function openPool(address: string): Database {
         const [, result] = await Promise.all([takeRights(caller, statements), work(statements)]);
         return result;
       }),
-    queryAs: (caller, sql, values) => queryAs(forCallers, caller, sql, values),
+    queryAs: (caller, statement) => queryAs(forCallers, caller, statement),
     listen: (channel, hear) => listenSteadily(address, channel, hear),
     close: async () => void (await Promise.all([own.end(), forCallers.end()])),
   };
@@ -57,7 +74,7 @@ export function openPool(address: string): Database {
 
 async function connect(pool: Pool): Promise<PoolClient> {
   return pool.connect().catch((cause: Error) => {
-    throw Object.assign(new Error('The database cannot be reached', { cause }), { code: CONNECTION_FAILURE });
+    throw unreachable(cause);
   });
 }
 
@@ -81,20 +98,22 @@ async function transact<Result>(pool: Pool, work: (statements: Statements) => Pr
   }
 }
 
-/** All in one round trip. A commit after a failed statement undoes the transaction. */
-async function queryAs<Row>(pool: Pool, caller: Caller, sql: string, values: unknown[]): Promise<Answer<Row>> {
+async function queryAs<Row>(pool: Pool, caller: Caller, statement: Statement): Promise<Answer<Row>> {
   const connection = await connect(pool);
-  const statements = statementsOf(connection);
-  const steps = await Promise.allSettled([
-    statements.query('begin'),
-    takeRights(caller, statements),
-    statements.query<Row>(sql, values),
-    statements.query('commit'),
-  ]);
-  const failed = steps.find((step) => step.status === 'rejected');
-  connection.release(steps[3].status === 'rejected');
-  if (failed) throw failed.reason;
-  return (steps[2] as PromiseFulfilledResult<Answer<Row>>).value;
+  try {
+    return await runAs(caller, statement, connection, exchange<Row>);
+  } finally {
+    connection.release();
+  }
+}
+
+/** The library reads the answer as that of an ordinary query; what is sent is ours. */
+function exchange<Row>(connection: PoolClient, messages: Buffer): Promise<Answer<Row>> {
+  return new Promise((resolve, reject) => {
+    const query = new Query('', (error, result) => (error ? reject(withCode(error)) : resolve(answerOf(result))));
+    query.submit = ({ stream }) => void stream.write(messages);
+    connection.query(query);
+  });
 }
 
 /** Has a connection of its own, and opens it again when it breaks. */
@@ -105,9 +124,11 @@ async function listenSteadily(address: string, channel: string, hear: (payload: 
   async function connect(): Promise<void> {
     client = new Client({ connectionString: address });
     client.on('notification', (notice) => hear(notice.payload ?? ''));
-    client.on('error', () => reconnect());
+    // A connection tells of several errors while it breaks, but ends once.
+    client.on('error', () => {});
     await client.connect();
     await client.query(`listen ${client.escapeIdentifier(channel)}`);
+    client.once('end', reconnect);
   }
   function reconnect(): void {
     if (!ended) setTimeout(() => connect().catch(reconnect), RECONNECT_AFTER).unref();

@@ -4,6 +4,11 @@ export interface Caller {
   claims: Record<string, unknown>;
 }
 
+export interface Statement {
+  sql: string;
+  values: string[];
+}
+
 export interface Answer<Row> {
   rows: Row[];
   /** Rows that the statement returned or changed. */
@@ -21,7 +26,7 @@ export interface Database extends Statements {
   /** One transaction under the caller's role, so that row access applies. */
   asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
   /** One statement as such a transaction: the quickest way. */
-  queryAs<Row>(caller: Caller, sql: string, values: unknown[]): Promise<Answer<Row>>;
+  queryAs<Row>(caller: Caller, statement: Statement): Promise<Answer<Row>>;
   /** Hears `notify channel, payload`; the answer ends the listening. */
   listen(channel: string, hear: (payload: string) => void): Promise<() => Promise<void>>;
   close(): Promise<void>;

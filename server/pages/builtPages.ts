@@ -1,18 +1,17 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { HttpBindings } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Context, Hono } from 'hono';
 import { compress } from 'hono/compress';
 import { etag } from 'hono/etag';
-import type { ServerContext } from '../context.ts';
+import type { OnNode, ServerContext } from '../context.ts';
 import { pageSettings } from './pageSettings.ts';
 
 /** The built application. Every address without a file of its own is a place inside it. */
-export function builtPages(context: ServerContext): Hono<{ Bindings: HttpBindings }> {
+export function builtPages(context: ServerContext): Hono<OnNode> {
   const { pagesDir } = context.settings;
   const start = join(pagesDir, 'index.html');
-  const pages = new Hono<{ Bindings: HttpBindings }>();
+  const pages = new Hono<OnNode>();
   if (!existsSync(start)) {
     return pages.get('*', (request) => request.text('The application is not built yet: npm run build', 404));
   }

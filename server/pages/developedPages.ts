@@ -1,8 +1,7 @@
 import type { Server } from 'node:http';
-import type { HttpBindings } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
-import type { ServerContext } from '../context.ts';
+import type { OnNode, ServerContext } from '../context.ts';
 import type { Pages } from '../start.ts';
 import { pageSettings } from './pageSettings.ts';
 
@@ -19,7 +18,7 @@ export async function developedPages(context: ServerContext, server: Server): Pr
       },
     ],
   });
-  const routes = new Hono<{ Bindings: HttpBindings }>();
+  const routes = new Hono<OnNode>();
   routes.all('*', async ({ env }) => {
     await new Promise((resolve) => {
       env.outgoing.once('close', resolve);

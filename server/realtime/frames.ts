@@ -1,3 +1,5 @@
+import { isObject, parseJson } from '../json.ts';
+
 /** What travels over the websocket, in both directions. */
 export interface Frame {
   /** Which joining of the channel it belongs to. */
@@ -16,21 +18,13 @@ function isTextOrNull(value: unknown): value is string | null {
   return value === null || typeof value === 'string';
 }
 
-function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
-
 /** Undefined for anything that is no frame. */
 export function readFrame(data: Buffer, isBinary: boolean): Frame | undefined {
-  try {
-    return isBinary ? readBroadcast(data) : readTextFrame(data.toString());
-  } catch {
-    return undefined;
-  }
+  return isBinary ? readBroadcast(data) : readTextFrame(data.toString());
 }
 
 function readTextFrame(text: string): Frame | undefined {
-  const parts: unknown = JSON.parse(text);
+  const parts = parseJson(text);
   if (!Array.isArray(parts)) return undefined;
   const [joinRef, ref, topic, event, payload] = parts;
   if (!isTextOrNull(joinRef) || !isTextOrNull(ref) || typeof topic !== 'string' || typeof event !== 'string') {
@@ -49,7 +43,8 @@ function readBroadcast(data: Buffer): Frame | undefined {
     position += length;
     return text;
   });
-  const payload: unknown = JSON.parse(data.toString('utf8', position));
+  const payload = parseJson(data.toString('utf8', position));
+  if (payload === undefined) return undefined;
   return {
     joinRef: joinRef || null,
     ref: ref || null,

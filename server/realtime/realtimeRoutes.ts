@@ -1,7 +1,10 @@
+import type { IncomingMessage } from 'node:http';
 import { Hono } from 'hono';
 import { readCaller } from '../caller.ts';
-import type { ServerContext } from '../context.ts';
+import type { OnNode, ServerContext } from '../context.ts';
+import { readJsonBody } from '../requestBody.ts';
 import { readChannelRights } from './channelRights.ts';
+import { asObject } from './joinRequest.ts';
 import { roomsOf } from './rooms.ts';
 
 interface Message {
@@ -17,11 +20,11 @@ function isMessage(value: unknown): value is Message {
 }
 
 /** Broadcasts by those who have not joined the channel, at /realtime/v1. Only the right to send is asked for. */
-export function realtimeRoutes(context: ServerContext): Hono {
-  const routes = new Hono();
+export function realtimeRoutes(context: ServerContext): Hono<OnNode> {
+  const routes = new Hono<OnNode>();
 
   /** All of the messages or none. */
-  async function send(request: Request, messages: unknown): Promise<Response> {
+  async function send(request: IncomingMessage, messages: unknown): Promise<Response> {
     const caller = await readCaller(request, context);
     if (!Array.isArray(messages) || !messages.every(isMessage)) {
       return Response.json({ error: 'Every message needs a topic and an event' }, { status: 422 });
@@ -38,14 +41,14 @@ export function realtimeRoutes(context: ServerContext): Hono {
     return new Response(null, { status: 202 });
   }
 
-  routes.post('/api/broadcast', async (request) => {
-    const body = await request.req.json().catch(() => undefined);
-    return send(request.req.raw, body?.messages);
+  routes.post('/api/broadcast', async ({ env }) => {
+    const { messages } = asObject(await readJsonBody(env.incoming));
+    return send(env.incoming, messages);
   });
   routes.post('/api/broadcast/:topic/events/:event', async (request) => {
     const { topic, event } = request.req.param();
-    const payload = await request.req.json().catch(() => undefined);
-    return send(request.req.raw, [{ topic, event, payload, private: request.req.query('private') === 'true' }]);
+    const payload = await readJsonBody(request.env.incoming);
+    return send(request.env.incoming, [{ topic, event, payload, private: request.req.query('private') === 'true' }]);
   });
   return routes;
 }

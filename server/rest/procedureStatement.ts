@@ -1,7 +1,9 @@
+import type { Statement } from '../database/types.ts';
 import { type Catalogue, findProcedure, type Procedure } from './catalogue.ts';
-import { quote, type Statement, Values } from './statement.ts';
+import type { SentRows } from './sentRows.ts';
+import { quote, Values } from './statement.ts';
 import { MAX_ROWS } from './tableRequest.ts';
-import { rowsAnswer, type SentRows } from './tableStatements.ts';
+import { rowsAnswer } from './tableStatements.ts';
 
 export interface ProcedureCall {
   procedure: Procedure;

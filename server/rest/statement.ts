@@ -2,11 +2,6 @@ import { type Column, findColumn, type Table } from './catalogue.ts';
 import type { Comparison, Filter } from './filter.ts';
 import { malformed } from './refusal.ts';
 
-export interface Statement {
-  sql: string;
-  values: string[];
-}
-
 /** Values of a request get into its statement by number only. */
 export class Values {
   readonly list: string[] = [];

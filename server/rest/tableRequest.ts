@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http';
 import { type Filter, readFilter } from './filter.ts';
 import { malformed, Refusal } from './refusal.ts';
 
@@ -22,9 +23,8 @@ export interface TableRequest {
 
 const RESERVED = new Set(['select', 'order', 'limit', 'offset', 'columns', 'on_conflict']);
 
-export function readTableRequest(address: URL, headers: Headers): TableRequest {
-  const asked = address.searchParams;
-  const preferences = headers.get('prefer') ?? '';
+export function readTableRequest(asked: URLSearchParams, headers: IncomingHttpHeaders): TableRequest {
+  const preferences = String(headers.prefer ?? '');
   return {
     filters: [...asked].filter(([key]) => !RESERVED.has(key)).map(([key, text]) => readFilter(key, text)),
     select: asked.get('select'),
@@ -40,8 +40,8 @@ export function readTableRequest(address: URL, headers: Headers): TableRequest {
   };
 }
 
-export function wantsObject(headers: Headers): boolean {
-  return headers.get('accept')?.includes('application/vnd.pgrst.object') ?? false;
+export function wantsObject({ accept }: IncomingHttpHeaders): boolean {
+  return accept?.includes('application/vnd.pgrst.object') ?? false;
 }
 
 function readAmount(what: string, text: string | null): number | undefined {

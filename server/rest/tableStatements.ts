@@ -1,14 +1,9 @@
+import type { Statement } from '../database/types.ts';
 import { type Catalogue, findTable, findWrittenColumn, type Table } from './catalogue.ts';
 import { Refusal } from './refusal.ts';
-import { conditions, order, quote, type Statement, selection, source, Values } from './statement.ts';
+import type { SentRows } from './sentRows.ts';
+import { conditions, order, quote, selection, source, Values } from './statement.ts';
 import type { TableRequest } from './tableRequest.ts';
-
-/** Rows as the client sent them: the text goes to the database as it is, so that no number loses a digit. */
-export interface SentRows {
-  json: string;
-  keys: string[];
-  isList: boolean;
-}
 
 /** `body` is made by the database: times and numbers then have the form that clients send back in filters. */
 export function rowsAnswer(rows: string, single: boolean): string {
@@ -81,11 +76,10 @@ function someRows(verb: string, table: Table, { filters }: TableRequest, values:
 }
 
 function written(table: Table, request: TableRequest, sql: string, values: Values): Statement {
+  if (!request.returned) return { sql, values: values.list };
   const rows = `${sql} returning ${selection(table, request.select)}`;
   return {
-    sql: request.returned
-      ? `with changed as (${rows}) select ${rowsAnswer('changed', request.single)} from changed`
-      : sql,
+    sql: `with changed as (${rows}) select ${rowsAnswer('changed', request.single)} from changed`,
     values: values.list,
   };
 }

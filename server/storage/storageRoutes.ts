@@ -1,7 +1,8 @@
-import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono } from 'hono';
 import { readCaller, TokenRefused } from '../caller.ts';
-import type { ServerContext } from '../context.ts';
+import type { OnNode, ServerContext } from '../context.ts';
+import { isObject } from '../json.ts';
+import { readJsonBody } from '../requestBody.ts';
 import { openFileStore } from './fileStore.ts';
 import { readObjectPath } from './objectPath.ts';
 import { findBucket, findObject, removeObjects } from './objects.ts';
@@ -11,14 +12,14 @@ import { checkAddress, signAddress } from './signedAddress.ts';
 import { upload } from './upload.ts';
 
 /** Files, at /storage/v1. Who may do what is decided by the policies on `storage.objects`. */
-export function storageRoutes(context: ServerContext): Hono<{ Bindings: HttpBindings }> {
+export function storageRoutes(context: ServerContext): Hono<OnNode> {
   const { database, settings, secrets } = context;
   const opening = openFileStore(settings.dataDir);
-  const routes = new Hono<{ Bindings: HttpBindings }>();
+  const routes = new Hono<OnNode>();
 
-  async function readJson(request: Context): Promise<Record<string, unknown>> {
-    const body = await request.req.json().catch(() => undefined);
-    if (typeof body !== 'object' || body === null) throw badRequest('The body must be a JSON object');
+  async function readJson(request: Context<OnNode>): Promise<Record<string, unknown>> {
+    const body = await readJsonBody(request.env.incoming);
+    if (!isObject(body)) throw badRequest('The body must be a JSON object');
     return body;
   }
 
@@ -37,7 +38,7 @@ export function storageRoutes(context: ServerContext): Hono<{ Bindings: HttpBind
 
   routes.post('/object/sign/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/sign/');
-    const caller = await readCaller(request.req.raw, context);
+    const caller = await readCaller(request.env.incoming, context);
     const { expiresIn } = await readJson(request);
     await database.asCaller(caller, (statements) => findObject(statements, path));
     return request.json({ signedURL: await signAddress(secrets, path, expiresIn) });
@@ -46,15 +47,15 @@ export function storageRoutes(context: ServerContext): Hono<{ Bindings: HttpBind
   routes.on('GET', ['/object/authenticated/*', '/object/*'], async (request) => {
     const prefix = request.req.path.includes('/object/authenticated/') ? '/object/authenticated/' : '/object/';
     const path = readObjectPath(request.req.url, prefix);
-    const caller = await readCaller(request.req.raw, context);
+    const caller = await readCaller(request.env.incoming, context);
     const object = await database.asCaller(caller, (statements) => findObject(statements, path));
     return sendFile(request, await opening, object, 'private');
   });
 
   routes.post('/object/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/');
-    const caller = await readCaller(request.req.raw, context);
-    const id = await upload(request.env.incoming as HttpBindings['incoming'], path, {
+    const caller = await readCaller(request.env.incoming, context);
+    const id = await upload(request.env.incoming, path, {
       database,
       files: await opening,
       caller,
@@ -63,7 +64,7 @@ export function storageRoutes(context: ServerContext): Hono<{ Bindings: HttpBind
   });
 
   routes.delete('/object/:bucket', async (request) => {
-    const caller = await readCaller(request.req.raw, context);
+    const caller = await readCaller(request.env.incoming, context);
     const { prefixes } = await readJson(request);
     if (!Array.isArray(prefixes) || !prefixes.every((name) => typeof name === 'string')) {
       throw badRequest('prefixes must be a list of names');

@@ -1,7 +1,9 @@
+import { once } from 'node:events';
 import { connect } from 'node:net';
 import { join } from 'node:path';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
 import { signUpUser, startTestServer, type TestServer } from './testServer.ts';
 
 const SECRET = 'tajnyj-gruz';
@@ -153,4 +155,34 @@ test.each([
   await new Promise<void>((resolve) => socket.write(bytes, 'latin1', () => setTimeout(resolve, 50)));
   socket.destroy();
   expect((await fetch(`${server.url}/rest/v1/goods`, { headers: { apikey: server.serviceKey } })).status).toBe(200);
+});
+
+const ABYSS = '['.repeat(20_000) + ']'.repeat(20_000);
+const TOO_LONG = ' '.repeat(41 * 1024 * 1024);
+
+test.each([
+  { path: '/rest/v1/goods', body: `{"name":"x","details":${ABYSS}}`, status: 400 },
+  { path: '/auth/v1/signup', body: `{"email":"a@example.com","password":"123456","data":{"a":${ABYSS}}}`, status: 400 },
+  {
+    path: '/realtime/v1/api/broadcast',
+    body: `{"messages":[{"topic":"a","event":"b","payload":${ABYSS}}]}`,
+    status: 422,
+  },
+  { path: '/rest/v1/goods', body: TOO_LONG, status: 413 },
+  { path: '/auth/v1/signup', body: TOO_LONG, status: 413 },
+  { path: '/storage/v1/object/sign/avatars/a', body: TOO_LONG, status: 413 },
+  { path: '/realtime/v1/api/broadcast', body: TOO_LONG, status: 413 },
+])('a body too deep or too long for $path gets $status', async ({ path, body, status }) => {
+  const answer = await fetch(server.url + path, { method: 'POST', headers: { apikey: token }, body });
+  expect(answer.status).toBe(status);
+  expect(answer.headers.get('access-control-allow-origin')).toBe('*');
+});
+
+test('a presence too deep to be told to others ends its connection, not the server', async () => {
+  const socket = new WebSocket(`${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`);
+  await once(socket, 'open');
+  socket.send('["1","1","realtime:hall","phx_join",{}]');
+  await once(socket, 'message');
+  socket.send(`["1","2","realtime:hall","presence",{"event":"track","payload":{"a":${ABYSS}}}]`);
+  expect((await once(socket, 'close'))[0]).toBe(1007);
 });

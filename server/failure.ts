@@ -1,0 +1,24 @@
+import { TokenRefused } from './caller.ts';
+import { BodyRefused } from './requestBody.ts';
+
+export interface Failure {
+  status: number;
+  code: string;
+  message: string;
+  details?: string | null;
+  hint?: string | null;
+}
+
+/** For an error that its door has no words of its own for. */
+export function failureOf(error: unknown): Failure {
+  if (error instanceof TokenRefused) return error;
+  if (error instanceof BodyRefused) return { status: error.status, code: 'PGRST102', message: error.message };
+  // Not the whole error: that of a database holds the values of the statement.
+  console.error((error as Error).stack);
+  return { status: 500, code: 'XX000', message: 'Internal error' };
+}
+
+/** In the form that the client library reads. */
+export function describeFailure({ code, details = null, hint = null, message }: Failure) {
+  return { code, details, hint, message };
+}

@@ -1,0 +1,121 @@
+import type { IncomingMessage, RequestListener } from 'node:http';
+import { unescape as decode } from 'node:querystring';
+import { readCaller } from '../caller.ts';
+import type { ServerContext } from '../context.ts';
+import type { Answer, Caller, Database, Statement, Statements } from '../database/types.ts';
+import { failureOf } from '../failure.ts';
+import { readBodyText } from '../requestBody.ts';
+import { openCatalogue } from './catalogue.ts';
+import { callProcedure } from './procedureStatement.ts';
+import { Refusal, refusalOf } from './refusal.ts';
+import { failureReply, procedureReply, type Reply, type Result, readReply, sendReply, writeReply } from './reply.ts';
+import { readArguments, readSentRows } from './sentRows.ts';
+import { readTableRequest, type TableRequest, wantsObject } from './tableRequest.ts';
+import { deleteRows, insertRows, readRows, updateRows } from './tableStatements.ts';
+
+const ADDRESS = /^\/rest\/v1\/(rpc\/)?([^/?]+)(?:\?(.*))?$/s;
+
+/**
+ * Tables and procedures of the schema `public`, each request one transaction with the caller's rights. Nearly all
+ * requests come here, and the router of the other doors would take as long as a small statement does.
+ */
+export function restDoor(context: ServerContext): RequestListener {
+  const { database } = context;
+  const planWith = openCatalogue(database);
+
+  async function answer(request: IncomingMessage): Promise<Reply> {
+    const { headers, method } = request;
+    const profile = headers['accept-profile'] ?? headers['content-profile'] ?? 'public';
+    if (profile !== 'public') throw new Refusal(406, 'PGRST106', `Invalid schema: ${profile}`);
+    const { isProcedure, name, query } = readAddress(request.url ?? '');
+    if (isProcedure && method !== 'POST') throw invalidPath();
+
+    const caller = await readCaller(request, context);
+    const body = await readBodyText(request);
+    if (isProcedure) return call(caller, name, body, wantsObject(headers));
+    const asked = readTableRequest(query, headers);
+    switch (method) {
+      case 'GET':
+      case 'HEAD':
+        return read(caller, name, asked);
+      case 'POST':
+        return insert(caller, name, asked, body);
+      case 'PATCH':
+        return update(caller, name, asked, body);
+      case 'DELETE':
+        return remove(caller, name, asked);
+      default:
+        throw invalidPath();
+    }
+  }
+
+  async function call(caller: Caller, name: string, body: string, single: boolean): Promise<Reply> {
+    const sent = readArguments(body);
+    const { procedure, statement } = await planWith((names) => callProcedure(names, name, sent, single));
+    return procedureReply(await perform(database, caller, statement, single), procedure);
+  }
+
+  async function read(caller: Caller, table: string, asked: TableRequest): Promise<Reply> {
+    const statement = await planWith((names) => readRows(names, table, asked));
+    return readReply(await perform(database, caller, statement, asked.single), asked);
+  }
+
+  async function insert(caller: Caller, table: string, asked: TableRequest, body: string): Promise<Reply> {
+    const sent = readSentRows(body);
+    const statement = await planWith((names) => insertRows(names, table, asked, sent));
+    return writeReply(await perform(database, caller, statement, asked.single), asked, 201);
+  }
+
+  async function update(caller: Caller, table: string, asked: TableRequest, body: string): Promise<Reply> {
+    const sent = readSentRows(body);
+    if (sent.isList) throw new Refusal(400, 'PGRST102', 'An update takes one object');
+    if (sent.keys.length === 0) return writeReply({ rows: 0, body: '[]' }, asked, 200);
+    const statement = await planWith((names) => updateRows(names, table, asked, sent));
+    return writeReply(await perform(database, caller, statement, asked.single), asked, 200);
+  }
+
+  async function remove(caller: Caller, table: string, asked: TableRequest): Promise<Reply> {
+    const statement = await planWith((names) => deleteRows(names, table, asked));
+    return writeReply(await perform(database, caller, statement, asked.single), asked, 200);
+  }
+
+  return (request, response) => {
+    answer(request).then(
+      (reply) => sendReply(response, reply),
+      (error) => sendReply(response, failureReply(refusalOf(error) ?? failureOf(error))),
+    );
+  };
+}
+
+function readAddress(address: string) {
+  const match = address.match(ADDRESS);
+  if (!match) throw invalidPath();
+  const [, rpc, name, query] = match;
+  return { isProcedure: Boolean(rpc), name: decode(name), query: new URLSearchParams(query) };
+}
+
+async function perform(database: Database, caller: Caller, statement: Statement, single: boolean): Promise<Result> {
+  try {
+    if (single) return await database.asCaller(caller, (statements) => performOnOneRow(statements, statement));
+    return resultOf(await database.queryAs<Result>(caller, statement));
+  } catch (error) {
+    throw refusalOf(error, caller) ?? error;
+  }
+}
+
+/** Refuses inside the transaction, so that nothing is written. */
+async function performOnOneRow(statements: Statements, { sql, values }: Statement): Promise<Result> {
+  const result = resultOf(await statements.query<Result>(sql, values));
+  if (result.rows === 1) return result;
+  const message = 'Cannot coerce the result to a single JSON object';
+  throw new Refusal(406, 'PGRST116', message, `The result contains ${result.rows} rows`);
+}
+
+/** A statement that gives no rows back still tells how many it wrote. */
+function resultOf({ rows, count }: Answer<Result>): Result {
+  return rows.length > 0 ? rows[0] : { rows: count };
+}
+
+function invalidPath(): Refusal {
+  return new Refusal(404, 'PGRST125', 'Invalid path specified in request URL');
+}
