@@ -13,8 +13,14 @@ export class BodyRefused extends Error {
   }
 }
 
+export async function readBodyText(request: IncomingMessage): Promise<string> {
+  // A short body comes together with its headers, and there is nothing to wait for.
+  const hasArrived = request.readableLength === Number(request.headers['content-length']);
+  return String(hasArrived ? (request.read() ?? '') : await collectBody(request));
+}
+
 /** What is too long is read to its end all the same, and thrown away: whoever still sends doesn't hear a refusal. */
-export function readBodyText(request: IncomingMessage): Promise<string> {
+function collectBody(request: IncomingMessage): Promise<Buffer> {
   return new Promise((resolve, reject) => {
     const parts: Buffer[] = [];
     let size = 0;
@@ -24,7 +30,7 @@ export function readBodyText(request: IncomingMessage): Promise<string> {
       else parts.length = 0;
     });
     request.on('end', () => {
-      if (size <= MAX_BODY) resolve(Buffer.concat(parts).toString());
+      if (size <= MAX_BODY) resolve(Buffer.concat(parts));
       else reject(new BodyRefused(413, 'Payload too large'));
     });
     request.on('error', () => reject(new BodyRefused(400, 'The request broke off')));

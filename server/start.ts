@@ -32,13 +32,11 @@ export async function startServer(
   settings: Settings,
   { openDatabase, openPages }: ServerParts,
 ): Promise<RunningServer> {
-  let handle: (listener: RequestListener) => void = () => {};
-  const ready = new Promise<RequestListener>((resolve) => {
-    handle = resolve;
-  });
   // Whoever opens the page while the server still starts waits for it.
+  const waiting: Parameters<RequestListener>[] = [];
+  let answer: RequestListener = (...asked) => waiting.push(asked);
   const options = { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: SLOWEST_UPLOAD };
-  const server = createServer(options, async (request, response) => (await ready)(request, response));
+  const server = createServer(options, (request, response) => answer(request, response));
   const url = `http://localhost:${await listen(server, settings.port)}`;
   const context: ServerContext = {
     settings,
@@ -49,7 +47,8 @@ export async function startServer(
   };
   const realtime = await attachRealtime(server, context);
   const pages = await openPages(context, server);
-  handle(createApp(context, pages.routes));
+  answer = createApp(context, pages.routes);
+  for (const asked of waiting.splice(0)) answer(...asked);
 
   return {
     context,

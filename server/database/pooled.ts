@@ -18,13 +18,18 @@ function answerOf<Row>(result: QueryResult | QueryResult[]): Answer<Row> {
 
 function statementsOf(connection: Pool | PoolClient): Statements {
   return {
-    query: (sql, values) =>
-      connection.query(sql, values).then(answerOf<never>, (error) => Promise.reject(withCode(error))),
+    async query(sql, values) {
+      try {
+        return answerOf(await connection.query(sql, values));
+      } catch (error) {
+        throw withSqlState(error as Error);
+      }
+    },
   };
 }
 
 /** What the database has not said itself comes from the way to it. */
-function withCode(error: Error): Error {
+function withSqlState(error: Error): Error {
   return error instanceof DatabaseError ? error : unreachable(error);
 }
 
@@ -86,7 +91,7 @@ async function transact<Result>(pool: Pool, work: (statements: Statements) => Pr
       const [, result] = await Promise.all([statements.query('begin'), work(statements)]);
       return result;
     });
-    await connection.query('commit');
+    await statementsOf(connection).query('commit');
     return result;
   } catch (error) {
     await connection.query('rollback').catch((failure: Error) => {
@@ -110,7 +115,7 @@ async function queryAs<Row>(pool: Pool, caller: Caller, statement: Statement): P
 /** The library reads the answer as that of an ordinary query; what is sent is ours. */
 function exchange<Row>(connection: PoolClient, messages: Buffer): Promise<Answer<Row>> {
   return new Promise((resolve, reject) => {
-    const query = new Query('', (error, result) => (error ? reject(withCode(error)) : resolve(answerOf(result))));
+    const query = new Query('', (error, result) => (error ? reject(withSqlState(error)) : resolve(answerOf(result))));
     query.submit = ({ stream }) => void stream.write(messages);
     connection.query(query);
   });

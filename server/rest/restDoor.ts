@@ -31,17 +31,16 @@ export function restDoor(context: ServerContext): RequestListener {
     if (isProcedure && method !== 'POST') throw invalidPath();
 
     const caller = await readCaller(request, context);
-    const body = await readBodyText(request);
-    if (isProcedure) return call(caller, name, body, wantsObject(headers));
+    if (isProcedure) return call(caller, name, await readBodyText(request), wantsObject(headers));
     const asked = readTableRequest(query, headers);
     switch (method) {
       case 'GET':
       case 'HEAD':
         return read(caller, name, asked);
       case 'POST':
-        return insert(caller, name, asked, body);
+        return insert(caller, name, asked, await readBodyText(request));
       case 'PATCH':
-        return update(caller, name, asked, body);
+        return update(caller, name, asked, await readBodyText(request));
       case 'DELETE':
         return remove(caller, name, asked);
       default:
