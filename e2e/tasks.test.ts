@@ -166,6 +166,8 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
   await anna.getByRole('combobox', { name: 'Найти позицию на складе' }).click();
   await anna.getByRole('option', { name: 'Кабель ВВГ' }).waitFor();
   await anna.getByRole('button', { name: 'Отмена' }).click();
+  // A form that is opened again while it still leaves has its sections unfolded as they were.
+  await anna.getByText('Материалы для задачи').waitFor({ state: 'detached' });
   await anna.context().setOffline(true);
   await createTask(anna);
   await anna.getByText('Задача в очереди отправки').waitFor();
