@@ -32,6 +32,7 @@ export async function openEmbedded(options: EngineOptions = {}): Promise<Embedde
   async function startAgain(): Promise<void> {
     engine = await startEngine({ folder: options.folder });
     for (const [hear, channel] of listeners) await engine.postgres.listen(channel, hear);
+    console.error('The embedded database runs again.');
   }
 
   const transaction: Database['transaction'] = (work) =>
