@@ -48,6 +48,7 @@ export function realtimeRoutes(context: ServerContext): Hono<OnNode> {
   routes.post('/api/broadcast/:topic/events/:event', async (request) => {
     const { topic, event } = request.req.param();
     const payload = await readJsonBody(request.env.incoming);
+    if (payload === undefined) return Response.json({ error: 'The payload must be JSON' }, { status: 422 });
     return send(request.env.incoming, [{ topic, event, payload, private: request.req.query('private') === 'true' }]);
   });
   return routes;

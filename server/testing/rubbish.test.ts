@@ -168,6 +168,7 @@ test.each([
     body: `{"messages":[{"topic":"a","event":"b","payload":${ABYSS}}]}`,
     status: 422,
   },
+  { path: '/realtime/v1/api/broadcast/hall/events/news', body: ABYSS, status: 422 },
   { path: '/rest/v1/goods', body: TOO_LONG, status: 413 },
   { path: '/auth/v1/signup', body: TOO_LONG, status: 413 },
   { path: '/storage/v1/object/sign/avatars/a', body: TOO_LONG, status: 413 },
