@@ -9,8 +9,8 @@ import type { TaskCard } from './useTaskCard.ts';
 
 /** The task for people who work on it without changing it. */
 export function ViewerMode({ card }: { card: TaskCard }) {
-  const { task, tasks, edit, myStatus, handshakeRows, memberNames, isBusy } = card;
-  const { checklist, repeat, hours, dependencies, description } = edit.stored;
+  const { task, tasks, edit, checklist, myStatus, handshakeRows, memberNames, isBusy } = card;
+  const { repeat, hours, dependencies, description } = edit.stored;
   const canTick = myStatus === 'accepted' && !isBusy;
   return (
     <>

@@ -18,6 +18,8 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
   const toast = useToast();
   const lock = useReentryLock();
   const [isBusy, setIsBusy] = useState(false);
+  // Kept beside the task: until the server has the tick, every row that the list hands over is without it.
+  const [sentTick, setSentTick] = useState<ChecklistItem | null>(null);
 
   const run = async (failureTitle: string, work: () => Promise<unknown>) => {
     if (!lock.tryLock()) return;
@@ -35,6 +37,8 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
   return {
     isBusy,
     run,
+    /** A tick shows under the finger; a refused one goes again. */
+    checklist: (task.checklist ?? []).map((item) => (item.id === sentTick?.id ? sentTick : item)),
 
     accept: () =>
       run('Не удалось принять', async () => {
@@ -64,15 +68,12 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
 
     tick: (item: ChecklistItem, done: boolean) =>
       run('Не удалось сохранить пункт', async () => {
-        const checklist = task.checklist.map((other) => (other.id === item.id ? { ...item, done } : other));
-        // The tick shows under the finger; a refused one goes again.
-        onUpdate({ ...task, checklist });
+        setSentTick({ ...item, done });
         try {
           onUpdate(await setChecklistItem(task.id, item, done));
           onChanged();
-        } catch (failure) {
-          onUpdate(task);
-          throw failure;
+        } finally {
+          setSentTick(null);
         }
       }),
   };

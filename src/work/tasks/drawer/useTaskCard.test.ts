@@ -131,3 +131,32 @@ test('an untouched card follows its task; other people alone are no change of th
   expect(history).toEqual([]);
   expect((await taskNow()).title).toBe('Собрать щиток');
 });
+
+test.each([
+  { step: 'is stored', status: 'todo', stays: true, told: [] },
+  { step: 'is refused', status: 'done', stays: false, told: ['Не удалось сохранить пункт'] },
+])('a tick outlasts the rows that the list reads meanwhile, until it $step', async ({ status, stays, told }) => {
+  const step = { id: 'first', text: 'Замерить трассу', done: false };
+  await dataOf(
+    petr.client
+      .from('tasks')
+      .update({ checklist: [step], status })
+      .eq('id', task.id)
+      .select(),
+  );
+  const unticked = await taskNow();
+  const show = (row: Task) => opened.view.rerender({ ...opened.props, task: row });
+  const opened = await openCard({ task: unticked, onUpdate: show });
+
+  const { act } = await import('@testing-library/react');
+  let sent: Promise<void>;
+  act(() => {
+    sent = opened.card().tick(step, true);
+  });
+  show({ ...unticked, title: 'Собрать два щитка' });
+  expect(opened.card().checklist).toEqual([{ ...step, done: true }]);
+
+  await act(() => sent);
+  expect(opened.card().checklist).toEqual([{ ...step, done: stays }]);
+  expect(opened.told).toEqual(told);
+});
