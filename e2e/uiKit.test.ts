@@ -1,8 +1,8 @@
-import { createRequire } from 'node:module';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { findBrowser } from './findBrowser.ts';
 import { serveGallery } from './gallery/serveGallery.ts';
+import { DESKTOP, findFaults, PHONE } from './journey.ts';
 
 let gallery: Awaited<ReturnType<typeof serveGallery>>;
 let browser: Browser;
@@ -15,8 +15,6 @@ afterAll(async () => {
   await browser?.close();
   await gallery?.close();
 });
-
-const PHONE = { width: 390, height: 844 };
 
 async function openSection(section: string, viewport = PHONE): Promise<Page> {
   const page = await browser.newPage({ viewport, reducedMotion: 'reduce' });
@@ -43,14 +41,11 @@ const SECTIONS = [
 test.each(SECTIONS)('everybody can use: %s', async (section) => {
   const page = await openSection(section);
   if (section === 'menus') await page.getByRole('button', { name: 'Тип' }).click();
-  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
-  const faults = { light: await findFaults(page), dark: await findFaults(page, 'dark') };
+  const faults = await findFaults(page);
   const small = await findSmallTargets(page);
-  const sideways = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth);
   await page.close();
-  expect(faults).toEqual({ light: [], dark: [] });
+  expect(faults).toEqual([]);
   expect(small).toEqual([]);
-  expect(sideways).toBeLessThanOrEqual(0);
 });
 
 test('no field is so small that a phone zooms into the page for it', async () => {
@@ -68,16 +63,6 @@ test('no field is so small that a phone zooms into the page for it', async () =>
   expect(await sizes()).toEqual(['16px']);
   await page.close();
 });
-
-function findFaults(page: Page, theme?: 'dark'): Promise<string[]> {
-  return page.evaluate(async (isDark) => {
-    document.documentElement.classList.toggle('dark', isDark);
-    await new Promise((painted) => setTimeout(painted, 100));
-    const { axe } = window as unknown as { axe: typeof import('axe-core') };
-    const { violations } = await axe.run();
-    return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html.slice(0, 160)}`));
-  }, theme === 'dark');
-}
 
 /** What a finger can miss: a press 21 pixels above or below the middle goes elsewhere. */
 function findSmallTargets(page: Page): Promise<string[]> {
@@ -173,7 +158,7 @@ test('the application makes room while somebody writes in a chat on a phone, als
 });
 
 test('a computer keeps its layout while somebody writes', async () => {
-  const page = await openSection('chat', { width: 1440, height: 900 });
+  const page = await openSection('chat', DESKTOP);
   await page.getByLabel('Сообщение чата').focus();
   await page.waitForTimeout(200);
   expect(await page.evaluate(() => document.documentElement.classList.contains('chat-kb-open'))).toBe(false);
