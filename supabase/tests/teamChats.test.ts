@@ -86,7 +86,7 @@ test('a deleted message leaves no text in rows, lists or notices', async () => {
      union all select to_jsonb(n)::text from notifications n where entity_id = $1`,
     [chat],
   );
-  expect(JSON.stringify(rows)).not.toContain('1234');
+  expect(JSON.stringify(rows)).not.toContain('Пароль');
 });
 
 test('reactions of several people at once all count', async () => {
