@@ -12,6 +12,8 @@ export const DESKTOP = { width: 1440, height: 900 };
 export interface OpenOptions extends BrowserContextOptions {
   /** Already signed in; nobody sees the sign-in screen. */
   user?: SignedUpUser;
+  /** The space that `user` was in last. */
+  workspaceId?: string;
   path?: string;
   theme?: 'light' | 'dark';
   language?: 'ru' | 'en';
@@ -43,13 +45,22 @@ export async function startJourneys(pagesDir?: string): Promise<Journeys> {
     server,
     browser,
     signUp: (person) => signUpUser(server, person),
-    async open({ user, path = '/', theme = 'light', language = 'ru', host = 'localhost', ...context } = {}) {
+    async open({
+      user,
+      workspaceId,
+      path = '/',
+      theme = 'light',
+      language = 'ru',
+      host = 'localhost',
+      ...context
+    } = {}) {
       const origin = server.url.replace('localhost', host);
       const localStorage: { name: string; value: string }[] = [
         { name: 'doroz_theme', value: theme },
         { name: 'app_language', value: language },
       ];
       if (user) localStorage.push({ name: sessionKey(host), value: JSON.stringify(await readSession(user)) });
+      if (user && workspaceId) localStorage.push({ name: `doroz_workspace_id:${user.user.id}`, value: workspaceId });
       const device = await browser.newContext({
         viewport: PHONE,
         locale: language === 'ru' ? 'ru-RU' : 'en-US',

@@ -32,9 +32,7 @@ export async function openWork(
   user: SignedUpUser,
   options: OpenOptions = {},
 ): Promise<Page> {
-  const page = await journeys.open({ ...options, user });
-  await page.evaluate(([key, id]) => localStorage.setItem(key!, id!), [`doroz_workspace_id:${user.user.id}`, team.id]);
-  await page.reload();
+  const page = await journeys.open({ ...options, user, workspaceId: team.id });
   await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
   return page;
 }
