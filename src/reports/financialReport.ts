@@ -8,6 +8,7 @@ import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { isCashFlowEvent, isDebt, ledgerAmount } from '../core/money/ledger.ts';
 import { parseMoneyNote } from '../core/money/moneyNote.ts';
+import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
 import { bookAmount } from './bookCurrencyFigures.ts';
@@ -31,7 +32,6 @@ import {
 } from './html/styles.ts';
 import { mutedRowHtml } from './movementTables.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
-import { withoutRest } from './quantities.ts';
 import type { ReportDocument } from './reportDocument.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import { isBudgetName, type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
@@ -55,7 +55,7 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
   const money = (amount: number) => escapeHtml(formatMoney(amount, getBookCurrency(workspaceId)));
   const figures = await readFigures(warehouse, period, workspaceId);
   const { income, expenses, balance } = figures;
-  const net = withoutRest(income - expenses);
+  const net = roundQuantity(income - expenses);
   const content = [
     `<div class="sheet" style="${SHEET_STYLE}">`,
     reportMastheadHtml(
@@ -129,7 +129,7 @@ async function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, wor
     const article = parseMoneyNote(event.note).category || tx('Прочие расходы');
     articles.set(article, (articles.get(article) ?? 0) - amount);
   }
-  const sumOf = (amounts: number[]) => withoutRest(amounts.reduce((sum, amount) => sum + amount, 0));
+  const sumOf = (amounts: number[]) => roundQuantity(amounts.reduce((sum, amount) => sum + amount, 0));
   return {
     accounts,
     operations,

@@ -1,6 +1,7 @@
 import { formatNumber } from '../core/i18n/formats.ts';
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
+import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { UNITS } from '../core/warehouse/stockVocabulary.ts';
 
 export interface UnitTotal {
@@ -9,12 +10,8 @@ export interface UnitTotal {
 }
 
 export function formatReportQuantity(quantity: unknown): string {
-  const number = Number(quantity);
-  return formatNumber(Number.isFinite(number) ? withoutRest(number, 1000) : 0, { maximumFractionDigits: 3 });
+  return formatNumber(roundQuantity(quantity, 3), { maximumFractionDigits: 3 });
 }
-
-/** 0.1 + 0.2 − 0.3 is not quite nothing to a computer; to a warehouse it is. */
-export const withoutRest = (sum: number, precision = 1e6): number => Math.round(sum * precision) / precision || 0;
 
 /** Known units in their order, then the others by name. */
 export function compareUnits(a: string, b: string): number {
@@ -31,7 +28,7 @@ export const unitOf = (item: { unit?: string | null }): string => item.unit?.tri
 export function totalsByUnit(items: { unit?: string | null; quantity: unknown }[]): UnitTotal[] {
   const sums = new Map<string, number>();
   for (const item of items) sums.set(unitOf(item), (sums.get(unitOf(item)) ?? 0) + (Number(item.quantity) || 0));
-  const totals = Array.from(sums, ([unit, sum]) => ({ unit, quantity: withoutRest(sum) }));
+  const totals = Array.from(sums, ([unit, sum]) => ({ unit, quantity: roundQuantity(sum) }));
   return totals.sort((a, b) => compareUnits(a.unit, b.unit));
 }
 

@@ -1,10 +1,10 @@
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
+import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { normalizeText } from '../core/text/normalizeText.ts';
 import { moscowDayEnd } from '../core/time/moscowDays.ts';
 import { absQuantity, signedQuantity, stockChange } from '../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../core/warehouse/warehouseTypes.ts';
-import { withoutRest } from './quantities.ts';
 
 /** The columns that reports read. */
 export type ReportAsset = Pick<
@@ -53,7 +53,10 @@ export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: Repo
   }
   return assets
     .filter((asset) => !(Date.parse(asset.created_at) > cutOff))
-    .map((asset) => ({ ...asset, quantity: withoutRest((Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0)) }));
+    .map((asset) => ({
+      ...asset,
+      quantity: roundQuantity((Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0)),
+    }));
 }
 
 const BUDGET_NAME = /бюджет|задолжен|долги?(?![а-я])/;

@@ -1,7 +1,6 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { russian } from '../../core/text/russianPattern.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../../core/text/searchTerms.ts';
-import { says } from '../../reports/requests/requestWords.ts';
 
 const WORD = String.raw`[\w./-]{2,32}`;
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { isStockBalancesRequest } from '../../reports/requests/documentTests.ts';
-import { isReportEditRequest } from '../../reports/requests/sheetEditTests.ts';
+import { isStockBalancesRequest } from '../../reports/requests/documentRequests.ts';
+import { isReportEditRequest } from '../../reports/requests/sheetEditRequests.ts';
 import { sanitizeAssistantReply } from './actions/sanitizeReply.ts';
 import { stripIssueListLines } from './drafts/issueLines.ts';
 import { parseIssueList } from './drafts/issueList.ts';

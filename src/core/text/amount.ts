@@ -1,3 +1,5 @@
+import { roundQuantity } from './formatQuantity.ts';
+
 /** How people shorten large numbers, as pieces for `russian` patterns. "5 к" is no number: «5 к утру». */
 const THOUSANDS = String.raw`(?: ?(?:тысяч[а-яё]{0,3}|тыс\.?|т\.? ?р\.?)|[кk])(?![а-яёa-z0-9])`;
 const MILLIONS = ' ?(?:миллион[а-яё]{0,3}|млн)(?![а-яёa-z0-9])';
@@ -29,7 +31,7 @@ export function readAmount(text: string | null | undefined): number | null {
   const written = (text ?? '').replace(/\s/g, '').replace(',', '.').match(WRITTEN)?.groups;
   if (!written) return null;
   const factor = written.thousands ? 1000 : written.millions ? 1_000_000 : 1;
-  return Number((Number(written.number) * factor).toFixed(6));
+  return roundQuantity(Number(written.number) * factor);
 }
 
 /** An amount of money: it has no thousandths, so "10.000" means ten thousand. */

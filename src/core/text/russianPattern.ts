@@ -19,6 +19,11 @@ export function russian(strings: TemplateStringsArray, ...parts: PatternPart[]):
 /** A piece of a pattern in the same notation, or a list of alternatives. */
 export type PatternPart = string | number | readonly string[];
 
+/** Whether the text, whatever it is, holds the pattern. */
+export function says(text: unknown, pattern: RegExp): boolean {
+  return pattern.test(text === null || text === undefined ? '' : String(text));
+}
+
 /** All matches of a pattern, in order. */
 export function allMatches(text: string, pattern: RegExp): RegExpMatchArray[] {
   return [...text.matchAll(new RegExp(pattern.source, 'gis'))];

@@ -1,10 +1,10 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { allMatches, replaceAllMatches, russian } from '../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
-import { isFullStockSheetRequest } from '../requests/documentTests.ts';
+import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
-import { PDF, says } from '../requests/requestWords.ts';
-import { mentionsShelfFilter } from '../requests/stockTests.ts';
+import { PDF } from '../requests/requestWords.ts';
+import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
 

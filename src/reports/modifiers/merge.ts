@@ -1,6 +1,6 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
+import { says } from '../../core/text/russianPattern.ts';
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
-import { says } from '../requests/requestWords.ts';
 import { addColumnKey } from './columns.ts';
 import {
   ALL_PARTS_AGAIN,

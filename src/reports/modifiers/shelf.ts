@@ -2,7 +2,7 @@ import { getWorkspaceJargon, rememberJargon } from '../../core/text/jargonStore.
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { expandReportTokens, expandSearchTerm, isReportStopWord, type JargonMap } from '../../core/text/searchTerms.ts';
 import { shelfNotFoundReply } from '../../core/text/shelfReply.ts';
-import { isFullStockSheetRequest } from '../requests/documentTests.ts';
+import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
 import { nameMatchesToken } from './filter.ts';
 import type { ReportModifiers } from './modifierRecord.ts';

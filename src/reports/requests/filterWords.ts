@@ -1,8 +1,8 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { allMatches, replaceAllMatches, russian } from '../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonSynonyms } from '../../core/text/searchTerms.ts';
-import { DAY_OF_MONTH, WRITTEN_DATE } from './dayTests.ts';
-import { MONTHS, PERIOD_WORDS, SHORT_MONTHS, says } from './requestWords.ts';
+import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
+import { MONTHS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 

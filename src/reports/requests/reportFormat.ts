@@ -1,5 +1,5 @@
-import { russian } from '../../core/text/russianPattern.ts';
-import { PDF, says } from './requestWords.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
+import { PDF } from './requestWords.ts';
 
 const SPREADSHEET = russian`excel|\<xlsx?\>|таблиц`;
 const PAGE = russian`${PDF}|на лист|\<[aа]4\>`;

@@ -1,6 +1,6 @@
 import { russian } from '../../core/text/russianPattern.ts';
 
-/** Word lists that the tests of this folder share. All of them are pieces for `russian` patterns. */
+/** Word lists that the classifiers of this folder share. All of them are pieces for `russian` patterns. */
 
 export const PDF = String.raw`пдф|\<pdf\>`;
 
@@ -25,8 +25,3 @@ export const SHORT_MONTHS = ['янв', 'фев', 'мар', 'апр', 'авг', '
 export const PERIOD_WORDS = ['недел', 'месяц', 'квартал', 'полугод', 'дня', 'дней', 'сутк'];
 
 export const SEND_PICTURE_PATTERN = russian`(?:скинь|пришли|покажи|дай|закинь|отправь).{0,24}(?:фотк[ауие]|фото(?![а-яё])|картинк|пикч|рисунк|изображен)`;
-
-/** Whether the text, whatever it is, holds the pattern. */
-export function says(text: unknown, pattern: RegExp): boolean {
-  return pattern.test(text === null || text === undefined ? '' : String(text));
-}

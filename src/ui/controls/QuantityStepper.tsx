@@ -1,6 +1,7 @@
 import Minus from 'lucide-react/icons/minus';
 import Plus from 'lucide-react/icons/plus';
 import { tx } from '../../core/i18n/translate.ts';
+import { roundQuantity } from '../../core/text/formatQuantity.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 import { IconButton } from './IconButton.tsx';
 
@@ -44,5 +45,5 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
 export function steppedQuantity(text: string, change: number): number {
   const amount = Number(text.trim().replace(',', '.'));
   const next = (Number.isFinite(amount) ? amount : 0) + change;
-  return Math.max(0, Number(next.toFixed(6)));
+  return Math.max(0, roundQuantity(next));
 }

@@ -1,8 +1,8 @@
 import { modifiersFromText } from '../../../reports/modifiers/fromText.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
-import { isStockBalancesRequest } from '../../../reports/requests/documentTests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileTests.ts';
+import { isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 

@@ -1,6 +1,5 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 
 export const ACTION_NOT_PREPARED_MESSAGE = 'Не удалось подготовить действие. Данные не изменены.';
 export const MODEL_NO_REPLY_MESSAGE = 'Модель не ответила. Повтори ещё раз.';

@@ -1,6 +1,5 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { OperationResult } from './operationResult.ts';
 
 /** A success line that matches this claims a written record. */

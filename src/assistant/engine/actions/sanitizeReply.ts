@@ -1,5 +1,5 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { isRecordingAction } from './actionTypes.ts';
 import {

@@ -1,8 +1,7 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { inventoryDraftFromText, mentionsPieceCount, startsWithInstruction } from '../requests/textExtractors.ts';

@@ -1,9 +1,8 @@
 import { AMOUNT, amountPattern, readAmount } from '../../../core/text/amount.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
 import { parseStockMoveSentence } from '../requests/stockMove.ts';
 import {
   asksToRecordOperation,

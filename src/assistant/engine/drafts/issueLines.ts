@@ -1,7 +1,6 @@
 import { CARD_HEADER_PATTERN } from '../../../core/records/cardText.ts';
 import { AMOUNT, readAmount } from '../../../core/text/amount.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { cleanListItem, isConcreteItemName } from '../requests/textExtractors.ts';
 
 const BULLET = /^[•*-]\s*/;

@@ -1,7 +1,6 @@
 import { AMOUNT, readAmount } from '../../../core/text/amount.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 

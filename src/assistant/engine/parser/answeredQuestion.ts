@@ -1,7 +1,6 @@
 import { AMOUNT } from '../../../core/text/amount.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../core/warehouse/findAssets.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
 import { isQuestion } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import type { IntentContext, IntentResult } from './intentTypes.ts';

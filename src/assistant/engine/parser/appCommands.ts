@@ -1,6 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
 import { act, ask, type IntentResult } from './intentTypes.ts';
 

@@ -1,5 +1,4 @@
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { act, PASS, type ParserStep } from './intentTypes.ts';
 
 const REMEMBER = russian`^запомни(?: ?,? ?что)? ?[:,—-]?\s{1,9}(?<fact>[^\r\n]{3,1000})$`;

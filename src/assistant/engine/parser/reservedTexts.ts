@@ -1,13 +1,12 @@
-import { russian } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import {
   isDocumentRequest,
   isFinanceReportRequest,
   isWarehouseDocumentRequest,
-} from '../../../reports/requests/documentTests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileTests.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
-import { isStockQuestion } from '../../../reports/requests/stockTests.ts';
+} from '../../../reports/requests/documentRequests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';

@@ -1,7 +1,6 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { validCalendarDate } from '../../../core/time/moscowDays.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
 import type { UserClock } from './intentTypes.ts';
 import { addDays, momentOf, type WallTime, wallTimeAt, weekdayOf } from './localTime.ts';
 

@@ -1,9 +1,8 @@
 import { AMOUNT } from '../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { allMatches, russian, textAfter } from '../../../core/text/russianPattern.ts';
+import { allMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { ask, type IntentResult } from './intentTypes.ts';
 import { MOVEMENT_VERB } from './stock/movementVerbs.ts';

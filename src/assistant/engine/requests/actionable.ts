@@ -1,5 +1,4 @@
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { isEventEditRequest } from '../drafts/eventEdit.ts';
 import { stripPersonaAddress } from '../parser/personaAddress.ts';

@@ -1,7 +1,6 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { isDocumentRequest } from '../../../reports/requests/documentTests.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { isCommitIssueListPhrase } from '../drafts/issueList.ts';
 import { parseSectionWithItems } from '../parser/stock/sections.ts';

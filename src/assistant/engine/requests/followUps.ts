@@ -1,6 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 
 const BARE_RETRY = russian`^(?:еще раз(?: сделай)?|повтори(?: действие)?|попробуй снова)[.!?…]{0,20}$`;
 

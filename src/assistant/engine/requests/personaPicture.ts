@@ -1,6 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
 
 /** Every picture of the assistant shows the same character, so its description is fixed. */

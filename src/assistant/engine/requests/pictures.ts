@@ -1,7 +1,7 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { SEND_PICTURE_PATTERN, says } from '../../../reports/requests/requestWords.ts';
-import { isStockQuestion } from '../../../reports/requests/stockTests.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { SEND_PICTURE_PATTERN } from '../../../reports/requests/requestWords.ts';
+import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
 
 const PHOTO = '(?:фотк[ауие]|фото(?![а-яё]))';

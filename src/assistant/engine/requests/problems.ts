@@ -1,7 +1,6 @@
 import { normalizeActionType } from '../../../core/records/actionLabels.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 

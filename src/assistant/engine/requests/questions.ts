@@ -1,5 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { isStockQuestion } from '../../../reports/requests/stockTests.ts';
+import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 
 const QUESTION_WORD = /^(?:что|сколько|как|где|какой|какая|какие|кто|куда|откуда|зачем|почему)\s/;
 

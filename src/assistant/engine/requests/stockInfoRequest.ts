@@ -1,6 +1,6 @@
-import { isBareDateFollowUp } from '../../../reports/requests/dayTests.ts';
-import { isShiftHandoverRequest, wantsFileOutput } from '../../../reports/requests/fileTests.ts';
-import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockTests.ts';
+import { isBareDateFollowUp } from '../../../reports/requests/dayRequests.ts';
+import { isShiftHandoverRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
+import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { isStockMoveCommand } from './stockMove.ts';
 

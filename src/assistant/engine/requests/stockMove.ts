@@ -1,10 +1,9 @@
 import { AMOUNT, readAmount } from '../../../core/text/amount.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian, textAfter } from '../../../core/text/russianPattern.ts';
-import { isBareDateFollowUp } from '../../../reports/requests/dayTests.ts';
-import { isShiftHandoverRequest } from '../../../reports/requests/fileTests.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
-import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockTests.ts';
+import { russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { isBareDateFollowUp } from '../../../reports/requests/dayRequests.ts';
+import { isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { isQuestion } from './questions.ts';
 
 export type StockMoveType = 'received' | 'issued' | 'transferred' | 'written_off';

@@ -1,6 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian } from '../../../core/text/russianPattern.ts';
-import { says } from '../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { parseStockMoveSentence, type StockMoveType } from './stockMove.ts';
 
 /** A note holds the beginning of the user's words, never the whole of a long message. */

@@ -4,9 +4,8 @@ import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, named, shortName } from '../namePattern.ts';
 

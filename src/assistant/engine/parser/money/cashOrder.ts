@@ -1,7 +1,6 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
-import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { UNIT_WORD } from '../stock/units.ts';
 import { CURRENCY_MARK, cashAccountIn } from './accounts.ts';

@@ -1,5 +1,4 @@
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 
 export interface SeparateAccountRequest {

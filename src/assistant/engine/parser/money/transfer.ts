@@ -1,6 +1,5 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { longName, named, shortName } from '../namePattern.ts';
 import { CURRENCY_MARK, findCashAccount, moneyUnitOf } from './accounts.ts';

@@ -1,8 +1,7 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { act, PASS, type ParserStep } from '../intentTypes.ts';
 import { longName, named, quotedName } from '../namePattern.ts';
 import { UNIT_WORD, unitOfWord } from './units.ts';

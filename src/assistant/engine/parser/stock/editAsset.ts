@@ -2,10 +2,9 @@ import { DEFAULT_CURRENCY, isMoneyUnit, moneyUnitFor } from '../../../../core/mo
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
-import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
+import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { isStockMoveRequest } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
 import {

@@ -1,7 +1,6 @@
-import { russian } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute, fillRouteFromSection } from '../../../../core/warehouse/eventRoute.ts';
 import { findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { isCommitIssueListPhrase, parseIssueList } from '../../drafts/issueList.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { extractIssueSource } from '../../requests/textExtractors.ts';

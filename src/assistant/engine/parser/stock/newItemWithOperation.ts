@@ -1,9 +1,8 @@
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
+import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';

@@ -1,9 +1,8 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
-import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named } from '../namePattern.ts';

@@ -1,5 +1,4 @@
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 
 const CAPITALIZED = /^[А-ЯЁ][а-яё]+(?:\s[А-ЯЁ][а-яё]+)?$/;
 /** Dictated names have no capitals: «иванову», «бригаде», «анне орловой». Adjectives end otherwise: «белую», «красные». */

@@ -1,6 +1,5 @@
-import { russian } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { parseStockMoveSentence } from '../../requests/stockMove.ts';
 import { ask, PASS, type ParserStep } from '../intentTypes.ts';
 import { bindChosenResources, taskWithResourcesIntent } from './taskWithResources.ts';

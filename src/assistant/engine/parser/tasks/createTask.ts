@@ -2,8 +2,7 @@ import { readTaskResourceLines, writeTaskResourceLines } from '../../../../core/
 import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { act, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';

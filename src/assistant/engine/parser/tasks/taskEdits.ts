@@ -1,6 +1,5 @@
 import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
-import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
+import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, type IntentResult, type KnownTask, type UserClock } from '../intentTypes.ts';

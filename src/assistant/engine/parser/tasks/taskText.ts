@@ -1,6 +1,5 @@
 import { capitalize } from '../../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 
 export const UNTITLED_TASK = 'Новая задача';

@@ -8,11 +8,10 @@ import {
 import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
 import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
-import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
+import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { says } from '../../../../reports/requests/requestWords.ts';
 import { spokenPlace } from '../../requests/stockMove.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';

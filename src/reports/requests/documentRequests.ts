@@ -1,9 +1,14 @@
-import { russian } from '../../core/text/russianPattern.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
 import { parseSubjectFilter } from './filterWords.ts';
-import { PDF, SEND_PICTURE_PATTERN, says } from './requestWords.ts';
-import { isAddColumnRequest, isPdfRequest } from './sheetEditTests.ts';
-import { isOperationsReportRequest, isStockListRequest, isStockQuestion, mentionsShelfFilter } from './stockTests.ts';
+import { PDF, SEND_PICTURE_PATTERN } from './requestWords.ts';
+import { isAddColumnRequest, isPdfRequest } from './sheetEditRequests.ts';
+import {
+  isOperationsReportRequest,
+  isStockListRequest,
+  isStockQuestion,
+  mentionsShelfFilter,
+} from './stockRequests.ts';
 import { isTaskCreationRequest } from './taskRequest.ts';
 
 const READING = russian`прочитай|прочти|что в|какие раздел|что там|разбери`;

@@ -1,7 +1,7 @@
-import { russian } from '../../core/text/russianPattern.ts';
-import { mentionsSpecificDay } from './dayTests.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
+import { mentionsSpecificDay } from './dayRequests.ts';
 import { parseExcludeTokens, parseIncludeTokens } from './filterWords.ts';
-import { PDF, PERIOD_WORDS, says } from './requestWords.ts';
+import { PDF, PERIOD_WORDS } from './requestWords.ts';
 
 const NO_FILE = russian`текстом|в чат|без файла|не файл`;
 const FILE = russian`скача[йть]|выгруз|файл|${PDF}|excel|\<xls\>|xlsx|выписк|на лист|\<[aа]4\>|как таблиц`;

@@ -1,7 +1,7 @@
-import { russian } from '../../core/text/russianPattern.ts';
-import { isBareDateFollowUp } from './dayTests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
-import { MONTHS, says } from './requestWords.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
+import { isBareDateFollowUp } from './dayRequests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
+import { MONTHS } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [

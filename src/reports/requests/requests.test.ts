@@ -1,16 +1,21 @@
 import { describe, expect, test } from 'vitest';
-import { isBareDateFollowUp, mentionsSpecificDay } from './dayTests.ts';
+import { isBareDateFollowUp, mentionsSpecificDay } from './dayRequests.ts';
 import {
   isDocumentRequest,
   isFinanceReportRequest,
   isFullStockSheetRequest,
   isStockBalancesRequest,
   isWarehouseDocumentRequest,
-} from './documentTests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileTests.ts';
+} from './documentRequests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
 import { parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from './filterWords.ts';
-import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from './sheetEditTests.ts';
-import { isOperationsReportRequest, isStockListRequest, isStockQuestion, mentionsShelfFilter } from './stockTests.ts';
+import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from './sheetEditRequests.ts';
+import {
+  isOperationsReportRequest,
+  isStockListRequest,
+  isStockQuestion,
+  mentionsShelfFilter,
+} from './stockRequests.ts';
 import { extractTaskRequestText, isTaskCreationRequest } from './taskRequest.ts';
 
 const TESTS = {

@@ -1,6 +1,6 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { russian } from '../../core/text/russianPattern.ts';
-import { MONTHS, PERIOD_WORDS, SHORT_MONTHS, says } from './requestWords.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
+import { MONTHS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
 
 export const WRITTEN_DATE = russian`(?:^|[^\d])\d{1,2}[./-]\d{1,2}(?:[./-]\d{2,4})?(?!\d)`;
 export const DAY_OF_MONTH = russian`\d{1,2} ?${MONTHS}\w{0,6}`;

@@ -1,7 +1,7 @@
-import { russian } from '../../core/text/russianPattern.ts';
-import { mentionsSpecificDay } from './dayTests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest } from './fileTests.ts';
-import { PDF, says } from './requestWords.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
+import { mentionsSpecificDay } from './dayRequests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from './fileRequests.ts';
+import { PDF } from './requestWords.ts';
 
 const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
 
