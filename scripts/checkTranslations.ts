@@ -59,13 +59,13 @@ function collectTexts(file: string): Found[] {
   const source = readFileSync(file, 'utf8');
   if (!CYRILLIC.test(source)) return [];
   const found: Found[] = [];
-  const add = (node: ESTree.Node, place: string) => {
-    for (const text of literalText(node)) if (CYRILLIC.test(text)) found.push({ text, place });
+  const add = (node: ESTree.Node, place: string, context = '') => {
+    for (const text of literalText(node)) if (CYRILLIC.test(text)) found.push({ text: text + context, place });
   };
   visit(file, {
     CallExpression(call, place) {
       if (call.callee.type === 'Identifier' && call.callee.name === 'tx' && call.arguments[0]) {
-        add(call.arguments[0], place);
+        add(call.arguments[0], place, contextOf(call.arguments[1]));
       }
     },
     NewExpression(creation, place) {
@@ -84,6 +84,14 @@ function collectTexts(file: string): Found[] {
     },
   });
   return found;
+}
+
+function contextOf(params: ESTree.Node | undefined): string {
+  if (params?.type !== 'ObjectExpression') return '';
+  const context = params.properties.find(
+    (property) => property.type === 'Property' && property.key.type === 'Identifier' && property.key.name === 'context',
+  );
+  return context?.type === 'Property' ? `|${literalText(context.value)[0]}` : '';
 }
 
 /** The texts that an expression can give: a literal, both branches of a choice, the values of a table. */

@@ -2,13 +2,15 @@ import { englishText } from './englishTexts.ts';
 import { KEYED_TRANSLATIONS } from './keyedTranslations.ts';
 import { getLanguage, type LanguageCode } from './language.ts';
 
-export type TextParams = Record<string, unknown>;
+/** Values of the placeholders. `context` tells apart two meanings of one Russian text: its key is `text|context`. */
+export type TextParams = Record<string, unknown> & { context?: string };
 
 /** Translates a Russian text. Pass it with its `{placeholders}` unfilled and the values apart: `tx('Ещё {n}', { n })`. */
 export function tx(text: unknown, params?: TextParams, language: LanguageCode = getLanguage()): string {
   if (text === null || text === undefined) return '';
   const russian = String(text);
-  return fillPlaceholders((language === 'en' && englishText(russian)) || russian, params);
+  const key = params?.context ? `${russian}|${params.context}` : russian;
+  return fillPlaceholders((language === 'en' && englishText(key)) || russian, params);
 }
 
 /** Translates a dotted key such as `auth.signIn`. */

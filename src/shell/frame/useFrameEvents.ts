@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import type { DirectChatPeer } from '../../core/navigation/openChat.ts';
 import { INITIAL_VIEW, type NavigationRequest } from '../../core/navigation/views.ts';
@@ -6,7 +7,6 @@ import { pickTeamWorkspaceId } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import type { Navigation } from './useNavigation.ts';
-import { useWindowEvents } from './useWindowEvents.ts';
 
 type PeerRequest = Partial<DirectChatPeer> | undefined;
 

@@ -1,9 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { onConnectivityChange } from '../../core/offline/connectivity.ts';
 import { countPendingMutations } from '../../core/offline/queueStore.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { describeRefusedEdit, type SyncConflict } from './refusedEdit.ts';
-import { useWindowEvents } from './useWindowEvents.ts';
+import { describeRefusedEdit } from './refusedEdit.ts';
 
 const TOAST_PAUSE_MS = 1200;
 const TIME_TO_COPY_MS = 20_000;
@@ -25,18 +26,18 @@ export function useQueuedDrafts(workspaceId: string | null): number {
   useEffect(() => {
     lastToast.current = 0;
     void recount();
+    return onConnectivityChange(recount);
   }, [recount]);
 
   useWindowEvents({
-    'doroz-offline-queue'(change?: { draft?: boolean }) {
-      if (change?.draft && Date.now() - lastToast.current > TOAST_PAUSE_MS) {
+    'doroz-offline-queue'(change) {
+      if (change.draft && Date.now() - lastToast.current > TOAST_PAUSE_MS) {
         lastToast.current = Date.now();
         toast.info(tx('Нет сети'), tx('в черновик'));
       }
       void recount();
     },
-    online: () => void recount(),
-    'doroz-sync-conflict'(conflict: SyncConflict = {}) {
+    'doroz-sync-conflict'(conflict) {
       const message = tx(conflict.message || 'Конфликт синхронизации');
       // A notice replaces the one before it, so it repeats what that one told of other edits.
       const text = describeRefusedEdit(conflict);

@@ -1,0 +1,78 @@
+import type { DirectChatPeer } from '../navigation/openChat.ts';
+import type { EntityOpenRequest } from '../navigation/openRequests.ts';
+import type { NavigationRequest } from '../navigation/views.ts';
+
+/** Every event by which the parts of one page talk to each other, with its detail. */
+export interface WindowEvents {
+  // The application and the device
+  'app-resume': undefined;
+  'app-update-prompt': undefined;
+  'app-language-changed': 'ru' | 'en';
+  'app-currency-changed': { workspaceId: string | null; currency: string };
+  'app-fx-rates-updated': { rates: Readonly<Record<string, number>>; time: number };
+  'doroz-hardware-back': undefined;
+  'doroz-sound-preferences-change': undefined;
+  'doroz-chat-fx-change': undefined;
+  'doroz:chat-appearance-change': undefined;
+  'doroz-chat-panel-change': undefined;
+
+  // Requests to the frame and its screens
+  navigate: NavigationRequest;
+  'open-global-search': string;
+  'open-task': EntityOpenRequest;
+  'open-inventory': EntityOpenRequest;
+  'open-document-source': string;
+  'doroz-reports-focus': string;
+  'open-direct-chat': Partial<DirectChatPeer> & { userId: string };
+  'direct-peer-details': Pick<DirectChatPeer, 'userId' | 'name' | 'avatarUrl'>;
+  'close-direct-chat': undefined;
+  'open-team-chat': { workspaceId?: string };
+  'joined-team': { workspaceId: string };
+  'chat-pending-change': boolean;
+
+  // Records on this device
+  'doroz-offline-queue': { workspaceId?: string; draft?: boolean; flushed?: boolean; cancelled?: string };
+  'doroz-sync-conflict': RefusedWrite;
+  'doroz-work-overlay': { kind: string; workspaceId: string; row?: { id: string } & Record<string, unknown> };
+  'doroz-warehouse-cache': { workspaceId: string };
+  'doroz-resources-cache': { workspaceId: string };
+  'analytics-layout': { workspaceId: string; userId?: string | null };
+
+  // Chats
+  'doroz-chat-live': { conversationId: string; message: unknown };
+  'doroz-chat-read': { conversationId: string; readAt: string };
+  'doroz-chat-notice': { conversationId: string; createdAt: string };
+  'chats-unread-change': number;
+  'direct-chats-changed': undefined;
+}
+
+/** A write that did not reach the server, and what its author had entered. */
+export interface RefusedWrite {
+  message: string;
+  workspaceId?: string;
+  table?: string;
+  rowId?: string | null;
+  /** The changed fields of an edit. */
+  fields?: string[];
+  payload?: Record<string, unknown>;
+  spillToPersonal?: boolean;
+}
+
+export type WindowEventName = keyof WindowEvents;
+
+type Detail<Name extends WindowEventName> = WindowEvents[Name] extends undefined ? [] : [detail: WindowEvents[Name]];
+
+/** Listeners run before it returns. Where there is no window (edge functions), nothing happens. */
+export function emit<Name extends WindowEventName>(name: Name, ...[detail]: Detail<Name>): void {
+  if (typeof window !== 'undefined') window.dispatchEvent(new CustomEvent(name, { detail }));
+}
+
+/** Returns the function that stops listening. Components take `useWindowEvents`. */
+export function onWindowEvent<Name extends WindowEventName>(
+  name: Name,
+  listener: (detail: WindowEvents[Name]) => void,
+): () => void {
+  const hear = (event: Event) => listener((event as CustomEvent<WindowEvents[Name]>).detail);
+  window.addEventListener(name, hear);
+  return () => window.removeEventListener(name, hear);
+}
