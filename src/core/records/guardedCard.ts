@@ -1,5 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { sameDueMinute } from '../time/dueDates.ts';
 import { CardConflictError } from './cardConflict.ts';
+import { isSameValue } from './sameValue.ts';
 
 type Row = object;
 
@@ -31,9 +33,19 @@ export async function guardedCardUpdate<Card extends Row>(
   }
   const { data, error } = await query.select('*');
   if (error) throw new Error(error.message);
-  const row = data[0];
+  const row = data[0] ?? (await findEarlierSave(client, table, id, patch));
   if (row?.id !== id || row.workspace_id !== workspace_id) throw new CardConflictError();
   return row;
+}
+
+/** When the answer to a save was lost, its repetition meets its own row and must not take it for somebody else's. */
+async function findEarlierSave(client: SupabaseClient, table: string, id: string, patch: Row) {
+  const { data: row } = await client.from(table).select('*').eq('id', id).maybeSingle();
+  const isSaved = ([field, value]: [string, unknown]) =>
+    field === 'updated_at' ||
+    // The server writes a due date in a form of its own.
+    (field === 'due_date' ? sameDueMinute(value as string | null, row[field]) : isSameValue(row[field], value));
+  return row && Object.entries(patch).every(isSaved) ? row : null;
 }
 
 /** Rows without a time of change are guarded by the values that the patch replaces. */

@@ -1,32 +1,17 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { CardConflictError } from '../../../core/records/cardConflict.ts';
 import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
-import { isSameValue } from '../../../core/records/sameValue.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { formatDueDate, sameDueMinute } from '../../../core/time/dueDates.ts';
+import { formatDueDate } from '../../../core/time/dueDates.ts';
 import { REPEAT_OPTIONS } from '../plan/RepeatFields.tsx';
 
 /** Stores what an edit has changed, if the task is still as it was when the edit began. */
 export async function saveTaskPatch(baseline: Task, patch: Partial<Task>, tasks: readonly Task[]): Promise<Task> {
   const now = new Date().toISOString();
-  const row = await guardedCardUpdate(supabase, 'tasks', baseline, { ...patch, updated_at: now }).catch((failure) =>
-    findEarlierSave(failure, baseline, patch),
-  );
+  const row = await guardedCardUpdate(supabase, 'tasks', baseline, { ...patch, updated_at: now });
   void logChanges(baseline, patch, tasks);
-  return row;
-}
-
-/** When the answer to a save was lost, its repetition meets its own row and must not take it for somebody else's. */
-async function findEarlierSave(failure: unknown, baseline: Task, patch: Partial<Task>): Promise<Task> {
-  if (!(failure instanceof CardConflictError)) throw failure;
-  const { data: row } = await supabase.from('tasks').select('*').eq('id', baseline.id).maybeSingle<Task>();
-  const { due_date: due, ...others } = patch;
-  const hasDue = due === undefined || sameDueMinute(due, row?.due_date);
-  const hasOthers = Object.entries(others).every(([field, value]) => isSameValue(row?.[field as keyof Task], value));
-  if (!row || !hasDue || !hasOthers) throw failure;
   return row;
 }
 
