@@ -160,14 +160,52 @@ language sql security definer set search_path = '' as $$
     and type in ('direct_message', 'team_chat_message');
 $$;
 
+-- {conversation id: messages of others after the caller's read mark}, counted up to 500 in each. With the caller's own
+-- rights: what he may not read is not unread.
+create function public.count_unread(p_conversation_ids uuid[]) returns jsonb
+language plpgsql stable set search_path = '' as $$
+declare
+  me constant uuid := auth.uid();
+begin
+  return (
+    select coalesce(jsonb_object_agg(chat.id, (
+      select count(*) from (
+        select from public.team_chat_messages m
+        where m.conversation_id = chat.id and m.created_at > coalesce(mark.last_read_at, '-infinity')
+          and m.author_id <> me
+        order by m.created_at desc limit 500
+      ) as unread
+    )), '{}')
+    from unnest(p_conversation_ids) as chat (id)
+    left join public.conversation_reads mark on mark.user_id = me and mark.conversation_id = chat.id
+    where chat.id is not null
+  );
+end
+$$;
+
+-- The number on the dock: the caller's 50 newest direct chats and the chats of these spaces. Every open page asks after
+-- every message, so it is one request.
+create function public.count_total_unread(p_workspace_ids uuid[]) returns integer
+language plpgsql stable set search_path = '' as $$
+declare
+  chats constant uuid[] := array(
+    (select id from public.team_conversations where kind = 'direct' order by updated_at desc limit 50)
+    union all
+    select id from public.team_conversations where kind = 'team' and workspace_id = any (p_workspace_ids)
+  );
+begin
+  return (select coalesce(sum(value::integer), 0) from jsonb_each(public.count_unread(chats)));
+end
+$$;
+
 revoke execute on function
   public.hide_team_chat_messages, public.soft_delete_team_chat_messages, public.soft_delete_team_chat_message,
   public.toggle_team_chat_reaction, public.begin_ephemeral_chat_media, public.consume_ephemeral_chat_media,
-  public.vudo_conversation_read, public.vudo_chat_notifications_read
+  public.vudo_conversation_read, public.vudo_chat_notifications_read, public.count_unread, public.count_total_unread
   from public, anon;
 grant execute on function
   public.hide_team_chat_messages, public.soft_delete_team_chat_messages, public.soft_delete_team_chat_message,
   public.toggle_team_chat_reaction, public.begin_ephemeral_chat_media, public.consume_ephemeral_chat_media,
-  public.vudo_conversation_read, public.vudo_chat_notifications_read
+  public.vudo_conversation_read, public.vudo_chat_notifications_read, public.count_unread, public.count_total_unread
   to authenticated;
 revoke execute on function public.take_chat_message from public, anon, authenticated;

@@ -591,6 +591,18 @@ export type Database = {
         };
         Returns: Tables['team_chat_messages']['Row'];
       };
+      count_total_unread: {
+        Args: {
+          p_workspace_ids: readonly string[] | null;
+        };
+        Returns: number;
+      };
+      count_unread: {
+        Args: {
+          p_conversation_ids: readonly string[] | null;
+        };
+        Returns: unknown;
+      };
       decide_team_application: {
         Args: {
           p_row_id: string | null;

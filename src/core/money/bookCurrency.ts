@@ -29,26 +29,6 @@ export function bindBookCurrency(workspaceId: string | null, currency: string | 
   return bound.currency;
 }
 
-/** The user's choice: it holds on this device at once, and for everybody when the backend takes it. */
-export async function setBookCurrency(workspaceId: string, choice: string): Promise<BookCurrency> {
-  const currency = parseBookCurrency(choice);
-  bindBookCurrency(workspaceId, currency);
-  try {
-    const { supabase } = await import('../backend/client.ts');
-    const { error } = await supabase.rpc('set_workspace_currency', {
-      p_workspace_id: workspaceId,
-      p_currency: currency,
-    });
-    if (error) {
-      const row = { currency, updated_at: new Date().toISOString() };
-      await supabase.from('workspaces').update(row).eq('id', workspaceId);
-    }
-  } catch {
-    // The books of this device are kept in it all the same.
-  }
-  return currency;
-}
-
 /** Money is stored in roubles and converted only to be shown. */
 export function convertCurrency(
   amount: unknown,

@@ -1,10 +1,4 @@
-import {
-  bindBookCurrency,
-  convertCurrency,
-  getBookCurrency,
-  readCachedCurrency,
-  setBookCurrency,
-} from './bookCurrency.ts';
+import { bindBookCurrency, convertCurrency, getBookCurrency, readCachedCurrency } from './bookCurrency.ts';
 import {
   BOOK_CURRENCIES,
   DEFAULT_CURRENCY,
@@ -13,8 +7,10 @@ import {
   moneyUnitFor,
   parseBookCurrency,
 } from './currencies.ts';
-import { FALLBACK_RATES_TO_USD, fetchLiveExchangeRates, getExchangeRate } from './exchangeRates.ts';
+import { FALLBACK_RATES_TO_USD, getExchangeRate } from './exchangeRates.ts';
+import { fetchLiveExchangeRates } from './fetchLiveExchangeRates.ts';
 import { currencySymbol, formatMoney } from './formatMoney.ts';
+import { setBookCurrency } from './setBookCurrency.ts';
 import { useBookCurrency, useLiveExchangeRates } from './useCurrency.ts';
 
 /** Currencies, rates and amounts, for code that loads them when first needed. */

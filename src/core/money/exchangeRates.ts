@@ -1,4 +1,3 @@
-import { readSettings } from '../backend/settings.ts';
 import { BOOK_CURRENCIES, type BookCurrency } from './currencies.ts';
 
 export type ExchangeRates = Record<BookCurrency, number>;
@@ -26,10 +25,8 @@ export const FALLBACK_RATES_TO_USD: Readonly<ExchangeRates> = {
 export const FX_RATES_EVENT = 'app-fx-rates-updated';
 
 const STORAGE_KEY = 'doroz_fx_rates_v1';
-const FRESH_MS = 15 * 60_000;
 
 let current = readStoredRates() ?? { rates: { ...FALLBACK_RATES_TO_USD }, time: 0 };
-let isFetching = false;
 
 export const currentRates = (): Readonly<{ rates: ExchangeRates; time: number }> => current;
 
@@ -37,26 +34,17 @@ export const currentRates = (): Readonly<{ rates: ExchangeRates; time: number }>
 export const getExchangeRate = (from: BookCurrency, to: BookCurrency): number =>
   from === to ? 1 : (current.rates[to] ?? 1) / (current.rates[from] ?? 1);
 
-/** Asks for fresh rates when the present ones are older than a quarter of an hour; failures leave them as they are. */
-export async function fetchLiveExchangeRates(force = false): Promise<ExchangeRates> {
-  const url = readSettings().exchangeRatesUrl;
-  const startedAt = Date.now();
-  if (!url || isFetching || (!force && startedAt - current.time < FRESH_MS)) return current.rates;
-  isFetching = true;
+/** Puts a rate service's answer in force, unless it is no table of rates. */
+export function adoptRates(given: unknown, time: number): void {
+  const rates = usableRates(given);
+  if (!rates) return;
+  current = { rates, time };
   try {
-    const answer = await fetch(`${url}/v6/latest/USD`, { cache: 'no-store' });
-    const rates = answer.ok ? usableRates((await answer.json())?.rates) : undefined;
-    if (rates) {
-      current = { rates, time: startedAt };
-      localStorage.setItem(STORAGE_KEY, JSON.stringify(current));
-    }
+    localStorage.setItem(STORAGE_KEY, JSON.stringify(current));
   } catch {
-    // The present rates stay; without storage the new ones last for this visit.
-  } finally {
-    isFetching = false;
+    // Without storage the new rates last for this visit.
   }
-  if (current.time === startedAt) window.dispatchEvent(new CustomEvent(FX_RATES_EVENT, { detail: current }));
-  return current.rates;
+  window.dispatchEvent(new CustomEvent(FX_RATES_EVENT, { detail: current }));
 }
 
 function readStoredRates(): { rates: ExchangeRates; time: number } | undefined {

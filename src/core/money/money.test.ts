@@ -16,7 +16,8 @@ const serve = (rates: object) => {
 };
 
 test('live rates are asked for once in a quarter of an hour, and odd ones are not believed', async () => {
-  const { fetchLiveExchangeRates, getExchangeRate } = await import('./exchangeRates.ts');
+  const { getExchangeRate } = await import('./exchangeRates.ts');
+  const { fetchLiveExchangeRates } = await import('./fetchLiveExchangeRates.ts');
   const fetchRates = serve({ RUB: 100, EUR: 0, GEL: 'x' });
   const rates = await fetchLiveExchangeRates();
   expect(rates).toMatchObject({ RUB: 100, EUR: 0.92, GEL: 2.72 });

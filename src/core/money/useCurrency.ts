@@ -1,7 +1,8 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { CURRENCY_EVENT, getBookCurrency } from './bookCurrency.ts';
 import type { BookCurrency } from './currencies.ts';
-import { currentRates, type ExchangeRates, FX_RATES_EVENT, fetchLiveExchangeRates } from './exchangeRates.ts';
+import { currentRates, type ExchangeRates, FX_RATES_EVENT } from './exchangeRates.ts';
+import { fetchLiveExchangeRates } from './fetchLiveExchangeRates.ts';
 
 const listenTo = (event: string) => (onChange: () => void) => {
   window.addEventListener(event, onChange);

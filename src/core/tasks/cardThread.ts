@@ -1,13 +1,5 @@
 import { supabase } from '../backend/client.ts';
-
-/** A file as messages and comments keep it. */
-export interface FileAttachment {
-  url: string;
-  name: string;
-  type: string;
-  size?: number;
-  text?: string;
-}
+import type { FileAttachment } from '../files/fileAttachment.ts';
 
 /** Whose assistant conversation about which card. */
 export interface CardThreadKey {

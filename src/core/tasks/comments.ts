@@ -1,9 +1,10 @@
 import { supabase } from '../backend/client.ts';
+import type { FileAttachment } from '../files/fileAttachment.ts';
 import { tx } from '../i18n/translate.ts';
 import { dedupeById } from '../records/dedupeById.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
 import { notifyWorkspaceMembers } from '../workspace/notifyMembers.ts';
-import { cleanAttachments, type FileAttachment } from './cardThread.ts';
+import { cleanAttachments } from './cardThread.ts';
 import type { CommentKind } from './commentKinds.ts';
 import { saveCardNote } from './workItems/cardNotes.ts';
 

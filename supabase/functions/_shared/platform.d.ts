@@ -1,7 +1,2 @@
-/** What the platform gives to edge functions; our own server provides `EdgeRuntime` too. */
+/** All that the functions take from Deno itself, for the project's own type check; our own server provides it too. */
 declare const Deno: { serve(handle: (request: Request) => Response | Promise<Response>): void };
-
-declare const EdgeRuntime: {
-  /** Keeps the worker alive until this work is done, though the request has been answered. */
-  waitUntil(work: Promise<unknown>): void;
-};

@@ -1,5 +1,5 @@
+import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import type { Confidence } from '../../../core/records/actionLabels.ts';
-import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
 
 /** One action that the service, the offline parser or a local shortcut proposes. */
 export interface ProposedAction {

@@ -1,9 +1,9 @@
 import FileText from 'lucide-react/icons/file-text';
 import { useState } from 'react';
+import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import { attachmentKindLabel } from '../../../core/files/kinds.ts';
 import { useSignedAttachmentUrl } from '../../../core/files/useSignedAttachmentUrl.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
 import { FileViewer } from '../../../ui/media/FileViewer.tsx';
 import { PhotoLightbox } from '../../../ui/media/PhotoLightbox.tsx';
 

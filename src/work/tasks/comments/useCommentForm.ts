@@ -1,13 +1,13 @@
 import { useMemo, useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
+import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import { extractFileText } from '../../../core/files/text/extractFileText.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey, readCardDraft, useCardDraft } from '../../../core/records/cardDraft.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
-import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
 import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { type CardComment, type CommentedCard, sendComment } from '../../../core/tasks/comments.ts';
 import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
