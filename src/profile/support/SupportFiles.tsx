@@ -1,6 +1,6 @@
+import { FilePicker } from '../../ui/files/FilePicker.tsx';
 import Paperclip from 'lucide-react/icons/paperclip';
 import X from 'lucide-react/icons/x';
-import { useRef } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
@@ -14,25 +14,16 @@ interface SupportFilesProps {
 
 export function SupportFiles({ files, disabled, onAttach, onRemove }: SupportFilesProps) {
   const { tx } = useLanguage();
-  const picker = useRef<HTMLInputElement>(null);
   return (
     <div className="flex flex-col gap-2">
-      <input
-        ref={picker}
-        type="file"
-        multiple
-        hidden
-        aria-label={tx('Вложения обращения')}
-        onChange={(event) => {
-          onAttach([...(event.target.files ?? [])]);
-          // So that the same file can be picked again.
-          event.target.value = '';
-        }}
-      />
-      <Button variant="secondary" disabled={disabled} onClick={() => picker.current?.click()} className="self-start">
-        <Paperclip size={18} aria-hidden />
-        {tx('Прикрепить файлы')}
-      </Button>
+      <FilePicker multiple label={tx('Вложения обращения')} onFiles={onAttach}>
+        {(open) => (
+          <Button variant="secondary" disabled={disabled} onClick={open} className="self-start">
+            <Paperclip size={18} aria-hidden />
+            {tx('Прикрепить файлы')}
+          </Button>
+        )}
+      </FilePicker>
       <p className="text-muted text-small">{tx('До 6 файлов, всего до 10 МБ')}</p>
       <ul>
         {files.map((file, place) => (

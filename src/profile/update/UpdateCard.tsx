@@ -1,12 +1,10 @@
-import { createPortal } from 'react-dom';
+import { DialogFrame } from '../../ui/dialogs/DialogFrame.tsx';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { AppPlugin } from '../../core/native/appPlugin.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { InlineLoader } from '../../ui/controls/Loader.tsx';
 import { Logo } from '../../ui/controls/Logo.tsx';
 import { useHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
-import { LAYERS } from '../../ui/dialogs/layers.ts';
-import { useFocusTrap } from '../../ui/dialogs/useFocusTrap.ts';
 import type { UpdateManifest } from './updateManifest.ts';
 import { useInstallUpdate } from './useInstallUpdate.ts';
 
@@ -16,20 +14,18 @@ const DEFAULT_UPDATE_NOTE = 'Доступна новая версия. Нажм�
 export function UpdateCard({ update }: { update: UpdateManifest }) {
   const { tx } = useLanguage();
   const { isInstalling, install } = useInstallUpdate(tx('Разрешите установку из этого источника и нажмите ещё раз'));
-  const card = useFocusTrap<HTMLDivElement>(true);
   // Otherwise the back button would move the frame underneath.
   useHardwareBack(true, () => void AppPlugin.minimizeApp().catch(() => undefined));
 
-  return createPortal(
-    <div className="fixed inset-0 grid place-items-center overflow-y-auto bg-bg p-4" style={{ zIndex: LAYERS.block }}>
-      <div
-        ref={card}
-        role="dialog"
-        aria-modal="true"
-        aria-labelledby="update-title"
-        tabIndex={-1}
-        className="flex w-full max-w-96 flex-col gap-3 rounded-sheet border border-border bg-card p-6 shadow-raised"
-      >
+  return (
+    <DialogFrame
+      open
+      layer="block"
+      backdrop={false}
+      aria-labelledby="update-title"
+      layerClassName="overflow-y-auto bg-bg p-4"
+      className="m-auto w-full max-w-96 gap-3 rounded-sheet border border-border bg-card p-6 shadow-raised"
+    >
         <Logo size={48} alt="" />
         <h1 id="update-title" className="mt-1 font-semibold text-heading">
           {tx('Вышло обновление')}
@@ -40,8 +36,6 @@ export function UpdateCard({ update }: { update: UpdateManifest }) {
           {isInstalling && <InlineLoader size={18} />}
           {tx(isInstalling ? 'Скачиваем…' : 'Обновить')}
         </Button>
-      </div>
-    </div>,
-    document.body,
+    </DialogFrame>
   );
 }

@@ -1,10 +1,7 @@
+import { DialogFrame } from '../../ui/dialogs/DialogFrame.tsx';
 import Search from 'lucide-react/icons/search';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { OverlayLayer } from '../../ui/dialogs/OverlayLayer.tsx';
-import { useFocusTrap } from '../../ui/dialogs/useFocusTrap.ts';
-import { useOverlayClose } from '../../ui/dialogs/useOverlayClose.ts';
-import { SPRING_MODAL } from '../../ui/motion/springs.ts';
 import { SearchPalettePanel } from './SearchPalettePanel.tsx';
 
 interface SearchPaletteProps {
@@ -21,8 +18,6 @@ export function SearchPalette({ hideTrigger = false, visibleTabs = null }: Searc
   const [seed, setSeed] = useState<string | null>(null);
   const close = () => setSeed(null);
   const isOpen = seed !== null;
-  const dialog = useFocusTrap<HTMLDivElement>(isOpen);
-  useOverlayClose(dialog, isOpen, close);
   useOpenFromAnywhere(setSeed, isOpen);
 
   return (
@@ -41,23 +36,15 @@ export function SearchPalette({ hideTrigger = false, visibleTabs = null }: Searc
           </span>
         </button>
       )}
-      <OverlayLayer
+      <DialogFrame
         open={isOpen}
         onClose={close}
-        spring={SPRING_MODAL}
-        className="items-start justify-center px-3 pt-[max(10dvh,env(safe-area-inset-top))]"
+        aria-label={tx('Поиск и быстрые действия')}
+        layerClassName="items-start justify-center px-3 pt-[max(10dvh,env(safe-area-inset-top))]"
+        className="overlay-modal w-full max-w-xl overflow-hidden rounded-sheet border border-border bg-card shadow-raised"
       >
-        <div
-          ref={dialog}
-          role="dialog"
-          aria-modal="true"
-          aria-label={tx('Поиск и быстрые действия')}
-          tabIndex={-1}
-          className="overlay-modal relative flex w-full max-w-xl flex-col overflow-hidden rounded-sheet border border-border bg-card shadow-raised"
-        >
-          <SearchPalettePanel key={seed} onClose={close} seed={seed ?? ''} visibleTabs={visibleTabs} />
-        </div>
-      </OverlayLayer>
+        <SearchPalettePanel key={seed} onClose={close} seed={seed ?? ''} visibleTabs={visibleTabs} />
+      </DialogFrame>
     </>
   );
 }

@@ -6,8 +6,10 @@ const VARIANTS = {
   secondary: 'border border-border bg-card text-text',
   ghost: 'text-muted hover:bg-sunken',
   danger: 'bg-danger text-card',
+  /** «Удалить» beside a card's one filled button. */
+  dangerText: 'text-danger hover:bg-danger/10',
 };
-const SIZES = { sm: 'px-3 text-small', md: 'px-4 text-[14px]' };
+const SIZES = { sm: 'px-3 text-small', md: 'px-4 text-body' };
 
 interface ButtonProps {
   children: ReactNode;

@@ -9,7 +9,7 @@ interface FieldLabelProps {
 }
 
 export function FieldLabel({ children, className, htmlFor }: FieldLabelProps) {
-  const classes = mergeClassNames('mb-1.5 block font-medium text-muted text-small', className);
+  const classes = mergeClassNames('mb-1 block font-medium text-muted text-small', className);
   if (!htmlFor) return <span className={classes}>{children}</span>;
   return (
     <label htmlFor={htmlFor} className={classes}>

@@ -30,7 +30,9 @@ export function TextArea(props: TextAreaProps) {
       rows={rows}
       placeholder={tx(placeholder)}
       onChange={(event) => onChange(event.target.value)}
-      className={mergeClassNames(FIELD_CLASS, 'resize-none py-3', className)}
+      // It grows with its text, from the given number of rows.
+      style={{ minHeight: `calc(${rows}lh + 1.375rem)` }}
+      className={mergeClassNames(FIELD_CLASS, 'field-sizing-content max-h-[40dvh] resize-none py-2.5', className)}
     />
   );
 }

@@ -33,7 +33,7 @@ export function TextInput({ onChange, type = 'text', className, ...rest }: TextI
       {...withoutMissing(rest)}
       type={type}
       onChange={(event) => onChange(event.target.value)}
-      className={mergeClassNames(FIELD_CLASS, 'h-12', className)}
+      className={mergeClassNames(FIELD_CLASS, 'h-11', className)}
     />
   );
 }

@@ -1,38 +1,49 @@
-import type { ReactNode } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { isImeComposing } from '../controls/typingProfiles.ts';
 import { BottomSheet } from './BottomSheet.tsx';
-import { CloseButton } from './CloseButton.tsx';
+import { DialogLayout, type DialogLayoutProps } from './DialogLayout.tsx';
 
-interface SheetDialogProps {
+interface SheetDialogProps extends DialogLayoutProps {
   open: boolean;
-  onClose: () => void;
-  /** Russian; shown in the user's language. */
-  title: string;
-  titleClassName?: string;
   sheetClassName?: string;
-  /** Stays in place under the scrolling body. */
-  footer?: ReactNode;
-  children: ReactNode;
+  /** Makes it a form: it starts in its first text field, and Enter (in a text area Ctrl+Enter) submits it. */
+  onSubmit?: () => void;
+  /** False whenever the form's main button is disabled. */
+  canSubmit?: boolean;
 }
 
-export function SheetDialog(props: SheetDialogProps) {
-  const { open, onClose, title, titleClassName, sheetClassName, footer, children } = props;
-  const name = tx(title);
+const TEXT_LINE = 'input:not([type=checkbox], [type=radio], [type=file], [type=range], [type=search], [role=combobox])';
+
+export function SheetDialog({ open, sheetClassName, onSubmit, canSubmit = true, ...layout }: SheetDialogProps) {
+  const submitByKey = (event: KeyboardEvent<HTMLElement>) => {
+    if (!onSubmit || !isSubmitKey(event)) return;
+    event.preventDefault();
+    if (canSubmit) onSubmit();
+  };
   return (
-    <BottomSheet open={open} onClose={onClose} label={name} className={sheetClassName}>
-      <span aria-hidden className="mx-auto mt-2 h-1 w-9 shrink-0 rounded-full bg-border sm:hidden" />
-      <div className="flex shrink-0 items-center gap-2 py-1.5 pr-2 pl-4 sm:pt-2">
-        <h2 className={titleClassName ?? 'min-w-0 flex-1 truncate font-semibold text-title'}>{name}</h2>
-        <CloseButton onClick={onClose} className="ml-auto" />
-      </div>
-      <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-1 pb-[max(1.5rem,env(safe-area-inset-bottom))]">
-        {children}
-      </div>
-      {footer && (
-        <div className="shrink-0 border-border border-t px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))]">
-          {footer}
-        </div>
-      )}
+    <BottomSheet open={open} onClose={layout.onClose} label={layout.title} className={sheetClassName} onKeyDown={submitByKey}>
+      <DialogLayout {...layout} />
+      {onSubmit && <FirstFieldFocus />}
     </BottomSheet>
   );
+}
+
+function isSubmitKey(event: KeyboardEvent<HTMLElement>): boolean {
+  const field = event.target as HTMLElement;
+  if (event.key !== 'Enter' || event.defaultPrevented || event.repeat || isImeComposing(event)) return false;
+  // Keys bubble through portals: a dialog or menu opened from this one keeps its own.
+  if (!event.currentTarget.contains(field)) return false;
+  return event.ctrlKey || event.metaKey || field.matches(TEXT_LINE);
+}
+
+/** Mounts with the dialog's content. A field that has asked for the focus itself keeps it. */
+function FirstFieldFocus() {
+  const mark = useRef<HTMLSpanElement>(null);
+  useLayoutEffect(() => {
+    const dialog = mark.current?.parentElement;
+    if (!dialog || dialog.contains(document.activeElement)) return;
+    const fields = [...dialog.querySelectorAll<HTMLInputElement>(`${TEXT_LINE}, textarea`)];
+    fields.find((field) => !field.disabled && !field.closest('details:not([open])'))?.focus({ preventScroll: true });
+  }, []);
+  return <span ref={mark} hidden />;
 }

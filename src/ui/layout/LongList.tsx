@@ -1,3 +1,4 @@
+import { SurfaceRow } from './ListSurface.tsx';
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactNode, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 
@@ -6,21 +7,26 @@ interface LongListProps<Row> {
   /** About how high a row is, until it has been drawn. */
   rowHeight: number;
   gap?: number;
+  /** The rows lie on one surface, divided by hairlines. */
+  surface?: boolean;
   children: (row: Row) => ReactNode;
 }
 
 const ROWS_BEYOND_VIEW = 6;
-const scrollerOf = (list: HTMLElement | null) => list?.closest<HTMLElement>('[data-work-scroll]') ?? null;
 
-/** A list of any length in the scrolling work area: only the rows in view exist. */
-export function LongList<Row extends { id: string }>({ rows, rowHeight, gap = 8, children }: LongListProps<Row>) {
+/** A list of any length in whatever scrolls around it: only the rows in view exist. */
+export function LongList<Row extends { id: string }>(props: LongListProps<Row>) {
+  const { rows, rowHeight, surface = false, gap = surface ? 0 : 8, children } = props;
   const list = useRef<HTMLUListElement>(null);
-  const top = useTopInScroller(list);
-  // Another function would have every row measured anew.
+  const { scroller, top } = usePlaceInScroller(list);
+  // Must be stable, or the virtualizer measures all rows again.
   const getItemKey = useCallback((index: number) => rows[index]!.id, [rows]);
   const virtualizer = useVirtualizer({
+    // Until the scroller is known; then from where it stands, since the virtualizer would scroll it back to the top.
+    enabled: scroller !== null,
+    initialOffset: () => scroller?.scrollTop ?? 0,
     count: rows.length,
-    getScrollElement: () => scrollerOf(list.current),
+    getScrollElement: () => scroller,
     getItemKey,
     estimateSize: () => rowHeight,
     overscan: ROWS_BEYOND_VIEW,
@@ -44,7 +50,13 @@ export function LongList<Row extends { id: string }>({ rows, rowHeight, gap = 8,
           className="absolute inset-x-0 top-0"
           style={{ transform: `translateY(${start - top}px)` }}
         >
-          <DrawnRow row={rows[index]!} draw={children} />
+          {surface ? (
+            <SurfaceRow isFirst={index === 0} isLast={index === rows.length - 1}>
+              <DrawnRow row={rows[index]!} draw={children} />
+            </SurfaceRow>
+          ) : (
+            <DrawnRow row={rows[index]!} draw={children} />
+          )}
         </li>
       ))}
     </ul>
@@ -56,21 +68,34 @@ const DrawnRow = memo(function DrawnRow<Row>({ row, draw }: { row: Row; draw: (r
   return draw(row);
 }) as <Row>(props: { row: Row; draw: (row: Row) => ReactNode }) => ReactNode;
 
-/** How far below the beginning of the scrolled content the list starts; whatever stands above it may grow. */
-function useTopInScroller(list: RefObject<HTMLElement | null>): number {
+function scrollerOf(list: HTMLElement): HTMLElement | null {
+  let parent = list.parentElement;
+  while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) parent = parent.parentElement;
+  return parent;
+}
+
+/** The nearest scrolling ancestor, and how far below the beginning of its content the list starts. */
+function usePlaceInScroller(list: RefObject<HTMLElement | null>) {
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
-    const scroller = scrollerOf(list.current);
-    const content = scroller?.firstElementChild;
-    if (!scroller || !content) return;
+    const element = list.current;
+    const found = element && scrollerOf(element);
+    if (!found) return;
+    setScroller(found);
     const measure = () => {
-      if (!list.current?.offsetParent) return;
-      setTop(Math.round(list.current.getBoundingClientRect().top - content.getBoundingClientRect().top));
+      if (!element.offsetParent) return;
+      setTop(Math.round(element.getBoundingClientRect().top - found.getBoundingClientRect().top + found.scrollTop));
     };
     measure();
+    // Whatever stands above the list may grow, and then one of these does.
     const observer = new ResizeObserver(measure);
-    observer.observe(content);
-    return () => observer.disconnect();
+    for (const child of found.children) observer.observe(child);
+    found.addEventListener('scroll', measure, { passive: true });
+    return () => {
+      observer.disconnect();
+      found.removeEventListener('scroll', measure);
+    };
   }, [list]);
-  return top;
+  return { scroller, top };
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense } from 'react';
+import { createContext, type ReactNode, Suspense, use } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 
 interface TabPaneProps {
@@ -6,15 +6,19 @@ interface TabPaneProps {
   children: ReactNode;
 }
 
+/** False inside a pane that is hidden, or whose parent pane is. */
+export const PaneShownContext = createContext(true);
+
 /** Keeps a view and what was typed in it while another one is shown. */
 export function TabPane({ active, children }: TabPaneProps) {
+  const isShown = use(PaneShownContext) && active;
   return (
     <div
       className={active ? 'flex min-h-0 flex-1 flex-col' : 'hidden'}
       aria-hidden={!active || undefined}
       inert={!active}
     >
-      <Suspense fallback={<LoadingLine />}>{children}</Suspense>
+      <PaneShownContext value={isShown}><Suspense fallback={<LoadingLine />}>{children}</Suspense></PaneShownContext>
     </div>
   );
 }

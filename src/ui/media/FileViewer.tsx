@@ -1,16 +1,13 @@
+import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import Download from 'lucide-react/icons/download';
 import FileText from 'lucide-react/icons/file-text';
 import { useEffect, useState } from 'react';
-import { createPortal } from 'react-dom';
 import { downloadBlob } from '../../core/files/downloadBlob.ts';
 import type { NamedFile } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { Button } from '../controls/Button.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
-import { LAYERS } from '../dialogs/layers.ts';
-import { useFocusTrap } from '../dialogs/useFocusTrap.ts';
-import { useOverlayClose } from '../dialogs/useOverlayClose.ts';
 import { type FileView, fetchFile, firstFileView, readViewedFile } from './readViewedFile.ts';
 import { useStillPage } from './useStillPage.ts';
 
@@ -25,11 +22,9 @@ interface FileViewerProps {
 const BLOCKED_TAPS_MS = 450;
 
 export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
-  const dialog = useFocusTrap<HTMLDivElement>(true);
   const view = useFileView(attachment, src);
   const [hasSaveFailed, setHasSaveFailed] = useState(false);
   const areTapsBlocked = useBlockedTaps();
-  useOverlayClose(dialog, true, onClose);
   useStillPage();
 
   const save = async () => {
@@ -41,17 +36,13 @@ export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
     }
   };
 
-  return createPortal(
-    // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses from what opened the viewer
-    <div
-      ref={dialog}
-      role="dialog"
-      aria-modal="true"
+  return (
+    <DialogFrame
+      open
+      onClose={onClose}
+      backdrop={false}
       aria-label={tx('Просмотр файла')}
-      tabIndex={-1}
-      onClick={(event) => event.stopPropagation()}
-      className={`lightbox dark fixed inset-0 flex flex-col bg-black text-text ${areTapsBlocked ? 'pointer-events-none' : ''}`}
-      style={{ zIndex: LAYERS.overlay }}
+      className={`lightbox dark size-full bg-black text-text ${areTapsBlocked ? 'pointer-events-none' : ''}`}
     >
       <div className="flex shrink-0 items-center gap-2 px-3 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2">
         <FileText size={20} aria-hidden className="ml-1 shrink-0 text-muted" />
@@ -68,8 +59,7 @@ export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
           <FileBody view={view} src={src} name={attachment.name || tx('Файл')} onSave={save} />
         )}
       </div>
-    </div>,
-    document.body,
+    </DialogFrame>
   );
 }
 

@@ -1,13 +1,10 @@
+import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import Eye from 'lucide-react/icons/eye';
 import Timer from 'lucide-react/icons/timer';
 import { useEffect, useRef } from 'react';
-import { createPortal } from 'react-dom';
 import { isEphemeralMedia } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
-import { LAYERS } from '../dialogs/layers.ts';
-import { useFocusTrap } from '../dialogs/useFocusTrap.ts';
-import { useOverlayClose } from '../dialogs/useOverlayClose.ts';
 import { useBurningPhoto } from './useBurningPhoto.ts';
 import { usePinchZoom } from './usePinchZoom.ts';
 import { useSecureScreen } from './useSecureScreen.ts';
@@ -33,27 +30,21 @@ const BLOCKED_TAPS_MS = 450;
 export function PhotoLightbox(props: PhotoLightboxProps) {
   const { src, alt, onClose, timerSec, viewOnce = false, expiresAt, onBurn, mine = false } = props;
   const { secondsLeft, close } = useBurningPhoto({ viewOnce, timerSec, expiresAt, mine, onBurn, onClose });
-  const dialog = useFocusTrap<HTMLDivElement>(true);
   const zoom = usePinchZoom();
   const areTapsBlocked = useBlockedTaps();
-  useOverlayClose(dialog, true, close);
   useSecureScreen(isEphemeralMedia(viewOnce, timerSec));
   useStillPage();
 
-  return createPortal(
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape and the close button do the same
-    <div
-      ref={dialog}
-      role="dialog"
-      aria-modal="true"
+  return (
+    <DialogFrame
+      open
+      onClose={close}
+      backdrop={false}
       aria-label={tx('Просмотр фото')}
-      tabIndex={-1}
       onClick={(event) => {
-        event.stopPropagation();
         if (event.target === event.currentTarget && !areTapsBlocked()) close();
       }}
-      className="lightbox fixed inset-0 flex touch-none select-none items-center justify-center overflow-hidden bg-black text-white"
-      style={{ zIndex: LAYERS.overlay }}
+      className="lightbox size-full touch-none select-none items-center justify-center overflow-hidden bg-black text-white"
     >
       <img
         {...zoom.handlers}
@@ -68,8 +59,7 @@ export function PhotoLightbox(props: PhotoLightboxProps) {
         onClick={close}
         className="absolute top-[max(0.75rem,env(safe-area-inset-top))] right-3 bg-black/50 text-white hover:bg-black/70"
       />
-    </div>,
-    document.body,
+    </DialogFrame>
   );
 }
 

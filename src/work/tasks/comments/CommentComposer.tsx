@@ -3,14 +3,15 @@ import Images from 'lucide-react/icons/images';
 import Paperclip from 'lucide-react/icons/paperclip';
 import SendHorizontal from 'lucide-react/icons/send-horizontal';
 import X from 'lucide-react/icons/x';
-import { type KeyboardEvent, type ReactNode, useRef } from 'react';
+import type { KeyboardEvent } from 'react';
+import { FilePicker } from '../../../ui/files/FilePicker.tsx';
+import { PendingFiles } from '../../../ui/files/PendingFiles.tsx';
 import { attachmentKindLabel } from '../../../core/files/kinds.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { COMMENT_KIND_LABELS, COMMENT_KINDS } from '../../../core/tasks/commentKinds.ts';
 import type { CardComment, CommentedCard } from '../../../core/tasks/comments.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
-import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { TextArea } from '../../../ui/controls/TextArea.tsx';
 import { isImeComposing } from '../../../ui/controls/typingProfiles.ts';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
@@ -20,6 +21,12 @@ interface CommentComposerProps {
   card: CommentedCard;
   onSent: (comment: CardComment) => void;
 }
+
+const FILE_SOURCES = [
+  { label: 'Фото', icon: Camera, accept: 'image/*', capture: 'environment' },
+  { label: 'Галерея', icon: Images, accept: 'image/*', multiple: true },
+  { label: 'Документ', icon: Paperclip, multiple: true },
+] as const;
 
 /** A comment says first what it is: the proof of important work is judged by it. */
 export function CommentComposer({ card, onSent }: CommentComposerProps) {
@@ -31,7 +38,7 @@ export function CommentComposer({ card, onSent }: CommentComposerProps) {
   };
 
   return (
-    <div className="flex flex-col gap-2 rounded-card border border-border bg-card p-3">
+    <div data-keep-together className="flex flex-col gap-2 rounded-card border border-border bg-card p-3">
       <div className="flex flex-wrap gap-x-2 gap-y-3 py-1.5">
         {COMMENT_KINDS.map((kind) => (
           <button
@@ -65,17 +72,17 @@ export function CommentComposer({ card, onSent }: CommentComposerProps) {
           ))}
         </ul>
       )}
+      <PendingFiles queue={form.pending} />
       <div className="flex items-center">
-        <FilePick label="Фото" accept="image/*" isCamera disabled={form.isUploading} onFiles={form.attach}>
-          <Camera size={20} aria-hidden />
-        </FilePick>
-        <FilePick label="Галерея" accept="image/*" multiple disabled={form.isUploading} onFiles={form.attach}>
-          <Images size={20} aria-hidden />
-        </FilePick>
-        <FilePick label="Документ" multiple disabled={form.isUploading} onFiles={form.attach}>
-          <Paperclip size={20} aria-hidden />
-        </FilePick>
-        {form.isUploading && <InlineLoader />}
+        {FILE_SOURCES.map(({ label, icon: Icon, ...choice }) => (
+          <FilePicker key={label} {...choice} onFiles={form.attach}>
+            {(open) => (
+              <IconButton label={tx(label)} hint disabled={form.pending.isUploading} onClick={open}>
+                <Icon size={20} aria-hidden />
+              </IconButton>
+            )}
+          </FilePicker>
+        ))}
         <IconButton
           label={tx('Отправить')}
           disabled={!form.canSend}
@@ -86,39 +93,5 @@ export function CommentComposer({ card, onSent }: CommentComposerProps) {
         </IconButton>
       </div>
     </div>
-  );
-}
-
-interface FilePickProps {
-  /** Russian. */
-  label: string;
-  accept?: string;
-  multiple?: boolean;
-  isCamera?: boolean;
-  disabled: boolean;
-  onFiles: (files: File[]) => void;
-  children: ReactNode;
-}
-
-function FilePick({ label, isCamera = false, disabled, onFiles, children, ...choice }: FilePickProps) {
-  const picker = useRef<HTMLInputElement>(null);
-  return (
-    <>
-      <input
-        {...choice}
-        ref={picker}
-        type="file"
-        hidden
-        capture={isCamera ? 'environment' : undefined}
-        onChange={(event) => {
-          onFiles([...(event.target.files ?? [])]);
-          // The same file can be chosen again.
-          event.target.value = '';
-        }}
-      />
-      <IconButton label={tx(label)} hint disabled={disabled} onClick={() => picker.current?.click()}>
-        {children}
-      </IconButton>
-    </>
   );
 }

@@ -1,3 +1,4 @@
+import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
 import { useMemo, useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
@@ -31,31 +32,28 @@ export function useCommentForm(card: CommentedCard, onSent: (comment: CardCommen
   const [kind, setKind] = useState(restored?.kind ?? null);
   const [text, setText] = useState(restored?.text ?? '');
   const [attachments, setAttachments] = useState(restored?.attachments ?? []);
-  const [isUploading, setIsUploading] = useState(false);
   const hasContent = Boolean(text.trim() || attachments.length > 0);
-  const canSend = kind !== null && !isUploading && hasContent;
   const draft = useMemo(() => ({ kind, text, attachments }), [kind, text, attachments]);
   useCardDraft(draftKey, draft, hasContent);
 
-  const attach = async (files: readonly File[]) => {
-    setIsUploading(true);
-    for (const file of files) {
-      if (file.size > COMMENT_ATTACHMENT_MAX_BYTES) {
-        toast.error(tx('Файл слишком большой'), tx('Максимум 10 МБ'));
-        continue;
-      }
-      const stored = await uploadWorkspaceFile(file, 'chat', undefined, card.workspaceId);
-      if (stored.error !== undefined) {
-        toast.error(tx('Не удалось загрузить'), file.name);
-        continue;
-      }
-      const said = await extractFileText(file);
-      const type = file.type || 'application/octet-stream';
-      const attachment = { url: stored.path, name: file.name, type, size: file.size, ...(said && { text: said }) };
-      setAttachments((present) => [...present, attachment]);
+  const pending = usePendingFiles(async (file) => {
+    const stored = await uploadWorkspaceFile(file, 'chat', undefined, card.workspaceId);
+    if (stored.error !== undefined) {
+      toast.error(tx('Не удалось загрузить'), file.name);
+      return false;
     }
-    setIsUploading(false);
+    const said = await extractFileText(file);
+    const type = file.type || 'application/octet-stream';
+    const attachment = { url: stored.path, name: file.name, type, size: file.size, ...(said && { text: said }) };
+    setAttachments((present) => [...present, attachment]);
+    return true;
+  });
+  const attach = (files: readonly File[]) => {
+    const fitting = files.filter((file) => file.size <= COMMENT_ATTACHMENT_MAX_BYTES);
+    if (fitting.length < files.length) toast.error(tx('Файл слишком большой'), tx('Максимум 10 МБ'));
+    return pending.add(fitting);
   };
+  const canSend = kind !== null && !pending.isUploading && hasContent;
 
   const lastSend = useRef({ id: '', said: {} });
   const send = async () => {
@@ -81,5 +79,5 @@ export function useCommentForm(card: CommentedCard, onSent: (comment: CardCommen
   };
 
   const detach = (url: string) => setAttachments((present) => present.filter((file) => file.url !== url));
-  return { kind, setKind, text, setText, attachments, attach, detach, isUploading, canSend, send };
+  return { kind, setKind, text, setText, attachments, attach, detach, pending, canSend, send };
 }

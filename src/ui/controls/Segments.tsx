@@ -1,0 +1,51 @@
+import { useId } from 'react';
+import { mergeClassNames } from './classNames.ts';
+
+interface SegmentsProps<Value extends string> {
+  /** What is chosen, for screen readers. */
+  label: string;
+  options: readonly { value: Value; label: string }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  /** A field of a form, as wide as the form. Otherwise a pill among chips. */
+  tall?: boolean;
+  disabled?: boolean;
+}
+
+/** A choice among a few options that all stay in sight. */
+export function Segments<Value extends string>(props: SegmentsProps<Value>) {
+  const { label, options, value, onChange, tall = false, disabled = false } = props;
+  const name = useId();
+  return (
+    <div
+      role="radiogroup"
+      aria-label={label}
+      className={mergeClassNames(
+        'flex shrink-0 bg-border/60 p-[3px] font-medium text-muted text-small',
+        tall ? 'h-11 rounded-control' : 'h-9 rounded-chip',
+        disabled && 'opacity-60',
+      )}
+    >
+      {options.map((option) => (
+        <label
+          key={option.value}
+          className={mergeClassNames(
+            'relative flex flex-auto items-center justify-center whitespace-nowrap outline-accent has-focus-visible:outline-2',
+            tall ? 'rounded-[9px] px-2' : 'rounded-chip px-3',
+            option.value === value && 'bg-raised font-semibold text-accent-text shadow-card',
+          )}
+        >
+          <input
+            type="radio"
+            name={name}
+            checked={option.value === value}
+            disabled={disabled}
+            onChange={() => onChange(option.value)}
+            className="absolute inset-x-0 top-1/2 h-11 w-full -translate-y-1/2 cursor-pointer appearance-none outline-none"
+          />
+          {option.label}
+        </label>
+      ))}
+    </div>
+  );
+}
