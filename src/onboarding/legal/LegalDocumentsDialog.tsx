@@ -2,6 +2,7 @@ import Check from 'lucide-react/icons/check';
 import FileText from 'lucide-react/icons/file-text';
 import ShieldCheck from 'lucide-react/icons/shield-check';
 import { useEffect, useRef, useState } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
@@ -37,7 +38,7 @@ export function LegalDocumentsDialog({ open, onClose, initialDoc = 'terms' }: Le
   };
 
   return (
-    <SheetDialog open={open} onClose={onClose} title={TABS.find(({ id }) => id === shown)!.title}>
+    <SheetDialog open={open} onClose={onClose} title={tx(TABS.find(({ id }) => id === shown)!.title)}>
       <div className="flex max-h-[75dvh] flex-col gap-3">
         <DocumentTabs shown={shown} onChoose={choose} />
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: otherwise the keyboard can't scroll the text */}

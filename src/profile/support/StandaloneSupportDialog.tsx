@@ -29,7 +29,7 @@ export function StandaloneSupportDialog({ open, onClose, initialMessage }: Stand
     );
   }
   return (
-    <SheetDialog open={open} onClose={onClose} title="Поддержка Doroz">
+    <SheetDialog open={open} onClose={onClose} title={tx('Поддержка Doroz')}>
       {user === undefined ? (
         <Loader />
       ) : (

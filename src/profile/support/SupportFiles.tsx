@@ -1,9 +1,9 @@
-import { FilePicker } from '../../ui/files/FilePicker.tsx';
 import Paperclip from 'lucide-react/icons/paperclip';
 import X from 'lucide-react/icons/x';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
+import { FilePicker } from '../../ui/files/FilePicker.tsx';
 
 interface SupportFilesProps {
   files: File[];

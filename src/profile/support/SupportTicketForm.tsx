@@ -71,7 +71,7 @@ export function SupportTicketForm(props: SupportTicketFormProps) {
   );
 
   return (
-    <SheetDialog open={open} onClose={close} title="Поддержка Doroz" footer={footer}>
+    <SheetDialog open={open} onClose={close} title={tx('Поддержка Doroz')} footer={footer}>
       {ticketId ? (
         <TicketSent ticketId={ticketId} contact={ticket.contact.trim()} onAnother={support.startAnother} />
       ) : (

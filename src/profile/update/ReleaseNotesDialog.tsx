@@ -29,7 +29,7 @@ export function ReleaseNotesDialog() {
     <SheetDialog
       open={Boolean(user) && profileHydrated && !isNewcomer && !isSeen}
       onClose={close}
-      title={APP_VERSION_TITLE}
+      title={tx(APP_VERSION_TITLE)}
       footer={
         <Button onClick={close} className="h-12 w-full">
           {tx('Понятно')}

@@ -1,7 +1,7 @@
-import { DialogFrame } from '../../ui/dialogs/DialogFrame.tsx';
 import Search from 'lucide-react/icons/search';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { DialogFrame } from '../../ui/dialogs/DialogFrame.tsx';
 import { SearchPalettePanel } from './SearchPalettePanel.tsx';
 
 interface SearchPaletteProps {

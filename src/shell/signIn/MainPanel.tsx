@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
+import { CheckRow } from '../../ui/controls/CheckRow.tsx';
 import { InlineLoader } from '../../ui/controls/Loader.tsx';
 import { PasswordField } from '../../ui/controls/PasswordField.tsx';
 import { hapticSuccess } from '../../ui/motion/haptics.ts';
@@ -90,15 +91,9 @@ export function MainPanel({ form }: { form: SignInForm }) {
         autoComplete={isSignUp ? 'new-password' : 'current-password'}
       />
       <div className="-my-2 flex min-h-11 items-center justify-between gap-4">
-        <label className="flex min-h-11 cursor-pointer items-center gap-2 text-muted text-small">
-          <input
-            type="checkbox"
-            checked={remember}
-            onChange={(event) => setRemember(event.target.checked)}
-            className="size-5 accent-accent"
-          />
+        <CheckRow checked={remember} onChange={setRemember} className="gap-2 text-muted text-small">
           {t('auth.rememberMe')}
-        </label>
+        </CheckRow>
         {!isSignUp && <TextLink onClick={() => form.openPanel('forgot')}>{t('auth.forgotPassword')}</TextLink>}
       </div>
       <AuthSubmitButton busy={form.work === 'submit'} disabled={form.work === 'google'}>

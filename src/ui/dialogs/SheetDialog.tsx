@@ -21,7 +21,13 @@ export function SheetDialog({ open, sheetClassName, onSubmit, canSubmit = true, 
     if (canSubmit) onSubmit();
   };
   return (
-    <BottomSheet open={open} onClose={layout.onClose} label={layout.title} className={sheetClassName} onKeyDown={submitByKey}>
+    <BottomSheet
+      open={open}
+      onClose={layout.onClose}
+      label={layout.title}
+      className={sheetClassName}
+      onKeyDown={submitByKey}
+    >
       <DialogLayout {...layout} />
       {onSubmit && <FirstFieldFocus />}
     </BottomSheet>

@@ -3,7 +3,9 @@ import { mergeClassNames } from '../controls/classNames.ts';
 
 /** Bottom right of the nearest positioned ancestor. The list under it ends in `CLEAR_OF_FLOATING_CLASS`. */
 export function FloatingActions({ children }: { children: ReactNode }) {
-  return <div className="absolute right-[max(1rem,env(safe-area-inset-right))] bottom-4 z-10 flex gap-2">{children}</div>;
+  return (
+    <div className="absolute right-[max(1rem,env(safe-area-inset-right))] bottom-4 z-10 flex gap-2">{children}</div>
+  );
 }
 
 export const CLEAR_OF_FLOATING_CLASS = 'max-lg:pb-22';
@@ -20,7 +22,14 @@ interface FloatingButtonProps {
 }
 
 /** A view's main action under the thumb. */
-export function FloatingButton({ label, icon, named = false, variant = 'primary', tour, ...rest }: FloatingButtonProps) {
+export function FloatingButton({
+  label,
+  icon,
+  named = false,
+  variant = 'primary',
+  tour,
+  ...rest
+}: FloatingButtonProps) {
   return (
     <button
       type="button"

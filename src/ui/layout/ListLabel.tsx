@@ -28,7 +28,11 @@ export function ListLabel({ title, count, open = true, onToggle, children }: Lis
             onClick={onToggle}
             className="flex h-11 min-w-0 flex-1 items-center gap-1.5 pt-1.5 text-left"
           >
-            <ChevronRight size={16} aria-hidden className={`shrink-0 transition-transform ${open ? 'rotate-90' : ''}`} />
+            <ChevronRight
+              size={16}
+              aria-hidden
+              className={`shrink-0 transition-transform ${open ? 'rotate-90' : ''}`}
+            />
             {text}
           </button>
         ) : (

@@ -1,6 +1,6 @@
-import { SurfaceRow } from './ListSurface.tsx';
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactNode, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { SurfaceRow } from './ListSurface.tsx';
 
 interface LongListProps<Row> {
   rows: readonly Row[];
@@ -22,8 +22,8 @@ export function LongList<Row extends { id: string }>(props: LongListProps<Row>) 
   // Must be stable, or the virtualizer measures all rows again.
   const getItemKey = useCallback((index: number) => rows[index]!.id, [rows]);
   const virtualizer = useVirtualizer({
-    // Until the scroller is known; then from where it stands, since the virtualizer would scroll it back to the top.
     enabled: scroller !== null,
+    // Otherwise a list that appears in a scrolled page scrolls it back to the top.
     initialOffset: () => scroller?.scrollTop ?? 0,
     count: rows.length,
     getScrollElement: () => scroller,

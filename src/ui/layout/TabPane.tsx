@@ -18,7 +18,9 @@ export function TabPane({ active, children }: TabPaneProps) {
       aria-hidden={!active || undefined}
       inert={!active}
     >
-      <PaneShownContext value={isShown}><Suspense fallback={<LoadingLine />}>{children}</Suspense></PaneShownContext>
+      <PaneShownContext value={isShown}>
+        <Suspense fallback={<LoadingLine />}>{children}</Suspense>
+      </PaneShownContext>
     </div>
   );
 }

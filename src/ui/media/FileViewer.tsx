@@ -1,4 +1,3 @@
-import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import Download from 'lucide-react/icons/download';
 import FileText from 'lucide-react/icons/file-text';
 import { useEffect, useState } from 'react';
@@ -8,6 +7,7 @@ import { tx } from '../../core/i18n/translate.ts';
 import { Button } from '../controls/Button.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
+import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import { type FileView, fetchFile, firstFileView, readViewedFile } from './readViewedFile.ts';
 import { useStillPage } from './useStillPage.ts';
 

@@ -1,10 +1,10 @@
-import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import Eye from 'lucide-react/icons/eye';
 import Timer from 'lucide-react/icons/timer';
 import { useEffect, useRef } from 'react';
 import { isEphemeralMedia } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
+import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import { useBurningPhoto } from './useBurningPhoto.ts';
 import { usePinchZoom } from './usePinchZoom.ts';
 import { useSecureScreen } from './useSecureScreen.ts';

@@ -41,7 +41,7 @@ export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, 
   };
 
   return (
-    <SheetDialog open={open} onClose={() => !isBusy && onClose()} title="Изменить выбранные">
+    <SheetDialog open={open} onClose={() => !isBusy && onClose()} title={tx('Изменить выбранные')}>
       <div className="flex flex-col gap-4">
         <p className="text-muted">
           {tx('Один срок и приоритет будут применены ко всем выбранным задачам.')} ({selectedIds.length})

@@ -18,7 +18,7 @@ export function FailReasonDialog({ open, busy, onClose, onSubmit }: FailReasonDi
     if (!busy) onClose();
   };
   return (
-    <SheetDialog open={open} onClose={close} title="Не получилось">
+    <SheetDialog open={open} onClose={close} title={tx('Не получилось')}>
       <ReasonForm busy={busy} onCancel={close} onSubmit={onSubmit} />
     </SheetDialog>
   );

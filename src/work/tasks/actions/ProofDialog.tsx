@@ -1,12 +1,12 @@
-import { FilePicker } from '../../../ui/files/FilePicker.tsx';
-import { PendingFiles } from '../../../ui/files/PendingFiles.tsx';
-import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
 import Camera from 'lucide-react/icons/camera';
 import Paperclip from 'lucide-react/icons/paperclip';
 import { tx } from '../../../core/i18n/translate.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
+import { FilePicker } from '../../../ui/files/FilePicker.tsx';
+import { PendingFiles } from '../../../ui/files/PendingFiles.tsx';
+import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
 
 interface ProofDialogProps {
   open: boolean;
@@ -41,7 +41,7 @@ export function ProofDialog({ open, title, description, onClose, onFile }: Proof
   );
 
   return (
-    <SheetDialog open={open} onClose={close} title={title} footer={later}>
+    <SheetDialog open={open} onClose={close} title={tx(title)} footer={later}>
       <p className="text-muted">{tx(description)}</p>
       {pending.isUploading ? (
         <p role="status" className="flex min-h-28 items-center justify-center gap-3">

@@ -4,8 +4,6 @@ import Paperclip from 'lucide-react/icons/paperclip';
 import SendHorizontal from 'lucide-react/icons/send-horizontal';
 import X from 'lucide-react/icons/x';
 import type { KeyboardEvent } from 'react';
-import { FilePicker } from '../../../ui/files/FilePicker.tsx';
-import { PendingFiles } from '../../../ui/files/PendingFiles.tsx';
 import { attachmentKindLabel } from '../../../core/files/kinds.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { COMMENT_KIND_LABELS, COMMENT_KINDS } from '../../../core/tasks/commentKinds.ts';
@@ -14,6 +12,8 @@ import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { TextArea } from '../../../ui/controls/TextArea.tsx';
 import { isImeComposing } from '../../../ui/controls/typingProfiles.ts';
+import { FilePicker } from '../../../ui/files/FilePicker.tsx';
+import { PendingFiles } from '../../../ui/files/PendingFiles.tsx';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { useCommentForm } from './useCommentForm.ts';
 

@@ -1,4 +1,3 @@
-import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
 import { useMemo, useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
@@ -12,6 +11,7 @@ import { isSameValue } from '../../../core/records/sameValue.ts';
 import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { type CardComment, type CommentedCard, sendComment } from '../../../core/tasks/comments.ts';
 import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 
 export const COMMENT_ATTACHMENT_MAX_BYTES = 10 * 1024 * 1024;

@@ -24,25 +24,28 @@ export function NewTaskDialog(props: NewTaskDialogProps) {
   const wording = CREATE_WORDING_TEXTS[workspaceKind(workspaces.find((space) => space.id === workspaceId))];
   const stock = useMaterialPickerData(workspaceId, open);
   const { form, change, restored, isCreating, create, close, discard } = useNewTask(props, stock.assets);
+  const canCreate = !isCreating && form.title.trim() !== '';
 
   return (
     <SheetDialog
       open={open}
       onClose={close}
-      title={wording.title}
+      title={tx(wording.title)}
+      subtitle={<WorkspaceKindLine workspaceId={workspaceId} />}
+      onSubmit={create}
+      canSubmit={canCreate}
       footer={
         <div className="flex gap-2">
           <Button variant="secondary" disabled={isCreating} onClick={close}>
             {tx('Отмена')}
           </Button>
-          <Button className="flex-1" disabled={isCreating || !form.title.trim()} onClick={create}>
+          <Button className="flex-1" disabled={!canCreate} onClick={create}>
             {isCreating ? <InlineLoader size={18} /> : tx('Создать')}
           </Button>
         </div>
       }
     >
-      <div className="flex flex-col gap-4">
-        <WorkspaceKindLine workspaceId={workspaceId} />
+      <div className="flex flex-col gap-3">
         {restored && <RestoredDraftNotice onDiscard={discard} />}
         <Field label="Что нужно сделать?">
           {(id) => (
