@@ -9,7 +9,7 @@ const INLINE_MAX_BYTES = 3_500_000;
 export async function attachmentAsDataUrl(reference: string, fallbackType = 'image/jpeg'): Promise<string | null> {
   if (reference.startsWith('data:')) return reference;
   try {
-    const file = await readFile(reference);
+    const file = await readAttachmentFile(reference);
     if (!file || file.size > INLINE_MAX_BYTES) return null;
     const bytes = new Uint8Array(await file.arrayBuffer());
     return `data:${file.type || fallbackType};base64,${bytesToBase64(bytes)}`;
@@ -18,7 +18,8 @@ export async function attachmentAsDataUrl(reference: string, fallbackType = 'ima
   }
 }
 
-async function readFile(reference: string): Promise<Blob | null> {
+/** The bytes behind a storage path or a web address; null when they are not to be had. */
+export async function readAttachmentFile(reference: string): Promise<Blob | null> {
   const path = attachmentStoragePath(reference);
   if (path) return (await supabase.storage.from(ATTACHMENT_BUCKET).download(path)).data;
   if (!isWebAddress(reference)) return null;

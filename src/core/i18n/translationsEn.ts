@@ -1,4 +1,5 @@
 import { EN_ASSISTANT } from './en/assistant.ts';
+import { EN_ASSISTANT_CHAT } from './en/assistantChat.ts';
 import { EN_CORE } from './en/core.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
@@ -15,6 +16,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_UI,
   ...EN_SHELL,
   ...EN_ASSISTANT,
+  ...EN_ASSISTANT_CHAT,
   ...EN_REPORTS,
   ...EN_TASKS,
 };

@@ -23,6 +23,9 @@ const SAVING_LINE = 'записываю…';
 const linesOf = (text: string): string[] => text.trim().split(/\r?\n/);
 const joinLines = (lines: (string | false | null | undefined)[]): string => lines.filter(Boolean).join('\n');
 
+/** The record exists only on the device, or is still being written. */
+export const isLocalRecordId = (id: string | null | undefined): boolean => /^(?:local|tmp)-/.test(id ?? '');
+
 export interface EntityCardInput {
   kind: RecordKind;
   title?: string | null;
@@ -120,7 +123,7 @@ export function parseEntityCard(text: string): EntityCard | null {
     title: title.trim(),
     meta: body.find(isMeta) ?? '',
     id,
-    pending: body.includes(SAVING_LINE) || /^(?:local|tmp)-/.test(id ?? ''),
+    pending: body.includes(SAVING_LINE) || isLocalRecordId(id),
     error: failure ? failure.slice(FAILURE_START.length).trim() : null,
   };
 }
@@ -141,6 +144,9 @@ export function parseOperationCard(text: string): OperationCard | null {
   const typeLabel = header?.match(OPERATION_CARD_HEADER)?.[1].trim() ?? '';
   return qtyLine === undefined ? null : { typeLabel, qtyLine, route: route.trim() };
 }
+
+/** The note of an operation card: its fourth line. */
+export const operationCardNote = (text: string): string => stripTaskNoteVudo(linesOf(stripOpenLink(text))[3]);
 
 /** A message's spoken part and the cards that follow it. */
 export function splitMessageCards(text: string): { say: string; cards: string[] } {

@@ -17,8 +17,8 @@ const QUERIES = {
   inventory: (id: string, workspaceId: string) =>
     supabase.from('inventory_events').select('*').eq('id', id).eq('workspace_id', workspaceId),
 };
-const READ_MS = 12_000;
-const UNREACHABLE = 'Не удалось открыть карточку. Проверьте соединение и повторите.';
+export const CARD_READ_MS = 12_000;
+export const CARD_UNREACHABLE = 'Не удалось открыть карточку. Проверьте соединение и повторите.';
 
 /** One row of the workspace, or null; offline, one that the screen already has. */
 export async function readCard<Kind extends OpenedCardKind>(
@@ -29,10 +29,14 @@ export async function readCard<Kind extends OpenedCardKind>(
 ): Promise<OpenedCards[Kind] | null> {
   if (isBrowserOffline()) {
     const known = localRows.find((row) => row.id === id && row.workspace_id === workspaceId);
-    if (!known) throw new Error(UNREACHABLE);
+    if (!known) throw new Error(CARD_UNREACHABLE);
     return known;
   }
-  const { data, error } = await withTimeout(QUERIES[kind](id, workspaceId).maybeSingle(), READ_MS, UNREACHABLE);
+  const { data, error } = await withTimeout(
+    QUERIES[kind](id, workspaceId).maybeSingle(),
+    CARD_READ_MS,
+    CARD_UNREACHABLE,
+  );
   if (error) throw error;
   return data as OpenedCards[Kind] | null;
 }

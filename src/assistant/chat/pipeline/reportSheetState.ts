@@ -1,0 +1,64 @@
+import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
+import type { ReportPeriod } from '../../../core/time/moscowDays.ts';
+import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
+import type { ReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
+import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
+
+/** A statement or handover, the stock balances, or the financial report. */
+export type SheetKind = 'shift' | 'catalog' | 'financial';
+
+/** The sheet that the conversation is about. One that was found in an old message knows nothing of how it was built. */
+export interface ReportSheetState {
+  html: string;
+  title: string;
+  /** Without the extension. */
+  filename: string;
+  format: string;
+  extraColumns: string[];
+  kind?: SheetKind;
+  period?: ReportPeriod;
+  modifiers?: ReportModifiers;
+  handover?: boolean;
+  /** The user's text that first produced the sheet. */
+  seedMessage?: string;
+}
+
+export interface DeliveredFile {
+  title: string;
+  attachment: FileAttachment;
+}
+
+export const withoutExtension = (name: string): string => name.replace(/\.[a-z\d]{1,8}$/i, '');
+
+export const holdsTable = (text: string | null | undefined): boolean => /<table/i.test(text ?? '');
+
+/** Column keys in their plain form, each once, in the order in which they were first asked for. */
+export function joinColumnKeys(...lists: (readonly string[] | undefined)[]): string[] {
+  const keys = lists.flatMap((list) => list ?? []).map((key) => key.trim().toLowerCase().replaceAll('ё', 'е'));
+  return [...new Set(keys)].filter(Boolean);
+}
+
+/** The kept sheet; after a reload, the one that the newest delivered file holds. */
+export function currentReportSheet(
+  memory: { sheet: ReportSheetState | null },
+  messages: readonly AssistantMessage[],
+): ReportSheetState | null {
+  memory.sheet ??= sheetInMessages(messages);
+  return memory.sheet;
+}
+
+function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetState | null {
+  const file = messages
+    .flatMap(({ role, attachments }) => (role === 'assistant' && attachments) || [])
+    .findLast(({ text }) => holdsTable(text));
+  if (!file?.text) return null;
+  const name = withoutExtension(file.name);
+  return {
+    html: file.text,
+    title: name || 'Сводка склада',
+    filename: name || 'svodka-sklada',
+    format: /\.pdf$/i.test(file.name) ? 'pdf' : 'xlsx',
+    extraColumns: reportColumnKeys(file.text),
+    kind: /остатки склада/i.test(file.text) && !/пришло/i.test(file.text) ? 'catalog' : 'shift',
+  };
+}

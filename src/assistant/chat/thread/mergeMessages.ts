@@ -1,0 +1,50 @@
+import { dedupeById } from '../../../core/records/dedupeById.ts';
+import { isSameValue } from '../../../core/records/sameValue.ts';
+import { type PendingAction, readAssistantMessage } from '../../engine/actions/chatRecords.ts';
+import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
+import { isPlaceholder, type ThreadMessage } from './threadStore.ts';
+
+/** A stored row as the thread shows it. Rows of `pending_actions` hold over the copies inside the message. */
+export function messageOfRow(row: unknown, actions: readonly PendingAction[] = []): ThreadMessage | null {
+  const message = readAssistantMessage(row);
+  if (!message) return null;
+  const proposals = dedupeById(actions.length > 0 ? actions : (message.proposed_actions ?? []));
+  return {
+    ...message,
+    content: message.role === 'assistant' ? unwrapAssistantText(message.content) : message.content,
+    proposed_actions: proposals.length > 0 ? proposals : null,
+  };
+}
+
+/**
+ * The stored messages, with what only this device knows: unsent messages, placeholders, and those for which `isAhead`
+ * holds because they changed while the rows were read. What has not changed keeps its object, the list included.
+ */
+export function mergeFreshMessages(
+  shown: readonly ThreadMessage[],
+  fresh: readonly ThreadMessage[],
+  isAhead: (message: ThreadMessage) => boolean,
+): readonly ThreadMessage[] {
+  const isOwn = (message: ThreadMessage) => Boolean(message.unsent) || isPlaceholder(message) || isAhead(message);
+  const shownById = new Map(shown.map((message) => [message.id, message]));
+  const stored = fresh.map((row) => {
+    const local = shownById.get(row.id);
+    if (!local) return row;
+    return isOwn(local) ? local : refreshed(local, row);
+  });
+  const merged = dedupeById([...stored, ...shown.filter(isOwn)]);
+  return merged.length === shown.length && merged.every((message, place) => message === shown[place]) ? shown : merged;
+}
+
+function refreshed(local: ThreadMessage, row: ThreadMessage): ThreadMessage {
+  // A file whose upload failed is known to the local copy only.
+  const knowsMore = (local.attachments?.length ?? 0) > (row.attachments?.length ?? 0);
+  const merged = knowsMore ? { ...row, attachments: local.attachments } : row;
+  return isSameValue(signature(local), signature(merged)) ? local : merged;
+}
+
+const signature = ({ content, attachments, proposed_actions }: ThreadMessage) => [
+  content,
+  attachments?.length ?? 0,
+  proposed_actions ?? [],
+];

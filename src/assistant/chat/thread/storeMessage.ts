@@ -1,0 +1,90 @@
+import { supabase } from '../../../core/backend/client.ts';
+import type { Json } from '../../../core/backend/databaseTypes.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { isUuid, newUuid } from '../../../core/records/ids.ts';
+import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
+import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { isPlaceholder, type ThreadMessage, type ThreadStore } from './threadStore.ts';
+
+/** A message made on this device. Its id is final, so sending it again stores no second row. */
+export function newMessage(
+  thread: ThreadStore,
+  fields: Pick<ThreadMessage, 'role' | 'content'> & Partial<ThreadMessage>,
+): ThreadMessage {
+  return {
+    id: newUuid(),
+    mode: null,
+    proposed_actions: null,
+    attachments: null,
+    workspace_id: thread.workspaceId,
+    created_at: new Date().toISOString(),
+    unsent: true,
+    ...fields,
+  };
+}
+
+/**
+ * Stores the message as the thread holds it by then, and tells whether the backend has it. One that could not be
+ * stored stays in the thread, marked as unsent. `keepsTime` is for those: they belong where they were written.
+ */
+export function storeMessage(thread: ThreadStore, messageId: string, { keepsTime = false } = {}): Promise<boolean> {
+  return thread.inTurn(messageId, async () => {
+    const message = thread.find(messageId);
+    if (!message || isPlaceholder(message)) return false;
+    const stamp = isBrowserOffline() ? null : await writeMessage(thread, message, keepsTime);
+    thread.patch(messageId, () => (stamp ? { unsent: false, created_at: stamp } : { unsent: true }));
+    return stamp !== null;
+  });
+}
+
+/** Sends what was written without a network. */
+export async function storeUnsentMessages(thread: ThreadStore): Promise<void> {
+  const waiting = thread.messages.filter(({ id, unsent }) => unsent && !thread.writing.includes(id));
+  for (const { id } of waiting) await storeMessage(thread, id, { keepsTime: true });
+}
+
+/** The row's time stamp; null when the write failed. */
+async function writeMessage(thread: ThreadStore, message: ThreadMessage, keepsTime: boolean): Promise<string | null> {
+  const { id, role, content, mode, created_at } = message;
+  // An object address dies with the page.
+  const files = cleanAttachments(message.attachments).filter(({ url }) => !url.startsWith('blob:'));
+  const fields = { content, mode, attachments: files.length > 0 ? (files as unknown as Json) : null };
+  if (!message.unsent) {
+    const { error } = await supabase.from('chat_messages').update(fields).eq('id', id);
+    return error ? null : created_at;
+  }
+  // Actions first: whoever sees the message finds their rows, and two devices can't each make their own.
+  if (!(await storeActions(thread, id, message.proposed_actions ?? []))) return null;
+  const { data } = await supabase
+    .from('chat_messages')
+    .upsert({ id, role, ...fields, ...ownerOf(thread), ...(keepsTime && { created_at }) })
+    .select('created_at')
+    .maybeSingle();
+  return data?.created_at ?? null;
+}
+
+/** Adds the rows that are missing. A stored row is never overwritten: another device may have decided on it. */
+export async function storeActions(
+  thread: ThreadStore,
+  messageId: string,
+  actions: readonly PendingAction[],
+): Promise<boolean> {
+  const rows = actions
+    .filter(({ id }) => isUuid(id))
+    .map(({ id, type, payload, confidence, message, status, result }) => ({
+      id,
+      type,
+      payload: payload as Json,
+      confidence,
+      message,
+      status,
+      result: result as Json,
+      message_id: messageId,
+      ...ownerOf(thread),
+    }));
+  if (rows.length === 0) return true;
+  const { error } = await supabase.from('pending_actions').upsert(rows, { ignoreDuplicates: true });
+  return !error;
+}
+
+const ownerOf = ({ workspaceId, userId }: ThreadStore) => ({ workspace_id: workspaceId, user_id: userId });
