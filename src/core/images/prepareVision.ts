@@ -1,7 +1,7 @@
 import { base64ToBytes } from '../chatKeys/base64.ts';
 import { readAttachmentFile } from '../files/attachmentAsDataUrl.ts';
 import { blobToDataUrl } from '../files/downloadBlob.ts';
-import type { FileAttachment } from '../tasks/cardThread.ts';
+import type { FileAttachment } from '../files/fileAttachment.ts';
 import { compressImageForVision, PHOTO_UNREADABLE_MESSAGE, VISION_IMAGE_BYTES_MAX } from './compressImage.ts';
 import { isImageAttachment, isImageDataUrl } from './imageTypes.ts';
 

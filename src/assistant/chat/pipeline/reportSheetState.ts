@@ -1,4 +1,4 @@
-import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
+import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import type { ReportPeriod } from '../../../core/time/moscowDays.ts';
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
 import type { ReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';

@@ -1,4 +1,4 @@
-import type { FileAttachment } from '../../../core/tasks/cardThread.ts';
+import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import { storeMessage } from './storeMessage.ts';
 import type { ThreadStore } from './threadStore.ts';
 

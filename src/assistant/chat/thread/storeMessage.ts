@@ -1,5 +1,4 @@
 import { supabase } from '../../../core/backend/client.ts';
-import type { Json } from '../../../core/backend/databaseTypes.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
@@ -48,7 +47,7 @@ async function writeMessage(thread: ThreadStore, message: ThreadMessage, keepsTi
   const { id, role, content, mode, created_at } = message;
   // An object address dies with the page.
   const files = cleanAttachments(message.attachments).filter(({ url }) => !url.startsWith('blob:'));
-  const fields = { content, mode, attachments: files.length > 0 ? (files as unknown as Json) : null };
+  const fields = { content, mode, attachments: files.length > 0 ? files : null };
   if (!message.unsent) {
     const { error } = await supabase.from('chat_messages').update(fields).eq('id', id);
     return error ? null : created_at;
@@ -74,11 +73,11 @@ export async function storeActions(
     .map(({ id, type, payload, confidence, message, status, result }) => ({
       id,
       type,
-      payload: payload as Json,
+      payload,
       confidence,
       message,
       status,
-      result: result as Json,
+      result,
       message_id: messageId,
       ...ownerOf(thread),
     }));
