@@ -18,3 +18,8 @@ const ANY_UUID_PATTERN = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a
 
 /** Any id of this form, whatever its version: call ids also come from other devices. */
 export const isUuid = (text: unknown): text is string => typeof text === 'string' && ANY_UUID_PATTERN.test(text);
+
+/** Each id once, in the order given, without the missing ones. */
+export const distinctIds = (ids: readonly (string | null | undefined)[]): string[] => [
+  ...new Set(ids.filter((id): id is string => Boolean(id))),
+];
