@@ -1,10 +1,11 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
+import { EMOJI_KEYWORDS, emojiCode } from '../../src/ui/chat/emojiCatalogue.ts';
 import { STICKER_PACKS } from '../../src/ui/stickers/catalogue.ts';
 import { animatedWebp } from './animatedWebp.ts';
 import type { BrowserCanvas } from './browserCanvas.ts';
 import { EMOJI_MOVES, type Stance, USUAL_MOVE } from './emojiMoves.ts';
-import { readNotoEmoji } from './notoEmoji.ts';
+import { drawNotoEmoji } from './notoEmoji.ts';
 
 const STICKERS = new URL('../../public/stickers/', import.meta.url);
 const FILM_SIZE = 192;
@@ -14,15 +15,16 @@ const REST_MS = 1600;
 
 /** The still pictures of the emoji, and the moving ones of the sticker packs. */
 export async function makeEmoji(canvas: BrowserCanvas): Promise<void> {
-  const noto = await readNotoEmoji();
   await mkdir(new URL('emoji/', STICKERS), { recursive: true });
   await mkdir(new URL('animated/', STICKERS), { recursive: true });
 
+  for (const code of new Set([...[...EMOJI_KEYWORDS.keys()].map(emojiCode), ...stickerCodes()])) {
+    await writeFile(new URL(`emoji/${code}.svg`, STICKERS), drawNotoEmoji(code));
+  }
+
   const page = await canvas.openPage();
   for (const code of stickerCodes()) {
-    const drawing = noto(code);
-    await writeFile(new URL(`emoji/${code}.svg`, STICKERS), drawing);
-    await writeFile(new URL(`animated/${code}.webp`, STICKERS), await film(page, drawing, stances(code)));
+    await writeFile(new URL(`animated/${code}.webp`, STICKERS), await film(page, drawNotoEmoji(code), stances(code)));
   }
   await page.close();
 }

@@ -1,6 +1,7 @@
 import { EN_ASSISTANT } from './en/assistant.ts';
 import { EN_ASSISTANT_CHAT } from './en/assistantChat.ts';
 import { EN_CHATS } from './en/chats.ts';
+import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
@@ -16,6 +17,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_RECORDS,
   ...EN_UI,
   ...EN_CHATS,
+  ...EN_COMPOSER,
   ...EN_SHELL,
   ...EN_ASSISTANT,
   ...EN_ASSISTANT_CHAT,

@@ -5,6 +5,7 @@ interface IconButtonProps {
   /** What it does, in the user's language. */
   label: string;
   onClick?: MouseEventHandler<HTMLButtonElement>;
+  onMouseDown?: MouseEventHandler<HTMLButtonElement>;
   children: ReactNode;
   className?: string;
   disabled?: boolean;

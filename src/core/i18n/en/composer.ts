@@ -1,0 +1,42 @@
+/** The composer, the recorder and the voice player that all chats share. */
+export const EN_COMPOSER: Record<string, string> = {
+  'Вложения и действия': 'Attachments and actions',
+  'Дела и отдых': 'Work and leisure',
+  Жесты: 'Gestures',
+  Животные: 'Animals',
+  Еда: 'Food',
+  'Закрыть панель': 'Close the panel',
+  Клавиатура: 'Keyboard',
+  Любовь: 'Love',
+  Недавние: 'Recent',
+  'Поиск стикеров': 'Search stickers',
+  'Поиск эмодзи': 'Search emoji',
+  Символы: 'Symbols',
+  Смайлы: 'Smileys',
+  Стикеры: 'Stickers',
+  Эмодзи: 'Emoji',
+  'Эмодзи и стикеры': 'Emoji and stickers',
+  'Результаты поиска': 'Search results',
+  Голосовое: 'Voice note',
+  'Голосовое превышает 3,4 МБ — отправьте короче.': 'The voice note is larger than 3.4 MB. Send a shorter one.',
+  'Голосовое слишком длинное (макс. 1,5 мин). Запишите короче или отправьте файлом.':
+    'The voice note is too long (1.5 min at most). Record a shorter one or send a file.',
+  'Достигнут лимит 1,5 мин — голосовое остановлено. Отправьте короче или файлом.':
+    'The recording stopped at the limit of 1.5 min. Send a shorter one or a file.',
+  'Закрыть плеер': 'Close the player',
+  'Нажмите для перемотки': 'Tap to seek',
+  'Не удалось начать запись. Проверьте разрешение микрофона.':
+    'Could not start recording. Check the microphone permission.',
+  'Не удалось сохранить голосовое': 'Could not save the voice note',
+  'Нужен доступ к микрофону. Разрешите во всплывающем окне или в настройках: Приложения → Duroz → Микрофон.':
+    'Microphone access is needed. Allow it in the prompt or in Settings: Apps → Duroz → Microphone.',
+  'Отпустите — отмена': 'Release to cancel',
+  '‹ Влево для отмены': '‹ Slide left to cancel',
+  'Ошибка записи микрофона': 'Microphone recording error',
+  Пауза: 'Pause',
+  Скорость: 'Speed',
+  Слушать: 'Play',
+  'Удерживайте, чтобы записать': 'Hold to record',
+  'У себя': 'For me',
+  'У обоих': 'For both',
+};

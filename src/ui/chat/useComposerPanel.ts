@@ -1,0 +1,42 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { emit } from '../../core/events/windowEvents.ts';
+import { useHardwareBack } from '../dialogs/hardwareBack.ts';
+
+export type ComposerPanel = 'tools' | 'emoji' | null;
+
+/** Which panel of the composer is open, and all the ways in which it closes. */
+export function useComposerPanel(
+  composer: RefObject<HTMLElement | null>,
+  field: RefObject<HTMLElement | null>,
+  recording: boolean,
+) {
+  const [panel, setPanel] = useState<ComposerPanel>(null);
+  if (recording && panel) setPanel(null);
+  useHardwareBack(panel !== null, () => setPanel(null));
+
+  useEffect(() => {
+    const announce = () => emit('doroz-chat-panel-change');
+    const listening = new AbortController();
+    const options = { signal: listening.signal, capture: true };
+    const closeByEscape = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return;
+      // The card that holds this chat stays open.
+      event.preventDefault();
+      setPanel(null);
+    };
+    const closeFromOutside = (event: Event) => composer.current?.contains(event.target as Node) || setPanel(null);
+
+    announce();
+    if (panel) {
+      document.addEventListener('pointerdown', closeFromOutside, options);
+      document.addEventListener('focusin', (event) => event.target === field.current && setPanel(null), options);
+      window.addEventListener('keydown', closeByEscape, options);
+    }
+    return () => {
+      listening.abort();
+      requestAnimationFrame(announce);
+    };
+  }, [panel, composer, field]);
+
+  return [panel, setPanel] as const;
+}
