@@ -1,4 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
+import { deviceValues } from '../storage/storedValues.ts';
 import type { AuthContextValue, Profile } from './authContext.ts';
 import { mergeNicknameChoice } from './loadProfile.ts';
 import { beganAsStranger } from './lookForSession.ts';
@@ -40,18 +41,10 @@ const profileKey = (userId: string) => `doroz_profile:${userId}`;
 
 /** Keeps the profile for the next start; the key goes with the person's others at sign-out. */
 export function storeProfile(profile: Profile): void {
-  try {
-    localStorage.setItem(profileKey(profile.id), JSON.stringify(profile));
-  } catch {
-    // The next start waits for the row.
-  }
+  deviceValues.writeJson(profileKey(profile.id), profile);
 }
 
 function readStoredProfile(userId: string): Profile | null {
-  try {
-    const profile = JSON.parse(localStorage.getItem(profileKey(userId)) ?? 'null');
-    return profile?.id === userId ? profile : null;
-  } catch {
-    return null;
-  }
+  const profile = deviceValues.readJson(profileKey(userId)) as Profile | undefined;
+  return profile?.id === userId ? profile : null;
 }

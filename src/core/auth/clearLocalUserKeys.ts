@@ -1,3 +1,5 @@
+import { deviceValues, tabValues } from '../storage/storedValues.ts';
+
 const KEYS = [
   'doroz_chat_session',
   'vezeviri_chat_session',
@@ -16,13 +18,8 @@ const PREFIXES = [
 
 /** Removes what the page has stored for a person, and keeps the device's own settings such as the language. */
 export function clearLocalUserKeys(userId: string | null): void {
-  for (const open of [() => localStorage, () => sessionStorage]) {
-    try {
-      const storage = open();
-      for (const key of Object.keys(storage).filter((key) => belongsToUser(key, userId))) storage.removeItem(key);
-    } catch {
-      // A forbidden storage holds nothing.
-    }
+  for (const values of [deviceValues, tabValues]) {
+    for (const key of values.keys()) if (belongsToUser(key, userId)) values.remove(key);
   }
 }
 

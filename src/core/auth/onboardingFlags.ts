@@ -1,28 +1,26 @@
+import { deviceValues } from '../storage/storedValues.ts';
+
 /** What this device remembers of a person's first steps. Without storage nothing is remembered and nothing fails. */
 const doneKey = (userId: string) => `doroz_onboarding:${userId}`;
 const toursKey = (userId: string) => `doroz_completed_tours:${userId}`;
 
 export function isOnboardingDoneOnDevice(userId: string): boolean {
-  const flag = read(doneKey(userId));
+  const flag = deviceValues.read(doneKey(userId));
   return flag === 'done' || flag === '1';
 }
 
 export function vudoOnboardingDone(userId: string): void {
-  write(doneKey(userId), 'done');
+  deviceValues.write(doneKey(userId), 'done');
 }
 
 export function readCompletedTours(userId: string | null | undefined): string[] {
   if (!userId) return [];
-  try {
-    const tours: unknown = JSON.parse(read(toursKey(userId)) ?? '[]');
-    return Array.isArray(tours) ? tours.filter((tour) => typeof tour === 'string') : [];
-  } catch {
-    return [];
-  }
+  const tours = deviceValues.readJson(toursKey(userId));
+  return Array.isArray(tours) ? tours.filter((tour) => typeof tour === 'string') : [];
 }
 
 export function saveCompletedTours(userId: string, tours: string[]): void {
-  write(toursKey(userId), JSON.stringify(tours));
+  deviceValues.writeJson(toursKey(userId), tours);
 }
 
 export function hasCompletedTour(userId: string | null | undefined): boolean {
@@ -38,20 +36,4 @@ export function shouldShowOnboarding(person: {
 }): boolean {
   const { known, userId, completedOnProfile, toursDone = hasCompletedTour(userId) } = person;
   return known && Boolean(userId) && !completedOnProfile && !toursDone && !isOnboardingDoneOnDevice(userId!);
-}
-
-function read(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
-}
-
-function write(key: string, value: string): void {
-  try {
-    localStorage.setItem(key, value);
-  } catch {
-    // Asked again next time.
-  }
 }

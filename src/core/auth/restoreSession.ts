@@ -1,4 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
+import { deviceValues } from '../storage/storedValues.ts';
 
 export function isSessionKey(key: string): boolean {
   return key.startsWith('sb-') && key.includes('-auth-token');
@@ -9,16 +10,10 @@ export function isSessionKey(key: string): boolean {
  * it, and removes it when the backend refuses.
  */
 export function readCachedSession(): Session | null {
-  try {
-    for (let index = 0; index < localStorage.length; index++) {
-      const key = localStorage.key(index) ?? '';
-      if (!isSessionKey(key)) continue;
-      const record = JSON.parse(localStorage.getItem(key) ?? 'null');
-      const session: Session | null = record?.currentSession ?? record;
-      if (session?.user?.id && session.access_token) return session;
-    }
-  } catch {
-    // Storage that can't be read holds no session.
+  for (const key of deviceValues.keys().filter(isSessionKey)) {
+    const record = deviceValues.readJson(key) as (Session & { currentSession?: Session }) | undefined;
+    const session = record?.currentSession ?? record;
+    if (session?.user?.id && session.access_token) return session;
   }
   return null;
 }

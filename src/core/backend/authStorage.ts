@@ -1,5 +1,6 @@
 import { clear, createStore, del, get, set, type UseStore } from 'idb-keyval';
 import { isSessionKey } from '../auth/restoreSession.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 
 let database: UseStore | null = null;
 /** Holds the session for this visit where the browser forbids local storage. */
@@ -77,34 +78,19 @@ function openCopy(): UseStore {
 }
 
 function readLocal(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return visit.get(key) ?? null;
-  }
+  return deviceValues.read(key) ?? visit.get(key) ?? null;
 }
 
 function writeLocal(key: string, value: string): void {
-  try {
-    localStorage.setItem(key, value);
-  } catch {
-    visit.set(key, value);
-  }
+  if (deviceValues.write(key, value)) visit.delete(key);
+  else visit.set(key, value);
 }
 
 function removeLocal(key: string): void {
   visit.delete(key);
-  try {
-    localStorage.removeItem(key);
-  } catch {
-    // Nothing was stored there either.
-  }
+  deviceValues.remove(key);
 }
 
 function listLocal(): string[] {
-  try {
-    return Object.keys(localStorage);
-  } catch {
-    return [...visit.keys()];
-  }
+  return [...deviceValues.keys(), ...visit.keys()];
 }

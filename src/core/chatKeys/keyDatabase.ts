@@ -1,4 +1,5 @@
 import { clear, createStore, del, get, set, type UseStore } from 'idb-keyval';
+import { deviceValues } from '../storage/storedValues.ts';
 
 /** The device's store of chat keys. Copies in local storage come from earlier versions and are only read. */
 const IDENTITY_KEY_PREFIX = 'doroz_chat_identity:';
@@ -36,23 +37,11 @@ export async function deleteStoredKeys(userId?: string): Promise<void> {
 
 /** A database that can't be read fails the load: taking it for empty would make a second identity. */
 async function read(key: string, copyKey: string): Promise<string | null> {
-  return (await get<string>(key, open())) || readCopy(copyKey);
-}
-
-function readCopy(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
+  return (await get<string>(key, open())) || deviceValues.read(copyKey);
 }
 
 function removeCopies(matches: (key: string) => boolean): void {
-  try {
-    for (const key of Object.keys(localStorage).filter(matches)) localStorage.removeItem(key);
-  } catch {
-    // Without local storage there are no copies.
-  }
+  for (const key of deviceValues.keys().filter(matches)) deviceValues.remove(key);
 }
 
 function open(): UseStore {

@@ -1,3 +1,5 @@
+import { emit } from '../events/windowEvents.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 import { hasEnglishTexts, loadEnglishTexts } from './englishTexts.ts';
 
 export type LanguageCode = 'ru' | 'en';
@@ -40,14 +42,10 @@ export function getLanguage(): LanguageCode {
 export function setLanguage(code: LanguageCode): void {
   current = code;
   if (typeof window === 'undefined') return;
-  try {
-    localStorage.setItem(STORAGE_KEY, code);
-    document.documentElement.lang = code;
-  } catch {
-    // Without storage the choice lasts for this visit.
-  }
-  announce(code);
-  if (code === 'en' && !hasEnglishTexts()) void prepareLanguage().then(() => announce(getLanguage()));
+  if (deviceValues.write(STORAGE_KEY, code)) document.documentElement.lang = code;
+  emit(LANGUAGE_CHANGED_EVENT, code);
+  if (code === 'en' && !hasEnglishTexts())
+    void prepareLanguage().then(() => emit(LANGUAGE_CHANGED_EVENT, getLanguage()));
 }
 
 /** Makes the current language ready; awaited before the first screen is drawn, which would else begin in Russian. */
@@ -58,20 +56,12 @@ export async function prepareLanguage(): Promise<void> {
   if (code === 'en') await loadEnglishTexts().catch(() => undefined);
 }
 
-function announce(code: LanguageCode): void {
-  window.dispatchEvent(new CustomEvent(LANGUAGE_CHANGED_EVENT, { detail: code }));
-}
-
 export function dateLocaleFor(language: LanguageCode = getLanguage()): 'ru-RU' | 'en-US' {
   return language === 'en' ? 'en-US' : 'ru-RU';
 }
 
 function storedLanguage(): LanguageCode | null {
   if (typeof window === 'undefined') return null;
-  try {
-    const stored = localStorage.getItem(STORAGE_KEY);
-    return isLanguageCode(stored) ? stored : null;
-  } catch {
-    return null;
-  }
+  const stored = deviceValues.read(STORAGE_KEY);
+  return isLanguageCode(stored) ? stored : null;
 }

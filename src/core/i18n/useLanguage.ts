@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
+import { onWindowEvent } from '../events/windowEvents.ts';
 import { hasEnglishTexts } from './englishTexts.ts';
 import {
   dateLocaleFor,
   getLanguage,
-  isLanguageCode,
   LANGUAGE_CHANGED_EVENT,
   type LanguageCode,
   setLanguage,
@@ -18,13 +18,8 @@ export function useLanguage() {
   useEffect(() => {
     const follow = (code: LanguageCode) =>
       setSpeech((now) => (now.lang === code && now.complete === isComplete(code) ? now : speak(code)));
-    const onChange = (event: Event) => {
-      const code = (event as CustomEvent<unknown>).detail;
-      follow(isLanguageCode(code) ? code : getLanguage());
-    };
-    window.addEventListener(LANGUAGE_CHANGED_EVENT, onChange);
     follow(getLanguage());
-    return () => window.removeEventListener(LANGUAGE_CHANGED_EVENT, onChange);
+    return onWindowEvent(LANGUAGE_CHANGED_EVENT, follow);
   }, []);
 
   return speech;

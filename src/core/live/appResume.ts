@@ -1,3 +1,5 @@
+import { emit, onWindowEvent } from '../events/windowEvents.ts';
+
 export const APP_RESUME_EVENT = 'app-resume';
 
 const PAUSE_MS = 1800;
@@ -8,7 +10,7 @@ export function dispatchAppResume(): void {
   const now = Date.now();
   if (now - lastDispatch < PAUSE_MS) return;
   lastDispatch = now;
-  window.dispatchEvent(new Event(APP_RESUME_EVENT));
+  emit(APP_RESUME_EVENT);
 }
 
 /** Runs the callback when the application comes back to the front, in a browser too; returns the end of it. */
@@ -16,10 +18,10 @@ export function onAppResume(callback: () => void): () => void {
   const onVisible = () => {
     if (document.visibilityState === 'visible') dispatchAppResume();
   };
-  window.addEventListener(APP_RESUME_EVENT, callback);
+  const stopHearing = onWindowEvent(APP_RESUME_EVENT, callback);
   document.addEventListener('visibilitychange', onVisible);
   return () => {
-    window.removeEventListener(APP_RESUME_EVENT, callback);
+    stopHearing();
     document.removeEventListener('visibilitychange', onVisible);
   };
 }

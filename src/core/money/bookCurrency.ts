@@ -1,3 +1,5 @@
+import { emit } from '../events/windowEvents.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 import { type BookCurrency, DEFAULT_CURRENCY, isBookCurrency, parseBookCurrency } from './currencies.ts';
 import { getExchangeRate } from './exchangeRates.ts';
 
@@ -10,11 +12,7 @@ const storageKey = (workspaceId: string): string => `doroz_book_currency:${works
 
 /** The choice last known for a workspace on this device. */
 export function readCachedCurrency(workspaceId: string | null | undefined): BookCurrency {
-  try {
-    return parseBookCurrency(workspaceId && localStorage.getItem(storageKey(workspaceId)));
-  } catch {
-    return DEFAULT_CURRENCY;
-  }
+  return parseBookCurrency(workspaceId && deviceValues.read(storageKey(workspaceId)));
 }
 
 export const getBookCurrency = (workspaceId?: string | null): BookCurrency =>
@@ -24,8 +22,8 @@ export const getBookCurrency = (workspaceId?: string | null): BookCurrency =>
 export function bindBookCurrency(workspaceId: string | null, currency: string | null | undefined): BookCurrency {
   const isNamed = isBookCurrency(currency);
   bound = { workspaceId, currency: isNamed ? parseBookCurrency(currency) : readCachedCurrency(workspaceId) };
-  if (isNamed && workspaceId) storeCurrency(workspaceId, bound.currency);
-  window.dispatchEvent(new CustomEvent(CURRENCY_EVENT, { detail: { ...bound } }));
+  if (isNamed && workspaceId) deviceValues.write(storageKey(workspaceId), bound.currency);
+  emit(CURRENCY_EVENT, { ...bound });
   return bound.currency;
 }
 
@@ -37,12 +35,4 @@ export function convertCurrency(
 ): number {
   const number = Number(amount ?? 0);
   return Number.isFinite(number) ? number * getExchangeRate(from, to) : 0;
-}
-
-function storeCurrency(workspaceId: string, currency: BookCurrency): void {
-  try {
-    localStorage.setItem(storageKey(workspaceId), currency);
-  } catch {
-    // The row of the workspace names it again at the next start.
-  }
 }

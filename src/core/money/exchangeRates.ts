@@ -1,3 +1,5 @@
+import { emit } from '../events/windowEvents.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 import { BOOK_CURRENCIES, type BookCurrency } from './currencies.ts';
 
 export type ExchangeRates = Record<BookCurrency, number>;
@@ -39,22 +41,14 @@ export function adoptRates(given: unknown, time: number): void {
   const rates = usableRates(given);
   if (!rates) return;
   current = { rates, time };
-  try {
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(current));
-  } catch {
-    // Without storage the new rates last for this visit.
-  }
-  window.dispatchEvent(new CustomEvent(FX_RATES_EVENT, { detail: current }));
+  deviceValues.writeJson(STORAGE_KEY, current);
+  emit(FX_RATES_EVENT, current);
 }
 
 function readStoredRates(): { rates: ExchangeRates; time: number } | undefined {
-  try {
-    const stored = JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null');
-    const rates = usableRates(stored?.rates);
-    return rates && typeof stored.time === 'number' ? { rates, time: stored.time } : undefined;
-  } catch {
-    return undefined;
-  }
+  const stored = deviceValues.readJson(STORAGE_KEY) as { rates?: unknown; time?: unknown } | undefined;
+  const rates = usableRates(stored?.rates);
+  return rates && typeof stored?.time === 'number' ? { rates, time: stored.time } : undefined;
 }
 
 /** The built-in table with every positive number of the given one. */

@@ -1,15 +1,12 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { onWindowEvent } from '../events/windowEvents.ts';
 import { CURRENCY_EVENT, getBookCurrency } from './bookCurrency.ts';
 import type { BookCurrency } from './currencies.ts';
 import { currentRates, type ExchangeRates, FX_RATES_EVENT } from './exchangeRates.ts';
 import { fetchLiveExchangeRates } from './fetchLiveExchangeRates.ts';
 
-const listenTo = (event: string) => (onChange: () => void) => {
-  window.addEventListener(event, onChange);
-  return () => window.removeEventListener(event, onChange);
-};
-const onCurrencyChange = listenTo(CURRENCY_EVENT);
-const onRatesChange = listenTo(FX_RATES_EVENT);
+const onCurrencyChange = (onChange: () => void) => onWindowEvent(CURRENCY_EVENT, onChange);
+const onRatesChange = (onChange: () => void) => onWindowEvent(FX_RATES_EVENT, onChange);
 
 /** The currency of the open workspace's books. */
 export const useBookCurrency = (): BookCurrency => useSyncExternalStore(onCurrencyChange, () => getBookCurrency());

@@ -1,3 +1,5 @@
+import { emit } from '../events/windowEvents.ts';
+
 /** Events by which chat screens, the dock's badge and the inbox of one page talk to each other. */
 export const CHAT_LIVE_EVENT = 'doroz-chat-live';
 export const CHAT_READ_EVENT = 'doroz-chat-read';
@@ -5,29 +7,25 @@ export const CHAT_NOTICE_EVENT = 'doroz-chat-notice';
 export const CHATS_UNREAD_EVENT = 'chats-unread-change';
 export const DIRECT_CHATS_CHANGED_EVENT = 'direct-chats-changed';
 
-function fire(event: string, detail?: unknown): void {
-  if (typeof window !== 'undefined') window.dispatchEvent(new CustomEvent(event, { detail }));
-}
-
 /** A message was stored by this page; the open thread shows it without waiting for the backend. */
 export function emitChatLive(conversationId: string, message: unknown): void {
-  if (conversationId) fire(CHAT_LIVE_EVENT, { conversationId, message });
+  if (conversationId) emit(CHAT_LIVE_EVENT, { conversationId, message });
 }
 
 export function emitChatRead(conversationId: string, readAt: string): void {
-  fire(CHAT_READ_EVENT, { conversationId, readAt });
+  emit(CHAT_READ_EVENT, { conversationId, readAt });
 }
 
 export function emitChatNotice(conversationId: string, createdAt: string): void {
-  fire(CHAT_NOTICE_EVENT, { conversationId, createdAt });
+  emit(CHAT_NOTICE_EVENT, { conversationId, createdAt });
 }
 
 export function emitChatsUnreadChange(total: number): void {
-  fire(CHATS_UNREAD_EVENT, total);
+  emit(CHATS_UNREAD_EVENT, total);
 }
 
 export function emitDirectChatsChanged(): void {
-  fire(DIRECT_CHATS_CHANGED_EVENT);
+  emit(DIRECT_CHATS_CHANGED_EVENT);
 }
 
 let visibleLists = 0;

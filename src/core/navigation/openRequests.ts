@@ -1,3 +1,4 @@
+import { emit } from '../events/windowEvents.ts';
 import { navigate } from './views.ts';
 
 /** Asks a card screen to open one card; it may not be mounted yet, or show another workspace. */
@@ -25,20 +26,16 @@ function take<Slot extends keyof typeof pending>(slot: Slot): (typeof pending)[S
   return request;
 }
 
-function announce(event: string, detail: unknown): void {
-  window.dispatchEvent(new CustomEvent(event, { detail }));
-}
-
 export function requestOpenTask(request: EntityOpenRequest): void {
   if (!request.id) return;
   Object.assign(pending, { task: request, inventory: null });
-  announce('open-task', request);
+  emit('open-task', request);
 }
 
 export function requestOpenInventory(request: EntityOpenRequest): void {
   if (!request.id) return;
   Object.assign(pending, { inventory: request, task: null });
-  announce('open-inventory', request);
+  emit('open-inventory', request);
 }
 
 export const takePendingTaskOpen = () => take('task');
@@ -68,7 +65,7 @@ export function openReportInAnalytics(section: string): void {
   pending.reportSection = section;
   navigate('analytics');
   // The frame has switched by the next turn.
-  setTimeout(() => announce('doroz-reports-focus', section));
+  setTimeout(() => emit('doroz-reports-focus', section));
 }
 
 export const takePendingReportSection = () => take('reportSection');
@@ -77,7 +74,7 @@ export const takePendingReportSection = () => take('reportSection');
 export function openDocumentSource(source: string): void {
   pending.documentSource = source;
   navigate('documents');
-  announce('open-document-source', source);
+  emit('open-document-source', source);
 }
 
 export const takePendingDocumentSource = () => take('documentSource');

@@ -1,3 +1,5 @@
+import { emit } from '../events/windowEvents.ts';
+
 /** The screens of the main frame. */
 export type ViewId = 'chat' | 'team_chat' | 'direct_chat' | 'profile' | 'learning' | 'shift' | 'tasks' | 'resources';
 
@@ -46,5 +48,5 @@ export function viewForName(name: string): ViewId | null {
 
 /** Asks the main frame to move: views never switch each other. */
 export function navigate(request: NavigationRequest): void {
-  window.dispatchEvent(new CustomEvent('navigate', { detail: request }));
+  emit('navigate', request);
 }

@@ -1,3 +1,4 @@
+import { onWindowEvent } from '../events/windowEvents.ts';
 import { onAppResume } from '../live/appResume.ts';
 import { isBrowserOffline, onConnectivityChange } from './connectivity.ts';
 import { flushOfflineQueue } from './flushQueue.ts';
@@ -19,18 +20,16 @@ export function startOfflineAutoFlush(currentWorkspaceId: () => string | null | 
   const flushAll = () => void flush(() => true).catch(() => undefined);
   // What the server has refused is not tried, and complained of, every minute and at every look at the phone.
   const flushUnsent = () => void flush(({ status }) => status !== 'error').catch(() => undefined);
-  const onQueue = (event: Event) => {
+  const stopHearing = onWindowEvent('doroz-offline-queue', ({ draft }) => {
     // Written although the device is online, behind earlier writes of the same row.
-    if ((event as CustomEvent<{ draft?: boolean }>).detail.draft === false) flushUnsent();
-  };
+    if (draft === false) flushUnsent();
+  });
 
   flushAll();
-  const stops = [onConnectivityChange(flushAll), onAppResume(flushUnsent)];
+  const stops = [onConnectivityChange(flushAll), onAppResume(flushUnsent), stopHearing];
   const timer = setInterval(flushUnsent, RETRY_MS);
-  window.addEventListener('doroz-offline-queue', onQueue);
   return () => {
     for (const stop of stops) stop();
     clearInterval(timer);
-    window.removeEventListener('doroz-offline-queue', onQueue);
   };
 }

@@ -1,4 +1,6 @@
+import { emit } from '../events/windowEvents.ts';
 import { newUuid } from '../records/ids.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 import { isBrowserOffline } from './connectivity.ts';
 import { addMutation, type OfflineMutation, queueOwner } from './queueStore.ts';
 import { assertOnlineForTeamWrite } from './teamGuard.ts';
@@ -26,12 +28,9 @@ export async function enqueueMutation(
     userId,
   };
   await addMutation(entry);
-  announceQueue({ workspaceId: entry.workspaceId, draft: isBrowserOffline() });
+  emit('doroz-offline-queue', { workspaceId: entry.workspaceId, draft: isBrowserOffline() });
   return entry;
 }
-
-export const announceQueue = (detail: Record<string, unknown>): boolean =>
-  window.dispatchEvent(new CustomEvent('doroz-offline-queue', { detail }));
 
 /** By its id an insert is recognised when it is sent a second time. */
 const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payload.id ?? rowId ?? newUuid() });
@@ -41,12 +40,7 @@ let latest = 0;
 
 /** Rises strictly, also between tabs, within one millisecond and after the device's clock was set back. */
 function nextCreatedAt(): string {
-  latest = Math.max(Date.now(), latest + 1);
-  try {
-    latest = Math.max(latest, Number(localStorage.getItem(CLOCK_KEY)) + 1);
-    localStorage.setItem(CLOCK_KEY, String(latest));
-  } catch {
-    // A full or forbidden storage costs no write; the times then rise within this tab.
-  }
+  latest = Math.max(Date.now(), latest + 1, Number(deviceValues.read(CLOCK_KEY)) + 1);
+  deviceValues.write(CLOCK_KEY, String(latest));
   return new Date(latest).toISOString();
 }

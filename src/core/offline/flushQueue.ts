@@ -1,8 +1,8 @@
 import { sessionUserId } from '../backend/session.ts';
 import { describeError } from '../errors/describeError.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
+import { emit } from '../events/windowEvents.ts';
 import { isBrowserOffline } from './connectivity.ts';
-import { announceQueue } from './enqueueMutation.ts';
 import { orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
 import {
   getQueuedMutation,
@@ -94,7 +94,7 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
     counts[result] += 1;
     if (result === 'fail') block(entry, blocked);
   }
-  announceQueue({ workspaceId, flushed: true, ...counts });
+  emit('doroz-offline-queue', { workspaceId, flushed: true, ...counts });
   return counts;
 }
 
@@ -148,5 +148,5 @@ async function replayEntry(entry: OfflineMutation): Promise<keyof FlushCounts | 
 function announceRefusal({ workspaceId, table, rowId, op, payload }: OfflineMutation, message: string): void {
   const fields = op === 'update' ? Object.keys(payload).filter((field) => field !== 'updated_at') : undefined;
   const detail = { workspaceId, table, rowId, ...(fields && { fields }), payload, message };
-  window.dispatchEvent(new CustomEvent('doroz-sync-conflict', { detail }));
+  emit('doroz-sync-conflict', detail);
 }

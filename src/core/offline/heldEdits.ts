@@ -1,5 +1,5 @@
+import { emit } from '../events/windowEvents.ts';
 import { isBrowserOffline } from './connectivity.ts';
-import { announceQueue } from './enqueueMutation.ts';
 import { flushOfflineQueue } from './flushQueue.ts';
 import { rowKeyOf } from './queueOrder.ts';
 import { getQueuedMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
@@ -31,7 +31,7 @@ export async function sendQueuedToTeam(entryId: string): Promise<void> {
 /** Takes a waiting write back: it will not be sent. */
 export async function cancelQueuedMutation(entryId: string): Promise<void> {
   await updateQueuedMutation(entryId, { status: 'done', error: 'cancelled' });
-  announceQueue({ cancelled: entryId });
+  emit('doroz-offline-queue', { cancelled: entryId });
 }
 
 /** Takes back everything that waits for a row, for one that never reached the server. */

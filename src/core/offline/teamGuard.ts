@@ -1,3 +1,4 @@
+import { emit } from '../events/windowEvents.ts';
 import { isBrowserOffline } from './connectivity.ts';
 
 export const ONLINE_ONLY_MESSAGE = 'Нет сети — это только онлайн.';
@@ -29,11 +30,11 @@ export interface SyncConflict {
   title: string;
   description?: string;
   workspaceId?: string;
-  payload?: unknown;
+  payload?: Record<string, unknown>;
 }
 
 /** Tells the user that something meant for the team did not get there. */
 export function reportSyncConflict(conflict: SyncConflict): void {
   const detail = { ...conflict, spillToPersonal: true, message: conflict.title };
-  window.dispatchEvent(new CustomEvent('doroz-sync-conflict', { detail }));
+  emit('doroz-sync-conflict', detail);
 }

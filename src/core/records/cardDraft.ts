@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { tabValues } from '../storage/storedValues.ts';
 
 const MAX_AGE_MS = 7 * 86_400_000;
 const VERSION = 1;
@@ -11,28 +12,12 @@ export const cardDraftKey = (userId: string, workspaceId: string, kind: CardKind
 
 /** The unsaved input of a form that was left, if it is younger than a week. */
 export function readCardDraft<Data>(key: string): Data | undefined {
-  try {
-    const draft = JSON.parse(sessionStorage.getItem(key) ?? 'null');
-    return draft?.version === VERSION && Date.now() - draft.time < MAX_AGE_MS ? draft.data : undefined;
-  } catch {
-    return undefined;
-  }
+  const draft = tabValues.readJson(key) as { version: number; time: number; data: Data } | undefined;
+  return draft?.version === VERSION && Date.now() - draft.time < MAX_AGE_MS ? draft.data : undefined;
 }
 
 function writeDraft(key: string, data: unknown): void {
-  try {
-    sessionStorage.setItem(key, JSON.stringify({ version: VERSION, time: Date.now(), data }));
-  } catch {
-    // Without storage the input lives as long as the form.
-  }
-}
-
-function removeDraft(key: string): void {
-  try {
-    sessionStorage.removeItem(key);
-  } catch {
-    // Nothing was stored either.
-  }
+  tabValues.writeJson(key, { version: VERSION, time: Date.now(), data });
 }
 
 /**
@@ -49,7 +34,7 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
       if (discardedKey.current !== target) writeDraft(target, latest.current.data);
       return;
     }
-    removeDraft(target);
+    tabValues.remove(target);
     // The form was emptied or saved; what is typed into it next is another draft.
     discardedKey.current = null;
   }, []);
@@ -67,6 +52,6 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
 
   return useCallback(() => {
     discardedKey.current = key;
-    removeDraft(key);
+    tabValues.remove(key);
   }, [key]);
 }

@@ -2,6 +2,7 @@ import { supabase } from '../backend/client.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
 import { parseJsonObject } from '../records/parseJsonObject.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 import { normalizeText } from './normalizeText.ts';
 import { isReportStopWord, type JargonMap } from './searchTerms.ts';
 
@@ -19,14 +20,14 @@ const cacheKey = (workspaceId: string): string => snapshotKey(['jargon', workspa
 const forgottenKey = (workspaceId: string): string => `doroz_jargon_forgotten_${workspaceId}`;
 
 export function readLocalJargon(workspaceId: WorkspaceId): JargonMap {
-  return workspaceId ? toJargonMap(readStored(deviceKey(workspaceId))) : {};
+  return workspaceId ? toJargonMap(deviceValues.read(deviceKey(workspaceId))) : {};
 }
 
 export const getWorkspaceJargon = readLocalJargon;
 
 export function writeLocalJargon(workspaceId: WorkspaceId, map: JargonMap): void {
-  if (!workspaceId || typeof localStorage === 'undefined') return;
-  writeStored(deviceKey(workspaceId), JSON.stringify(map));
+  if (!workspaceId) return;
+  deviceValues.writeJson(deviceKey(workspaceId), map);
   void putSnapshot(cacheKey(workspaceId), map);
 }
 
@@ -132,31 +133,11 @@ const withoutSaved = (words: readonly string[], saved: readonly string[]): strin
   words.filter((word) => !saved.includes(word));
 
 function readForgotten(workspaceId: string): string[] {
-  try {
-    const words: unknown = JSON.parse(readStored(forgottenKey(workspaceId)) ?? '[]');
-    return Array.isArray(words) ? words.map(String) : [];
-  } catch {
-    return [];
-  }
+  const words = deviceValues.readJson(forgottenKey(workspaceId));
+  return Array.isArray(words) ? words.map(String) : [];
 }
 
 function writeForgotten(workspaceId: string, words: readonly string[]): void {
-  writeStored(forgottenKey(workspaceId), words.length > 0 ? JSON.stringify([...new Set(words)]) : null);
-}
-
-function readStored(key: string): string | null {
-  try {
-    return typeof localStorage === 'undefined' ? null : localStorage.getItem(key);
-  } catch {
-    return null;
-  }
-}
-
-function writeStored(key: string, value: string | null): void {
-  try {
-    if (value === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, value);
-  } catch {
-    // A full or forbidden storage keeps the words for this visit's snapshot only.
-  }
+  if (words.length > 0) deviceValues.writeJson(forgottenKey(workspaceId), [...new Set(words)]);
+  else deviceValues.remove(forgottenKey(workspaceId));
 }

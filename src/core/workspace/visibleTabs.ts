@@ -4,6 +4,7 @@ import { supabase } from '../backend/client.ts';
 import type { WorkTab } from '../navigation/views.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { useOfflineStatus } from '../offline/useOfflineStatus.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 import { useWorkspace, type Workspace } from './workspaceContext.ts';
 
 /** The sections of the work area that an owner opens to each member. */
@@ -80,7 +81,7 @@ async function loadVisibleTabs(userId: string, workspaceId: string, key: string)
   if (status === 0) return readStoredTabs(key);
   if (error) return [];
   const tabs = data ? knownTabs(data.visible_tabs) : [];
-  storeTabs(key, tabs);
+  deviceValues.writeJson(key, tabs);
   return tabs;
 }
 
@@ -90,18 +91,6 @@ function knownTabs(tabs: string[] | null): string[] | null {
 }
 
 function readStoredTabs(key: string): string[] | null {
-  try {
-    const tabs: unknown = JSON.parse(localStorage.getItem(key) ?? '[]');
-    return Array.isArray(tabs) || tabs === null ? tabs : [];
-  } catch {
-    return [];
-  }
-}
-
-function storeTabs(key: string, tabs: string[] | null): void {
-  try {
-    localStorage.setItem(key, JSON.stringify(tabs));
-  } catch {
-    // Offline the sections stay closed then.
-  }
+  const tabs = deviceValues.readJson(key);
+  return Array.isArray(tabs) || tabs === null ? tabs : [];
 }

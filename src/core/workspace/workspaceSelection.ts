@@ -1,3 +1,4 @@
+import { deviceValues } from '../storage/storedValues.ts';
 import type { Workspace } from './workspaceContext.ts';
 
 const selectionKey = (userId: string) => `doroz_workspace_id:${userId}`;
@@ -5,32 +6,20 @@ const selectionKey = (userId: string) => `doroz_workspace_id:${userId}`;
 const LEGACY_KEYS = ['doroz_workspace_id', 'vezeviri_workspace_id'];
 
 export function readSelection(userId: string): string | null {
-  return read(selectionKey(userId));
+  return deviceValues.read(selectionKey(userId));
 }
 
 export function rememberedWorkspaceId(userId: string): string | null {
-  return [selectionKey(userId), ...LEGACY_KEYS].map(read).find(Boolean) ?? null;
+  return [selectionKey(userId), ...LEGACY_KEYS].map(deviceValues.read).find(Boolean) ?? null;
 }
 
 export function saveSelection(userId: string, workspaceId: string): void {
-  try {
-    localStorage.setItem(selectionKey(userId), workspaceId);
-    for (const key of LEGACY_KEYS) localStorage.removeItem(key);
-  } catch {
-    // The next start begins in the personal space.
-  }
+  if (!deviceValues.write(selectionKey(userId), workspaceId)) return;
+  for (const key of LEGACY_KEYS) deviceValues.remove(key);
 }
 
 /** The first of the wanted spaces that the list holds, else the personal one, else any. */
 export function chooseWorkspace(list: readonly Workspace[], wanted: (string | null)[]): string | null {
   const known = wanted.find((id) => list.some((workspace) => workspace.id === id));
   return known ?? (list.find((workspace) => workspace.type === 'personal') ?? list[0])?.id ?? null;
-}
-
-function read(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
 }

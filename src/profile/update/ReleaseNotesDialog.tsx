@@ -3,6 +3,7 @@ import { APP_VERSION, APP_VERSION_TITLE } from '../../core/appIdentity.ts';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { shouldShowOnboarding } from '../../core/auth/onboardingFlags.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { deviceValues } from '../../core/storage/storedValues.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 
@@ -50,17 +51,10 @@ export function ReleaseNotesDialog() {
 
 /** Without a memory the notes would come back at every start, so they stay away. */
 function wasReleaseSeen(): boolean {
-  try {
-    return localStorage.getItem(SEEN_RELEASE_KEY) === APP_VERSION;
-  } catch {
-    return true;
-  }
+  const seen = deviceValues.read(SEEN_RELEASE_KEY);
+  return seen === APP_VERSION || !deviceValues.write(SEEN_RELEASE_KEY, seen ?? '');
 }
 
 function rememberRelease(): void {
-  try {
-    localStorage.setItem(SEEN_RELEASE_KEY, APP_VERSION);
-  } catch {
-    // Shown again next time.
-  }
+  deviceValues.write(SEEN_RELEASE_KEY, APP_VERSION);
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { APP_UPDATE_PROMPT_EVENT } from '../../core/appIdentity.ts';
+import { onWindowEvent } from '../../core/events/windowEvents.ts';
 import { onAppResume } from '../../core/live/appResume.ts';
 import { isAndroidShell } from '../../core/native/platform.ts';
 import { checkForUpdate } from './checkForUpdate.ts';
@@ -39,12 +40,12 @@ function usePendingUpdate(): UpdateManifest | null {
     void check();
     const timer = setInterval(check, CHECK_EVERY_MS);
     const stopResume = onAppResume(check);
-    window.addEventListener(APP_UPDATE_PROMPT_EVENT, check);
+    const stopHearing = onWindowEvent(APP_UPDATE_PROMPT_EVENT, check);
     return () => {
       isMounted = false;
       clearInterval(timer);
       stopResume();
-      window.removeEventListener(APP_UPDATE_PROMPT_EVENT, check);
+      stopHearing();
     };
   }, []);
 

@@ -1,4 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { tabValues } from '../../core/storage/storedValues.ts';
 import { ErrorScreen } from './ErrorScreen.tsx';
 import { isModuleLoadFailure } from './moduleLoadFailure.ts';
 
@@ -25,13 +26,8 @@ export class RootErrorBoundary extends Component<{ children: ReactNode }, { erro
 
 /** A new version is usually out and the page of the old one asks for files that are gone. */
 function reloadOnce(): void {
-  try {
-    const last = Number(sessionStorage.getItem(LAST_RELOAD_KEY) ?? 0);
-    if (Date.now() - last <= RELOAD_PAUSE_MS) return;
-    sessionStorage.setItem(LAST_RELOAD_KEY, String(Date.now()));
-  } catch {
-    // Without a memory of the last time the page might reload for ever.
-    return;
-  }
+  if (Date.now() - Number(tabValues.read(LAST_RELOAD_KEY) ?? 0) <= RELOAD_PAUSE_MS) return;
+  // Without a memory of the last time the page might reload for ever.
+  if (!tabValues.write(LAST_RELOAD_KEY, String(Date.now()))) return;
   location.reload();
 }

@@ -2,13 +2,12 @@ import { useState } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import type { DirectChatPeer } from '../../core/navigation/openChat.ts';
-import { INITIAL_VIEW, type NavigationRequest } from '../../core/navigation/views.ts';
+import { INITIAL_VIEW } from '../../core/navigation/views.ts';
+import { deviceValues } from '../../core/storage/storedValues.ts';
 import { pickTeamWorkspaceId } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import type { Navigation } from './useNavigation.ts';
-
-type PeerRequest = Partial<DirectChatPeer> | undefined;
 
 /** How all other parts of the application ask the frame to move, and what they let it know. */
 export function useFrameEvents({ state, move, goToView }: Navigation) {
@@ -18,25 +17,24 @@ export function useFrameEvents({ state, move, goToView }: Navigation) {
   const [openSpaceRequest, setOpenSpaceRequest] = useState(0);
 
   useWindowEvents({
-    navigate(request: NavigationRequest) {
+    navigate(request) {
       if (typeof request === 'string') return goToView(request);
-      if (!request?.view) return;
       if (request.view === 'profile' && request.section === 'team') setOpenSpaceRequest((count) => count + 1);
       goToView(request.view, { tab: request.tab });
     },
-    'open-direct-chat'(request: PeerRequest) {
-      if (request?.userId) move({ view: 'direct_chat', peer: peerFor(request, state.peer) });
+    'open-direct-chat'(request) {
+      if (request.userId) move({ view: 'direct_chat', peer: peerFor(request, state.peer) });
     },
-    'direct-peer-details'(details: PeerRequest) {
+    'direct-peer-details'(details) {
       const { peer } = state;
-      if (!peer || peer.userId !== details?.userId) return;
+      if (!peer || peer.userId !== details.userId) return;
       move({ peer: { ...peer, name: details.name || peer.name, avatarUrl: details.avatarUrl ?? peer.avatarUrl } });
     },
     'close-direct-chat'() {
       move({ peer: null, unrecorded: true });
     },
-    'open-team-chat'(request?: { workspaceId?: string }) {
-      const workspaceId = pickTeamWorkspaceId(workspaces, request?.workspaceId);
+    'open-team-chat'(request) {
+      const workspaceId = pickTeamWorkspaceId(workspaces, request.workspaceId);
       if (!workspaceId) {
         toast.warning(tx('Нет команды'), tx('Сначала вступите в командное пространство.'));
         return;
@@ -44,13 +42,12 @@ export function useFrameEvents({ state, move, goToView }: Navigation) {
       setWorkspace(workspaceId);
       move({ view: 'team_chat' });
     },
-    'joined-team'(request?: { workspaceId?: string }) {
-      if (!request?.workspaceId) return;
-      rememberTeamChatHint(request.workspaceId);
+    'joined-team'(request) {
+      // The team chat greets a new member once.
+      deviceValues.write(`doroz_team_chat_hint:${request.workspaceId}`, '1');
       move({ view: INITIAL_VIEW });
     },
-    'chat-pending-change'(hasPending: unknown) {
-      if (typeof hasPending !== 'boolean') return;
+    'chat-pending-change'(hasPending) {
       setChatHasPending(hasPending);
       if (hasPending && !chatHasPending) move({ view: 'chat' });
     },
@@ -68,13 +65,4 @@ function peerFor(request: Partial<DirectChatPeer>, known: DirectChatPeer | null)
     name: request.name || tx('Участник'),
     avatarUrl: request.avatarUrl ?? same?.avatarUrl,
   };
-}
-
-/** The team chat greets a new member once. */
-function rememberTeamChatHint(workspaceId: string): void {
-  try {
-    localStorage.setItem(`doroz_team_chat_hint:${workspaceId}`, '1');
-  } catch {
-    // Then without the greeting.
-  }
 }

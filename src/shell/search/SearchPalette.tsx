@@ -1,5 +1,6 @@
 import Search from 'lucide-react/icons/search';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { DialogFrame } from '../../ui/dialogs/DialogFrame.tsx';
 import { SearchPalettePanel } from './SearchPalettePanel.tsx';
@@ -59,18 +60,10 @@ function useOpenFromAnywhere(open: (seed: string | null) => void, isOpen: boolea
   });
 
   useEffect(() => {
-    const listening = new AbortController();
-    const { signal } = listening;
-    window.addEventListener('keydown', (event) => onKey(event), { signal });
-    window.addEventListener('navigate', () => open(null), { signal });
-    window.addEventListener(
-      'open-global-search',
-      (event) => {
-        const { detail } = event as CustomEvent<unknown>;
-        open(typeof detail === 'string' ? detail : '');
-      },
-      { signal },
-    );
-    return () => listening.abort();
-  }, [open]);
+    const listener = (event: KeyboardEvent) => onKey(event);
+    window.addEventListener('keydown', listener);
+    return () => window.removeEventListener('keydown', listener);
+  }, []);
+
+  useWindowEvents({ navigate: () => open(null), 'open-global-search': open });
 }

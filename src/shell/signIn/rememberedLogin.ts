@@ -1,3 +1,5 @@
+import { deviceValues } from '../../core/storage/storedValues.ts';
+
 const KEY = 'doroz_remembered_login';
 
 /** What the sign-in form begins with. The password is never kept. */
@@ -7,18 +9,10 @@ export interface RememberedLogin {
 }
 
 export function readRememberedLogin(): RememberedLogin {
-  try {
-    const { email, remember } = JSON.parse(localStorage.getItem(KEY) ?? '{}') as Partial<RememberedLogin>;
-    return { email: typeof email === 'string' ? email : '', remember: remember !== false };
-  } catch {
-    return { email: '', remember: true };
-  }
+  const { email, remember } = (deviceValues.readJson(KEY) ?? {}) as Partial<RememberedLogin>;
+  return { email: typeof email === 'string' ? email : '', remember: remember !== false };
 }
 
 export function saveRememberedLogin(email: string, remember: boolean): void {
-  try {
-    localStorage.setItem(KEY, JSON.stringify({ email: remember ? email : '', remember }));
-  } catch {
-    // He types it again next time.
-  }
+  deviceValues.writeJson(KEY, { email: remember ? email : '', remember });
 }

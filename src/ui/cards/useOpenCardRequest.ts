@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { describeError } from '../../core/errors/describeError.ts';
+import { onWindowEvent } from '../../core/events/windowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import {
   type EntityOpenRequest,
@@ -15,7 +16,7 @@ import { type OpenedCardKind, type OpenedCards, readCard } from './readCard.ts';
 const SLOTS = {
   task: { event: 'open-task', peek: peekPendingTaskOpen, take: takePendingTaskOpen },
   inventory: { event: 'open-inventory', peek: peekPendingInventoryOpen, take: takePendingInventoryOpen },
-};
+} as const;
 
 /**
  * Opens the cards that links, notices and the search ask for, while the tab that shows them is active. A request for
@@ -73,14 +74,13 @@ export function useOpenCardRequest<Kind extends OpenedCardKind>(
       const mine = ++generation;
       void open(request, workspaceId, () => mine === generation);
     };
-    const onRequest = () => serve();
 
     if (reading.current?.workspaceId !== workspaceId) reading.current = null;
     serve(reading.current?.request);
-    window.addEventListener(SLOTS[kind].event, onRequest);
+    const stopHearing = onWindowEvent(SLOTS[kind].event, () => serve());
     return () => {
       generation += 1;
-      window.removeEventListener(SLOTS[kind].event, onRequest);
+      stopHearing();
     };
   }, [kind, active, workspaceId, loading]);
 }

@@ -1,3 +1,5 @@
+import { emit } from '../../core/events/windowEvents.ts';
+import { deviceValues } from '../../core/storage/storedValues.ts';
 import {
   type ChatAppearance,
   chatAppearanceVars,
@@ -17,9 +19,9 @@ export function getChatAppearance(): ChatAppearance {
 /** Changes the look of all chats at once; false when this device could not keep it for the next visit. */
 export function saveChatAppearance(changes: Partial<ChatAppearance>): boolean {
   current = normalizeChatAppearance({ ...current, ...changes });
-  const isStored = store(current);
+  const isStored = deviceValues.writeJson(CHAT_APPEARANCE_KEY, current);
   applyChatAppearance();
-  window.dispatchEvent(new Event(CHAT_APPEARANCE_EVENT));
+  emit(CHAT_APPEARANCE_EVENT);
   return isStored;
 }
 
@@ -30,21 +32,8 @@ export function applyChatAppearance(): void {
   }
 }
 
-function store(appearance: ChatAppearance): boolean {
-  try {
-    localStorage.setItem(CHAT_APPEARANCE_KEY, JSON.stringify(appearance));
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 function load(): ChatAppearance {
-  try {
-    return normalizeChatAppearance(JSON.parse(localStorage.getItem(CHAT_APPEARANCE_KEY) ?? 'null'));
-  } catch {
-    return { ...DEFAULT_CHAT_APPEARANCE };
-  }
+  return normalizeChatAppearance(deviceValues.readJson(CHAT_APPEARANCE_KEY));
 }
 
 /** Another tab saved a look, or cleared the whole storage (then there is no key). */
@@ -52,7 +41,7 @@ function followOtherTabs(event: StorageEvent): void {
   if (event.key !== null && event.key !== CHAT_APPEARANCE_KEY) return;
   current = load();
   applyChatAppearance();
-  window.dispatchEvent(new Event(CHAT_APPEARANCE_EVENT));
+  emit(CHAT_APPEARANCE_EVENT);
 }
 
 if (typeof window !== 'undefined') {

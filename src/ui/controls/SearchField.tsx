@@ -1,6 +1,7 @@
 import Search from 'lucide-react/icons/search';
 import X from 'lucide-react/icons/x';
 import { type KeyboardEvent, useRef } from 'react';
+import { emit } from '../../core/events/windowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS, SMALL_FIELD_CLASS } from './fieldClasses.ts';
@@ -29,7 +30,7 @@ export function SearchField(props: SearchFieldProps) {
     const query = value.trim();
     if (!allTabs || event.key !== 'Enter' || isImeComposing(event) || query.length < SHORTEST_GLOBAL_SEARCH) return;
     event.preventDefault();
-    window.dispatchEvent(new CustomEvent('open-global-search', { detail: query }));
+    emit('open-global-search', query);
   };
   const clear = () => {
     onChange('');

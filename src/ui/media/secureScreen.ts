@@ -1,4 +1,5 @@
 import { setSecure } from '../../core/native/callWake.ts';
+import { deviceValues } from '../../core/storage/storedValues.ts';
 import { LAYERS } from '../dialogs/layers.ts';
 
 const ALWAYS_SECURE_KEY = 'doroz-always-screen-secure';
@@ -10,11 +11,7 @@ let nativeSwitch: Promise<void> = Promise.resolve();
 
 /** This device wants every screen protected. */
 export function isAlwaysSecure(): boolean {
-  try {
-    return localStorage.getItem(ALWAYS_SECURE_KEY) === '1';
-  } catch {
-    return false;
-  }
+  return deviceValues.read(ALWAYS_SECURE_KEY) === '1';
 }
 
 /** Forbids pictures of the screen until as many releases have followed. */

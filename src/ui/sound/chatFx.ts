@@ -1,4 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
+import { emit } from '../../core/events/windowEvents.ts';
 import { resetTypingSound } from './playSound.ts';
 import { CHAT_FX_EVENT, CHAT_SOUNDS_KEY, loadSoundPreferences, saveSoundPreferences } from './soundPreferences.ts';
 import { readSwitch, storeSwitch } from './storedSwitch.ts';
@@ -21,16 +23,12 @@ export function setChatSounds(on: boolean): void {
 
 export function setChatMotion(on: boolean): void {
   storeSwitch(CHAT_MOTION_KEY, on);
-  window.dispatchEvent(new Event(CHAT_FX_EVENT));
+  emit(CHAT_FX_EVENT);
 }
 
 export function useChatFxSettings() {
   const [settings, setSettings] = useState(readSettings);
-  useEffect(() => {
-    const follow = () => setSettings(readSettings());
-    window.addEventListener(CHAT_FX_EVENT, follow);
-    return () => window.removeEventListener(CHAT_FX_EVENT, follow);
-  }, []);
+  useWindowEvents({ [CHAT_FX_EVENT]: () => setSettings(readSettings()) });
   return { ...settings, setSounds: setChatSounds, setMotion: setChatMotion };
 }
 

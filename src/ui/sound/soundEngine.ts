@@ -1,3 +1,4 @@
+import { onWindowEvent } from '../../core/events/windowEvents.ts';
 import { SOUND_CATALOGUE, type SoundGroup, type SoundKind } from './soundCatalogue.ts';
 import { loadSoundPreferences, SOUND_PREFERENCES_EVENT } from './soundPreferences.ts';
 
@@ -89,7 +90,7 @@ function wakeOnTouch(): void {
 }
 
 if (typeof window !== 'undefined') {
-  window.addEventListener(SOUND_PREFERENCES_EVENT, followPreferences);
+  onWindowEvent(SOUND_PREFERENCES_EVENT, followPreferences);
   window.addEventListener('pointerdown', wakeOnTouch, { capture: true });
   window.addEventListener('keydown', wakeOnTouch, { capture: true });
 }

@@ -1,3 +1,5 @@
+import { emit } from '../../core/events/windowEvents.ts';
+import { deviceValues } from '../../core/storage/storedValues.ts';
 import type { SoundGroup } from './soundCatalogue.ts';
 import { readSwitch } from './storedSwitch.ts';
 
@@ -26,13 +28,9 @@ export function loadSoundPreferences(): SoundPreferences {
 export function saveSoundPreferences(changes: Partial<SoundPreferences>): void {
   const preferences = { ...loadSoundPreferences(), ...changes };
   preferences.volume = soundVolume(preferences.volume);
-  try {
-    localStorage.setItem(PREFERENCES_KEY, JSON.stringify(preferences));
-  } catch {
-    // Without storage the sounds keep their old settings.
-  }
-  window.dispatchEvent(new Event(SOUND_PREFERENCES_EVENT));
-  window.dispatchEvent(new Event(CHAT_FX_EVENT));
+  deviceValues.writeJson(PREFERENCES_KEY, preferences);
+  emit(SOUND_PREFERENCES_EVENT);
+  emit(CHAT_FX_EVENT);
 }
 
 function soundVolume(value: unknown): number {
@@ -40,10 +38,6 @@ function soundVolume(value: unknown): number {
 }
 
 function readStored(): Record<string, unknown> {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(PREFERENCES_KEY) ?? '{}');
-    return stored && typeof stored === 'object' ? (stored as Record<string, unknown>) : {};
-  } catch {
-    return {};
-  }
+  const stored = deviceValues.readJson(PREFERENCES_KEY);
+  return stored && typeof stored === 'object' ? (stored as Record<string, unknown>) : {};
 }

@@ -1,17 +1,11 @@
+import { deviceValues } from '../../core/storage/storedValues.ts';
+
 /** A switch of this device that is on unless it was turned off. */
 export function readSwitch(key: string): boolean {
-  try {
-    const stored = localStorage.getItem(key);
-    return stored !== '0' && stored !== 'false';
-  } catch {
-    return true;
-  }
+  const stored = deviceValues.read(key);
+  return stored !== '0' && stored !== 'false';
 }
 
 export function storeSwitch(key: string, on: boolean): void {
-  try {
-    localStorage.setItem(key, on ? '1' : '0');
-  } catch {
-    // The switch then holds as long as nothing reads it again.
-  }
+  deviceValues.write(key, on ? '1' : '0');
 }

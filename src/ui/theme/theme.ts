@@ -1,22 +1,16 @@
+import { deviceValues } from '../../core/storage/storedValues.ts';
+
 export type Theme = 'light' | 'dark';
 
 const THEME_KEY = 'doroz_theme';
 
 /** The theme of this device; dark unless light was chosen. */
 export function readStoredTheme(): Theme {
-  try {
-    return localStorage.getItem(THEME_KEY) === 'light' ? 'light' : 'dark';
-  } catch {
-    return 'dark';
-  }
+  return deviceValues.read(THEME_KEY) === 'light' ? 'light' : 'dark';
 }
 
 export function storeTheme(theme: Theme): void {
-  try {
-    localStorage.setItem(THEME_KEY, theme);
-  } catch {
-    // The theme then lasts as long as the page.
-  }
+  deviceValues.write(THEME_KEY, theme);
 }
 
 export function applyTheme(theme: Theme): void {

@@ -2,6 +2,7 @@ import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import { supabase } from '../../../core/backend/client.ts';
 import { sessionUserId } from '../../../core/backend/session.ts';
 import { readSettings } from '../../../core/backend/settings.ts';
+import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
 import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
@@ -55,7 +56,7 @@ export async function resumeDorozRequests(): Promise<void> {
     // Whoever waits for it on this page shows the answer himself.
     if (running.has(request.request_id)) continue;
     callOrchestrator(request).then(
-      () => window.dispatchEvent(new Event(APP_RESUME_EVENT)),
+      () => emit(APP_RESUME_EVENT),
       () => undefined,
     );
   }

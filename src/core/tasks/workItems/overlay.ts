@@ -1,3 +1,4 @@
+import { emit } from '../../events/windowEvents.ts';
 import { cancelQueuedRow } from '../../offline/heldEdits.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../offline/snapshots.ts';
 import { dedupeById } from '../../records/dedupeById.ts';
@@ -25,8 +26,8 @@ function changeOverlay(table: string, workspaceId: string, change: (rows: Row[])
   return turn;
 }
 
-const announce = (kind: string, workspaceId: string, row?: Row): boolean =>
-  window.dispatchEvent(new CustomEvent(WORK_OVERLAY_EVENT, { detail: { kind, workspaceId, ...(row && { row }) } }));
+const announce = (kind: string, workspaceId: string, row?: Row): void =>
+  emit(WORK_OVERLAY_EVENT, { kind, workspaceId, ...(row && { row }) });
 
 export async function addOverlayRow(table: string, workspaceId: string, row: Row): Promise<void> {
   await changeOverlay(table, workspaceId, (rows) => [row, ...rows]);

@@ -1,3 +1,5 @@
+import { emit } from '../../events/windowEvents.ts';
+import { deviceValues } from '../../storage/storedValues.ts';
 import type { AssetSection } from '../warehouseTypes.ts';
 
 export interface AnalyticsCard {
@@ -51,29 +53,20 @@ export const defaultAnalyticsLayout = (sections: readonly LayoutSection[]): Anal
 /** The layout a user made; without one of his own he takes over the shared one of the workspace. */
 export function loadAnalyticsLayout(workspaceId: string | null, userId?: string | null): AnalyticsLayout | null {
   if (!workspaceId) return null;
-  try {
-    const ownKey = analyticsLayoutKey(workspaceId, userId);
-    const own = parseLayout(localStorage.getItem(ownKey));
-    if (own) return own;
+  const ownKey = analyticsLayoutKey(workspaceId, userId);
+  const own = readLayout(ownKey);
+  if (own) return own;
 
-    const shared = localStorage.getItem(sharedAnalyticsLayoutKey(workspaceId));
-    const layout = parseLayout(shared);
-    if (layout && shared) localStorage.setItem(ownKey, shared);
-    else localStorage.removeItem(legacyAnalyticsUiKey(workspaceId));
-    return layout;
-  } catch {
-    return null;
-  }
+  const shared = readLayout(sharedAnalyticsLayoutKey(workspaceId));
+  if (shared) deviceValues.writeJson(ownKey, shared);
+  else deviceValues.remove(legacyAnalyticsUiKey(workspaceId));
+  return shared;
 }
 
 export function saveAnalyticsLayout(workspaceId: string | null, layout: AnalyticsLayout, userId?: string | null): void {
   if (!workspaceId) return;
-  try {
-    localStorage.setItem(analyticsLayoutKey(workspaceId, userId), JSON.stringify(layout));
-    window.dispatchEvent(new CustomEvent('analytics-layout', { detail: { workspaceId, userId } }));
-  } catch {
-    // The overview falls back to showing everything.
-  }
+  if (deviceValues.writeJson(analyticsLayoutKey(workspaceId, userId), layout))
+    emit('analytics-layout', { workspaceId, userId });
 }
 
 /** Fits a stored layout to the sections of today: deleted ones leave it, new ones stand before the operations. */
@@ -100,7 +93,7 @@ export function mergeAnalyticsLayout(
   return { v: 1, cards, eventIds: layout?.eventIds ?? null, eventTypes: layout?.eventTypes ?? null };
 }
 
-function parseLayout(text: string | null): AnalyticsLayout | null {
-  const value = text ? JSON.parse(text) : null;
+function readLayout(key: string): AnalyticsLayout | null {
+  const value = deviceValues.readJson(key) as AnalyticsLayout | undefined;
   return value?.v === 1 && Array.isArray(value.cards) ? value : null;
 }

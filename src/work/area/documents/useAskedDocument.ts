@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
+import { onWindowEvent } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { takePendingDocumentSource } from '../../../core/navigation/openRequests.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
@@ -41,8 +42,7 @@ export function useAskedDocument(workspaceId: string | null, active: boolean) {
     if (!active) return;
     const onAsked = () => void open();
     onAsked();
-    window.addEventListener('open-document-source', onAsked);
-    return () => window.removeEventListener('open-document-source', onAsked);
+    return onWindowEvent('open-document-source', onAsked);
   }, [active]);
 
   return { document, close: () => setDocument(null) };

@@ -1,5 +1,6 @@
 import ChevronRight from 'lucide-react/icons/chevron-right';
 import { useEffect, useState } from 'react';
+import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { loadTeamFaces, type TeamFace, teamOnlineLine } from '../../../core/people/teamFaces.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
@@ -32,7 +33,7 @@ export function TeamCard({ team, active, isCalm }: TeamCardProps) {
   return (
     <button
       type="button"
-      onClick={() => window.dispatchEvent(new CustomEvent('open-team-chat', { detail: { workspaceId: id } }))}
+      onClick={() => emit('open-team-chat', { workspaceId: id })}
       className={`${TAPPABLE_CARD_CLASS} flex items-center gap-3 p-4`}
     >
       <TeamAvatar name={team.name} url={team.avatar_url} faces={faces} size={44} fallback={workspaceInitials(team)} />
