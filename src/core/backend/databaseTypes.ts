@@ -910,6 +910,21 @@ export type Database = {
         };
         Returns: undefined;
       };
+      warehouse_portions: {
+        Args: {
+          p_workspace_id: string | null;
+          p_list: string | null;
+          p_names: readonly string[] | null;
+        };
+        Returns: unknown;
+      };
+      warehouse_versions: {
+        Args: {
+          p_workspace_id: string | null;
+          p_with_movements: boolean | null;
+        };
+        Returns: unknown;
+      };
     };
   };
 };

@@ -1,27 +1,14 @@
 import type { IDBPObjectStore } from 'idb';
+import { emit } from '../events/windowEvents.ts';
 import { nextTask } from '../live/pacedMap.ts';
 import { type OfflineSnapshot, openSnapshotDatabase, SNAPSHOT_STORE, snapshotKey } from '../offline/snapshots.ts';
 import { groupBy } from '../records/groupBy.ts';
-import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
+import { type ListName, newestFirst, type Portion, type Portions, portionOf, type WarehouseRows } from './portions.ts';
+import type { Asset, InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
-/**
- * The device's copy of a workspace's warehouse. It can hold 100,000 movements, and copying all of them in and out of
- * the database would freeze the page. So each list lies in portions, and a change rewrites only the portion it is in.
- */
-interface WarehouseRows {
-  assets: Asset;
-  sections: AssetSection;
-  events: InventoryEvent;
-}
-type ListName = keyof WarehouseRows;
+// The device's copy of a workspace's warehouse. Screens read it through `warehouseOwner.ts`.
+
 const LISTS: readonly ListName[] = ['assets', 'sections', 'events'];
-
-/** Items by the first character of their random id, movements by their day. */
-const PORTION_OF: { [List in ListName]: (row: WarehouseRows[List]) => string } = {
-  assets: ({ id }) => id.slice(0, 1),
-  sections: () => '',
-  events: ({ created_at }) => String(created_at ?? '').slice(0, 10),
-};
 
 type SnapshotDatabase = Awaited<ReturnType<typeof openSnapshotDatabase>>;
 type Store = IDBPObjectStore<
@@ -31,13 +18,24 @@ type Store = IDBPObjectStore<
   'readwrite'
 >;
 
-const portionKey = (workspaceId: string, list: ListName, portion: string): string =>
-  snapshotKey(['warehouse-doc', workspaceId, list, portion]);
+const keyStart = (workspaceId: string, list: ListName): string =>
+  `${snapshotKey(['warehouse-doc', workspaceId, list])}:`;
 
-function portionsOf(workspaceId: string, list: ListName): IDBKeyRange {
-  const start = snapshotKey(['warehouse-doc', workspaceId, list, '']).slice(0, -1);
-  return IDBKeyRange.bound(start, `${start}\uffff`);
+async function portionNames(
+  readKeys: (range: IDBKeyRange) => Promise<string[]>,
+  workspaceId: string,
+  list: ListName,
+): Promise<string[]> {
+  const start = keyStart(workspaceId, list);
+  const keys = await readKeys(IDBKeyRange.bound(start, `${start}\uffff`));
+  // Days come newest first.
+  return keys.map((key) => key.slice(start.length)).reverse();
 }
+
+const portionIn = <List extends ListName>(snapshot: OfflineSnapshot | undefined): Portion<WarehouseRows[List]> => ({
+  rows: [],
+  ...(snapshot?.data as Portion<WarehouseRows[List]> | undefined),
+});
 
 /** Never fails: what can't be read is an empty list. */
 export async function loadLocalWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
@@ -51,58 +49,71 @@ export async function loadLocalWarehouse(workspaceId: string): Promise<Warehouse
 
 /** One list of the copy; the newest movements first. */
 export async function loadCachedList<List extends ListName>(workspaceId: string, list: List) {
-  const rows = await readCache((database) => readList(database, workspaceId, list));
-  return rows ?? [];
+  const rows: WarehouseRows[List][] = [];
+  await readCachedPortions(workspaceId, list, (portions) => {
+    for (const portion of portions.values()) for (const row of portion.rows) rows.push(row);
+  });
+  return rows;
 }
 
 export const findCachedAsset = (workspaceId: string, id: string): Promise<Asset | undefined> =>
-  readCache(async (database) => {
-    const portion = await database.get(SNAPSHOT_STORE, portionKey(workspaceId, 'assets', id.slice(0, 1)));
-    return rowsOf<'assets'>(portion).find((row) => row.id === id);
+  withDatabase(async (database) => {
+    const snapshot = await database.get(SNAPSHOT_STORE, keyStart(workspaceId, 'assets') + portionOf('assets', { id }));
+    return portionIn<'assets'>(snapshot).rows.find((row) => row.id === id);
   });
-
-async function readCache<Result>(read: (database: SnapshotDatabase) => Promise<Result>): Promise<Result | undefined> {
-  try {
-    const database = await openSnapshotDatabase();
-    try {
-      return await read(database);
-    } finally {
-      database.close();
-    }
-  } catch {
-    // Without its copy the device shows an empty warehouse until the network answers.
-    return undefined;
-  }
-}
 
 const PORTIONS_AT_ONCE = 8;
 const STEP_MS = 20;
 
-/** Reads in short steps, between which the page answers its user. */
-async function readList<List extends ListName>(database: SnapshotDatabase, workspaceId: string, list: List) {
-  const keys = await database.getAllKeys(SNAPSHOT_STORE, portionsOf(workspaceId, list));
-  // Days come newest first.
-  keys.reverse();
-  const portions: WarehouseRows[List][][] = [];
-  let stepBegan = performance.now();
-  for (let at = 0; at < keys.length; at += PORTIONS_AT_ONCE) {
-    const reads = keys.slice(at, at + PORTIONS_AT_ONCE).map((key) => database.get(SNAPSHOT_STORE, key));
-    for (const snapshot of await Promise.all(reads)) {
-      const rows = rowsOf<List>(snapshot);
-      portions.push(list === 'events' ? rows.sort(newestFirst) : rows);
+/** Hands a list over in short steps, between which the page answers its user. */
+export function readCachedPortions<List extends ListName>(
+  workspaceId: string,
+  list: List,
+  take: (portions: Portions<WarehouseRows[List]>) => void,
+): Promise<void> {
+  return withDatabase(async (database) => {
+    const names = await portionNames((range) => database.getAllKeys(SNAPSHOT_STORE, range), workspaceId, list);
+    const read = async (name: string) =>
+      [name, portionIn<List>(await database.get(SNAPSHOT_STORE, keyStart(workspaceId, list) + name))] as const;
+    let stepBegan = performance.now();
+    for (let at = 0; at < names.length; at += PORTIONS_AT_ONCE) {
+      take(new Map(await Promise.all(names.slice(at, at + PORTIONS_AT_ONCE).map(read))));
+      if (performance.now() - stepBegan < STEP_MS) continue;
+      await nextTask();
+      stepBegan = performance.now();
     }
-    if (performance.now() - stepBegan < STEP_MS) continue;
-    await nextTask();
-    stepBegan = performance.now();
-  }
-  return portions.flat() as WarehouseRows[List][];
+  });
 }
 
-const rowsOf = <List extends ListName>(snapshot: OfflineSnapshot | undefined): WarehouseRows[List][] =>
-  (snapshot?.data as WarehouseRows[List][] | undefined) ?? [];
+/** A copy that can't be read or written costs no change: the next load from the network fills it again. */
+async function withDatabase<Result>(work: (database: SnapshotDatabase) => Promise<Result>) {
+  try {
+    const database = await openSnapshotDatabase();
+    try {
+      return await work(database);
+    } finally {
+      database.close();
+    }
+  } catch {
+    return undefined;
+  }
+}
 
-const newestFirst = (a: { created_at: string }, b: { created_at: string }): number =>
-  a.created_at < b.created_at ? 1 : -1;
+/** The database lets one change of this device pass at a time, in whichever tab it begins, so none is lost. */
+const inTransaction = (work: (store: Store) => Promise<unknown>) =>
+  withDatabase((database) => {
+    const transaction = database.transaction(SNAPSHOT_STORE, 'readwrite');
+    return Promise.all([work(transaction.store), transaction.done]);
+  });
+
+const putPortion = (store: Store, key: string, portion: Portion): Promise<unknown> =>
+  portion.rows.length > 0 ? store.put({ key, data: portion, at: Date.now() }) : store.delete(key);
+
+/** Keeps portions as the server gave them. */
+export const storePortions = (workspaceId: string, list: ListName, portions: Portions): Promise<unknown> =>
+  inTransaction((store) =>
+    Promise.all([...portions].map(([name, portion]) => putPortion(store, keyStart(workspaceId, list) + name, portion))),
+  );
 
 /** What a change of the cached warehouse can do. Inside it nothing but these calls may be awaited. */
 export interface WarehouseCache {
@@ -114,7 +125,16 @@ export interface WarehouseCache {
     change: (row: WarehouseRows[List]) => WarehouseRows[List] | null,
     id?: string,
   ): Promise<void>;
-  clear(list: ListName): Promise<void>;
+}
+
+export type ChangedPortions = Record<ListName, Portions>;
+type CacheWatcher = (workspaceId: string, change: Promise<ChangedPortions>) => unknown;
+
+let watcher: CacheWatcher | undefined;
+
+/** For the owner of the warehouses: it hears of each change as it begins, and the change waits for it. */
+export function watchWarehouseCache(listener: CacheWatcher): void {
+  watcher = listener;
 }
 
 /** Changes the cached warehouse and tells the screens. */
@@ -122,61 +142,49 @@ export async function patchWarehouseCache(
   workspaceId: string,
   work: (cache: WarehouseCache) => Promise<void>,
 ): Promise<void> {
-  await writeCache(workspaceId, work);
-  for (const event of ['doroz-warehouse-cache', 'doroz-resources-cache']) {
-    window.dispatchEvent(new CustomEvent(event, { detail: { workspaceId } }));
-  }
+  const changed: ChangedPortions = { assets: new Map(), sections: new Map(), events: new Map() };
+  const change = inTransaction((store) => work(openCache(store, workspaceId, changed))).then(() => changed);
+  await Promise.all([change, watcher?.(workspaceId, change)]);
+  emit('doroz-warehouse-cache', { workspaceId });
+  emit('doroz-resources-cache', { workspaceId });
 }
 
-/**
- * The database lets one change of this device pass at a time, in whichever tab it begins, so none is lost. A cache that
- * can't be written leaves the change itself untouched.
- */
-async function writeCache(workspaceId: string, work: (cache: WarehouseCache) => Promise<void>): Promise<void> {
-  try {
-    const database = await openSnapshotDatabase();
-    try {
-      const transaction = database.transaction(SNAPSHOT_STORE, 'readwrite');
-      await Promise.all([work(openCache(transaction.store, workspaceId)), transaction.done]);
-    } finally {
-      database.close();
-    }
-  } catch {
-    // The next load from the network fills it again.
-  }
-}
-
-function openCache(store: Store, workspaceId: string): WarehouseCache {
-  const write = (key: string, rows: unknown[]) => store.put({ key, data: rows, at: Date.now() });
+function openCache(store: Store, workspaceId: string, changed: ChangedPortions): WarehouseCache {
+  const read = async <List extends ListName>(list: List, name: string) =>
+    portionIn<List>(await store.get(keyStart(workspaceId, list) + name)).rows;
+  const write = (list: ListName, name: string, rows: Portion['rows']) => {
+    if (list === 'events') (rows as InventoryEvent[]).sort(newestFirst);
+    changed[list].set(name, { rows });
+    return putPortion(store, keyStart(workspaceId, list) + name, { rows });
+  };
 
   /** A movement's day is not known from its id: the newest portions are looked through first. */
-  const keysFor = async (list: ListName, id?: string): Promise<string[]> => {
-    if (list === 'assets' && id) return [portionKey(workspaceId, list, id.slice(0, 1))];
-    return (await store.getAllKeys(portionsOf(workspaceId, list))).reverse();
-  };
+  const namesFor = async (list: ListName, id?: string): Promise<string[]> =>
+    list === 'assets' && id
+      ? [portionOf(list, { id })]
+      : portionNames((range) => store.getAllKeys(range), workspaceId, list);
 
   return {
     async put(list, rows) {
-      for (const [portion, added] of groupBy(rows, PORTION_OF[list])) {
-        const key = portionKey(workspaceId, list, portion);
-        const known = new Map(rowsOf<typeof list>(await store.get(key)).map((row) => [row.id, row]));
+      for (const [name, added] of groupBy(rows, (row) => portionOf(list, row))) {
+        const known = new Map((await read(list, name)).map((row) => [row.id, row]));
         for (const row of added) known.set(row.id, { ...known.get(row.id), ...row });
-        await write(key, [...known.values()]);
+        await write(list, name, [...known.values()]);
       }
     },
 
     async change(list, change, id) {
-      for (const key of await keysFor(list, id)) {
-        const rows = rowsOf<typeof list>(await store.get(key));
-        const changed = rows.map((row) => (id && row.id !== id ? row : change(row)));
-        if (changed.every((row, index) => row === rows[index])) continue;
-        await write(key, changed.filter(Boolean));
+      for (const name of await namesFor(list, id)) {
+        const rows = await read(list, name);
+        const next = rows.map((row) => (id && row.id !== id ? row : change(row)));
+        if (next.every((row, index) => row === rows[index])) continue;
+        await write(
+          list,
+          name,
+          next.filter((row) => row !== null),
+        );
         if (id) return;
       }
-    },
-
-    async clear(list) {
-      await store.delete(portionsOf(workspaceId, list));
     },
   };
 }
@@ -186,17 +194,12 @@ export const seedCanonicalWarehouse = (
   workspaceId: string,
   parts: Partial<WarehouseSnapshot>,
   mode: 'merge' | 'replace' = 'merge',
-): Promise<void> => patchWarehouseCache(workspaceId, (cache) => putLists(cache, parts, mode));
-
-/** Keeps a warehouse that was loaded whole, for the screens that load again whenever the cache is said to change. */
-export const keepWarehouse = (workspaceId: string, warehouse: WarehouseSnapshot): Promise<void> =>
-  writeCache(workspaceId, (cache) => putLists(cache, warehouse, 'replace'));
-
-async function putLists(cache: WarehouseCache, parts: Partial<WarehouseSnapshot>, mode: 'merge' | 'replace') {
-  for (const list of LISTS) {
-    const rows = parts[list];
-    if (!rows) continue;
-    if (mode === 'replace') await cache.clear(list);
-    await cache.put(list, rows as never);
-  }
-}
+): Promise<void> =>
+  patchWarehouseCache(workspaceId, async (cache) => {
+    for (const list of LISTS) {
+      const rows = parts[list];
+      if (!rows) continue;
+      if (mode === 'replace') await cache.change(list, () => null);
+      await cache.put(list, rows as never);
+    }
+  });

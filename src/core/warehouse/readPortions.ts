@@ -1,0 +1,107 @@
+import { supabase } from '../backend/client.ts';
+import { applyPendingMutations } from '../offline/applyMutations.ts';
+import { rowKeyOf } from '../offline/queueOrder.ts';
+import { type OfflineMutation, readLiveMutations } from '../offline/queueStore.ts';
+import { groupBy } from '../records/groupBy.ts';
+import { type ListName, newestFirst, type Portion, type Portions, portionOf } from './portions.ts';
+import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
+
+export interface PortionVersion {
+  list: ListName;
+  name: string;
+  /** How many rows it has. */
+  size: number;
+  version: string;
+}
+
+const TABLES: Record<ListName, string> = { assets: 'assets', sections: 'asset_sections', events: 'inventory_events' };
+
+/** What one answer may hold, so that parsing and storing it does not hold up the page. */
+const ROWS_AT_ONCE = 1000;
+/** An address that names more ids becomes too long for some proxies. */
+const IDS_AT_ONCE = 100;
+
+export async function readVersions(workspaceId: string, withMovements: boolean): Promise<PortionVersion[]> {
+  const asked = { p_workspace_id: workspaceId, p_with_movements: withMovements };
+  const { data, error } = await supabase.rpc('warehouse_versions', asked);
+  if (error) throw new Error(error.message);
+  return data as unknown as PortionVersion[];
+}
+
+/** The names of the portions in which the device differs from the server, in batches of one request each. */
+export async function findStalePortions(
+  workspaceId: string,
+  list: ListName,
+  known: ReadonlyMap<string, Portion>,
+  versions: readonly PortionVersion[],
+): Promise<string[][]> {
+  const onServer = new Map(versions.filter((portion) => portion.list === list).map((one) => [one.name, one]));
+  const unsent = insertsOf(list, await readLiveMutations(workspaceId)).map(({ payload }) =>
+    portionOf(list, payload as { id: string }),
+  );
+  const isCurrent = (name: string) => onServer.has(name) && onServer.get(name)?.version === known.get(name)?.version;
+
+  const batches: string[][] = [];
+  let room = 0;
+  for (const name of new Set([...onServer.keys(), ...known.keys(), ...unsent])) {
+    if (isCurrent(name)) continue;
+    const size = onServer.get(name)?.size ?? 0;
+    if (batches.length === 0 || size > room) {
+      batches.push([]);
+      room = ROWS_AT_ONCE;
+    }
+    batches.at(-1)?.push(name);
+    room -= size;
+  }
+  return batches;
+}
+
+/** The named portions as the server has them, with what this device has written and not yet sent. */
+export async function readPortions(workspaceId: string, list: ListName, names: string[]): Promise<Portions> {
+  const asked = { p_workspace_id: workspaceId, p_list: list, p_names: names };
+  const { data, error } = await supabase.rpc('warehouse_portions', asked);
+  if (error) throw new Error(error.message);
+  const read = data as unknown as (Portion & { name: string })[];
+
+  const unsent = await readLiveMutations(workspaceId);
+  const document = { assets: [], sections: [], events: [], [list]: read.flatMap(({ rows }) => rows) };
+  await applyUnsent(workspaceId, list, document as WarehouseSnapshot, unsent);
+
+  const touched = new Set(unsent.flatMap((entry) => [rowKeyOf(entry), entry.payload.asset_id]));
+  const rowsOf = groupBy<Portion['rows'][number], string>(document[list], (row) => portionOf(list, row));
+  return new Map(
+    names.map((name) => {
+      const rows = rowsOf.get(name) ?? [];
+      if (list === 'events') (rows as InventoryEvent[]).sort(newestFirst);
+      // Without a version it is read again, also when the server refuses the write and so never changes.
+      const isOwn = rows.some(({ id }) => touched.has(id));
+      return [name, { rows, version: isOwn ? undefined : read.find((portion) => portion.name === name)?.version }];
+    }),
+  );
+}
+
+async function applyUnsent(
+  workspaceId: string,
+  list: ListName,
+  document: WarehouseSnapshot,
+  unsent: OfflineMutation[],
+) {
+  if (unsent.length === 0) return;
+  if (list === 'assets') document.events = await readArrived(insertsOf('events', unsent).map(rowKeyOf));
+  await applyPendingMutations(workspaceId, document);
+}
+
+const insertsOf = (list: ListName, entries: readonly OfflineMutation[]): OfflineMutation[] =>
+  entries.filter(({ table, op }) => table === TABLES[list] && op === 'insert');
+
+/** A movement whose answer was lost still waits on the device, but has moved its item already. */
+async function readArrived(ids: readonly string[]): Promise<InventoryEvent[]> {
+  const arrived: InventoryEvent[] = [];
+  for (let first = 0; first < ids.length; first += IDS_AT_ONCE) {
+    const some = ids.slice(first, first + IDS_AT_ONCE);
+    const { data, error } = await supabase.from(TABLES.events).select('*').in('id', some).returns<InventoryEvent[]>();
+    if (error) throw new Error(error.message);
+    arrived.push(...data);
+  }
+  return arrived;
+}

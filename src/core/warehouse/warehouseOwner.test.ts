@@ -1,0 +1,88 @@
+import { expect, test, vi } from 'vitest';
+import { offlineScene } from '../testing/offlineDevice.ts';
+
+const scene = offlineScene();
+
+const sql = (text: string) => scene.server.database.query(text, [scene.workspaceId]);
+const read = async () => (await import('./warehouseOwner.ts')).readWarehouse(scene.workspaceId, { movements: true });
+const quantityOf = async (id: string) => (await read()).assets.find((asset) => asset.id === id)?.quantity;
+
+/** How many characters the server sends while the work runs. */
+async function trafficOf(work: () => Promise<unknown>): Promise<number> {
+  const fetchNow = globalThis.fetch;
+  let characters = 0;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await fetchNow(...request);
+    characters += (await answer.clone().text()).length;
+    return answer;
+  });
+  await work();
+  vi.stubGlobal('fetch', fetchNow);
+  return characters;
+}
+
+test('Whatever others add, change or delete arrives, at a small part of the cost of the whole warehouse', async () => {
+  await sql(`insert into public.assets (workspace_id, name, quantity)
+    select $1, 'Позиция ' || n, 100 from generate_series(1000, 2499) n`);
+  await sql(`insert into public.inventory_events (workspace_id, asset_id, event_type, quantity_change, created_at)
+    select $1, id, 'issued', 1, now() - right(name, 2)::int * interval '1 day' from public.assets where workspace_id = $1`);
+  const whole = await trafficOf(read);
+  const before = await read();
+  expect([before.assets.length, before.events.length]).toEqual([1500, 1500]);
+
+  // None of them moves a time of change forward: an old movement has none, and offline edits bring their own.
+  await sql(`update public.inventory_events set note = 'исправлено'
+    where asset_id = (select id from public.assets where workspace_id = $1 and name = 'Позиция 1050')`);
+  await sql(`delete from public.inventory_events
+    where asset_id = (select id from public.assets where workspace_id = $1 and name = 'Позиция 1070')`);
+  await sql(`update public.assets set name = 'Анкер', updated_at = '2020-01-01'
+    where workspace_id = $1 and name = 'Позиция 2000'`);
+  await sql(`delete from public.assets where workspace_id = $1 and name = 'Позиция 1001'`);
+  expect(await trafficOf(read)).toBeLessThan(whole / 10);
+
+  const { assets, events } = await read();
+  expect(assets.slice(0, 3).map(({ name }) => name)).toEqual(['Анкер', 'Позиция 1000', 'Позиция 1002']);
+  expect(assets.filter(({ quantity }) => quantity === 100)).toMatchObject([{ name: 'Позиция 1070' }]);
+  expect(events.filter(({ note }) => note)).toHaveLength(1);
+  const times = events.map(({ created_at }) => Date.parse(created_at));
+  expect([times.length, times]).toEqual([1499, times.toSorted((a, b) => b - a)]);
+  expect((await read()).assets).toBe(assets);
+
+  await scene.device.openTab();
+  scene.device.isOnline = false;
+  expect(await read()).toEqual({ assets, events, sections: [] });
+});
+
+test('A movement that waits on the device counts once, whether it has reached the server or not', async () => {
+  const { warehouse, flush } = scene.tab;
+  const { id } = await warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Болт', quantity: 10 });
+  const issue = { asset_id: id, event_type: 'issued', source_location: 'Склад', target_location: 'Иванов' };
+  await read();
+  for (const [fate, quantity_change] of [
+    ['answer lost', 1],
+    ['not sent', 2],
+  ] as const) {
+    scene.device.fates = [fate];
+    await warehouse.offlineCreateInventoryEvent(scene.workspaceId, { ...issue, quantity_change });
+  }
+  expect(await quantityOf(id)).toBe(7);
+  expect((await read()).events).toHaveLength(2);
+  await flush(scene.workspaceId);
+  expect(await quantityOf(id)).toBe(7);
+});
+
+test('A write that is taken back leaves the warehouse again, although the server never changed', async () => {
+  const { warehouse } = scene.tab;
+  const { id } = await warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Болт', quantity: 10 });
+  scene.device.fates = ['not sent'];
+  const movement = await warehouse.offlineCreateInventoryEvent(scene.workspaceId, {
+    asset_id: id,
+    event_type: 'received',
+    quantity_change: 5,
+    source_location: 'Поставщик',
+    target_location: 'Склад',
+  });
+  expect(await quantityOf(id)).toBe(15);
+  await (await import('../offline/heldEdits.ts')).cancelQueuedRow(movement.id);
+  expect(await read()).toMatchObject({ assets: [{ quantity: 10 }], events: [] });
+});
