@@ -1,5 +1,6 @@
 import type { Profile } from '../core/auth/authContext.ts';
 import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
+import { PresenceProvider } from '../messaging/presence/PresenceProvider.tsx';
 import { UpdateGate } from '../profile/update/UpdateGate.tsx';
 import { MainFrame } from './frame/MainFrame.tsx';
 import { useStartupDuties } from './useStartupDuties.ts';
@@ -8,10 +9,12 @@ import { useStartupDuties } from './useStartupDuties.ts';
 export default function SignedInApplication({ profile }: { profile: Profile }) {
   useStartupDuties();
   return (
-    <WorkspaceProvider>
-      <UpdateGate>
-        <MainFrame profile={profile} />
-      </UpdateGate>
-    </WorkspaceProvider>
+    <PresenceProvider profile={profile}>
+      <WorkspaceProvider>
+        <UpdateGate>
+          <MainFrame profile={profile} />
+        </UpdateGate>
+      </WorkspaceProvider>
+    </PresenceProvider>
   );
 }

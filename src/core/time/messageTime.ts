@@ -8,3 +8,9 @@ export function formatMessageTime(time: string | null | undefined, language?: La
     ? ''
     : formatDate(moment, { hour: '2-digit', minute: '2-digit' }, dateLocaleFor(language));
 }
+
+/** Whole days on the device's calendar; rounded, since a day on which the clocks change has 23 or 25 hours. */
+export function localDaysBetween(earlier: Date | number, later: Date | number): number {
+  const midnight = (moment: Date | number) => new Date(moment).setHours(0, 0, 0, 0);
+  return Math.round((midnight(later) - midnight(earlier)) / 86_400_000);
+}

@@ -1,6 +1,7 @@
 import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { parseOperationCard } from '../../core/records/cardText.ts';
+import { localDaysBetween } from '../../core/time/messageTime.ts';
 import { splitStickers } from '../../ui/stickers/stickerMarker.ts';
 import { isVideoNoteName, isVoiceNote } from './attachmentNames.ts';
 import { callEventLine } from './callEvents.ts';
@@ -10,7 +11,6 @@ import { ENCRYPTED_PLACEHOLDER } from './messageRules.ts';
 import type { ChatAttachment, ChatMessage, ChatMessageRow } from './messageTypes.ts';
 
 const PREVIEW_MAX = 90;
-const DAY_MS = 86_400_000;
 
 /** The line of a conversation in the list of chats; null when its newest row needs a key. */
 export function rowPreviewLine(row: ChatMessageRow | null | undefined, viewerId?: string | null): string | null {
@@ -70,9 +70,4 @@ export function messageDayLabel(time: string, now: Date = new Date()): string {
   const daysAgo = localDaysBetween(moment, now);
   if (daysAgo === 0) return tx('Сегодня');
   return daysAgo === 1 ? tx('Вчера') : formatDate(moment, { day: 'numeric', month: 'long' });
-}
-
-export function localDaysBetween(earlier: Date, later: Date): number {
-  const midnight = (moment: Date) => new Date(moment).setHours(0, 0, 0, 0);
-  return Math.round((midnight(later) - midnight(earlier)) / DAY_MS);
 }

@@ -47,4 +47,12 @@ export const EN_CHATS: Readonly<Record<string, string>> = {
   'Пользователь с таким кодом не найден.': 'Nobody has this code.',
   'Это ваш собственный код.': 'This is your own code.',
   'Этот человек не принимает приглашения в личный чат.': 'This person does not accept direct chat invitations.',
+  'онлайн скрыт': 'online status hidden',
+  'в сети': 'online',
+  'был(а) недавно': 'last seen recently',
+  'был(а) только что': 'last seen just now',
+  'был(а) {n} мин. назад': 'last seen {n} min ago',
+  'был(а) в {time}': 'last seen at {time}',
+  'был(а) вчера в {time}': 'last seen yesterday at {time}',
+  'был(а) {date} в {time}': 'last seen {date} at {time}',
 };

@@ -4,6 +4,7 @@ import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { loadTeamFaces, type TeamFace, teamOnlineLine } from '../../../core/people/teamFaces.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
+import { usePresenceOf } from '../../../messaging/presence/presenceContext.ts';
 import { TeamAvatar } from '../../../ui/avatar/TeamAvatar.tsx';
 import { workspaceInitials } from '../../../ui/avatar/workspaceNames.ts';
 import { CARD_TITLE_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
@@ -28,8 +29,9 @@ export function TeamCard({ team, active, isCalm }: TeamCardProps) {
     };
   }, [id, owner_id, active]);
 
-  // Who is online becomes known with the chats.
-  const line = teamOnlineLine(faces, () => false) || (isCalm ? tx('Ничего срочного') : '');
+  const infoFor = usePresenceOf(faces.map((face) => face.id));
+  const line =
+    teamOnlineLine(faces, (person) => infoFor(person).visual === 'online') || (isCalm ? tx('Ничего срочного') : '');
   return (
     <button
       type="button"

@@ -1,0 +1,48 @@
+import { formatDate } from '../../core/i18n/formats.ts';
+import { tx } from '../../core/i18n/translate.ts';
+import { formatMessageTime, localDaysBetween } from '../../core/time/messageTime.ts';
+import type { PresenceVisual } from '../../ui/avatar/OnlineDot.tsx';
+
+/** Somebody seen this recently counts as online, so that a lost signal or a reload doesn't make the dot blink. */
+export const ONLINE_WINDOW_MS = 180_000;
+
+export interface PersonPresence {
+  hidden?: boolean;
+  /** A page of the person is in the channel. */
+  online?: boolean;
+  lastSeenAt?: string | null;
+}
+
+export interface PresenceInfo {
+  visual: PresenceVisual;
+  lastSeenAt: string | null;
+  label: string;
+}
+
+export const NOBODY: PresenceInfo = { visual: 'away', lastSeenAt: null, label: '' };
+
+export function presenceStatus({ hidden, online, lastSeenAt }: PersonPresence, now = Date.now()): PresenceVisual {
+  if (hidden) return 'hidden';
+  return online || now - Date.parse(lastSeenAt ?? '') < ONLINE_WINDOW_MS ? 'online' : 'away';
+}
+
+export function describePresence(person: PersonPresence, now = Date.now()): PresenceInfo {
+  const visual = presenceStatus(person, now);
+  if (visual === 'hidden') return { visual, lastSeenAt: null, label: tx('онлайн скрыт') };
+  const { lastSeenAt = null } = person;
+  return { visual, lastSeenAt, label: visual === 'online' ? tx('в сети') : lastSeenLabel(lastSeenAt, now) };
+}
+
+export function lastSeenLabel(lastSeenAt: string | null, now = Date.now()): string {
+  const seen = Date.parse(lastSeenAt ?? '');
+  if (Number.isNaN(seen)) return tx('был(а) недавно');
+  const minutes = Math.round((now - seen) / 60_000);
+  if (minutes < 1) return tx('был(а) только что');
+  if (minutes < 60) return tx('был(а) {n} мин. назад', { n: minutes });
+
+  const time = formatMessageTime(lastSeenAt);
+  const daysAgo = localDaysBetween(seen, now);
+  if (daysAgo === 0) return tx('был(а) в {time}', { time });
+  if (daysAgo === 1) return tx('был(а) вчера в {time}', { time });
+  return tx('был(а) {date} в {time}', { date: formatDate(seen, { day: '2-digit', month: 'short' }), time });
+}
