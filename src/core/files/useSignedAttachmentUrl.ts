@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useLoader } from '../live/useLoader.ts';
 import { resolveAttachmentUrl } from './signedUrl.ts';
 
 /**
@@ -6,17 +6,6 @@ import { resolveAttachmentUrl } from './signedUrl.ts';
  * storage path: draw only absolute addresses, never put the value into a link or frame before.
  */
 export function useSignedAttachmentUrl(reference: string): string {
-  const [url, setUrl] = useState(reference);
-
-  useEffect(() => {
-    let wanted = true;
-    void resolveAttachmentUrl(reference).then((resolved) => {
-      if (wanted) setUrl(resolved);
-    });
-    return () => {
-      wanted = false;
-    };
-  }, [reference]);
-
-  return url;
+  const { data } = useLoader({ key: reference, read: () => resolveAttachmentUrl(reference), worksOffline: true });
+  return data ?? reference;
 }

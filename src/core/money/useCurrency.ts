@@ -1,5 +1,6 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { onWindowEvent } from '../events/windowEvents.ts';
+import { useLoader } from '../live/useLoader.ts';
 import { CURRENCY_EVENT, getBookCurrency } from './bookCurrency.ts';
 import type { BookCurrency } from './currencies.ts';
 import { currentRates, type ExchangeRates, FX_RATES_EVENT } from './exchangeRates.ts';
@@ -14,13 +15,6 @@ export const useBookCurrency = (): BookCurrency => useSyncExternalStore(onCurren
 /** The present exchange rates; asks for fresh ones when a screen that shows them opens. */
 export function useLiveExchangeRates(): { rates: ExchangeRates; lastUpdated: number; loading: boolean } {
   const { rates, time } = useSyncExternalStore(onRatesChange, currentRates);
-  const [loading, setLoading] = useState(true);
-  useEffect(() => {
-    let isMounted = true;
-    fetchLiveExchangeRates().finally(() => isMounted && setLoading(false));
-    return () => {
-      isMounted = false;
-    };
-  }, []);
+  const { isLoading: loading } = useLoader({ key: 'exchange-rates', read: () => fetchLiveExchangeRates() });
   return { rates, lastUpdated: time, loading };
 }

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
 import { useAuth } from '../auth/authContext.ts';
 import { supabase } from '../backend/client.ts';
-import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
+import { useLoader } from '../live/useLoader.ts';
+import { snapshotKey } from '../offline/snapshots.ts';
 import { useWorkspace } from './workspaceContext.ts';
 
 interface TeamEditPermission {
@@ -18,34 +18,18 @@ export function useTeamEditPermission({ kind }: { kind?: 'ops' } = {}): boolean 
   const { currentWorkspace } = useWorkspace();
   const isMember = userId !== null && currentWorkspace?.type === 'team' && currentWorkspace.owner_id !== userId;
   const key = isMember ? snapshotKey(['team-acl', currentWorkspace.id, userId]) : null;
-  const workspaceId = currentWorkspace?.id;
-  const [answer, setAnswer] = useState<{ key: string; permission: TeamEditPermission } | null>(null);
-
-  useEffect(() => {
-    if (!key || !userId || !workspaceId) return;
-    let wanted = true;
-    let isKnown = false;
-    const show = (permission: TeamEditPermission) => wanted && setAnswer({ key, permission });
-
-    void getSnapshot<TeamEditPermission>(key).then((stored) => stored && !isKnown && show(stored.data));
-    void readPermission(userId, workspaceId).then((permission) => {
-      if (!permission || !wanted) return;
-      isKnown = true;
-      show(permission);
-      void putSnapshot(key, permission);
-    });
-    return () => {
-      wanted = false;
-    };
-  }, [key, userId, workspaceId]);
+  const { data: permission } = useLoader({
+    key,
+    read: () => readPermission(String(userId), String(currentWorkspace?.id)),
+    copy: true,
+  });
 
   if (!key) return true;
-  if (answer?.key !== key) return false;
-  return kind === 'ops' ? answer.permission.active : answer.permission.edit;
+  return Boolean(kind === 'ops' ? permission?.active : permission?.edit);
 }
 
-/** Null when the backend gave no answer: that takes no right away. */
-async function readPermission(userId: string, workspaceId: string): Promise<TeamEditPermission | null> {
+/** Throws when the backend gave no answer: that takes no right away. */
+async function readPermission(userId: string, workspaceId: string): Promise<TeamEditPermission> {
   const { data, error } = await supabase
     .from('team_members')
     .select('can_edit')
@@ -53,5 +37,6 @@ async function readPermission(userId: string, workspaceId: string): Promise<Team
     .eq('member_id', userId)
     .eq('status', 'active')
     .maybeSingle();
-  return error ? null : { edit: data?.can_edit === true, active: data !== null };
+  if (error) throw new Error(error.message);
+  return { edit: data?.can_edit === true, active: data !== null };
 }

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useMemo } from 'react';
 import { useAuth } from '../auth/authContext.ts';
-import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
+import { useLoader } from '../live/useLoader.ts';
+import { snapshotKey } from '../offline/snapshots.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
 import { loadActiveMembers, type TeamMember } from './members.ts';
 import type { Workspace } from './workspaceContext.ts';
@@ -18,56 +19,31 @@ const NOBODY: WorkspacePeople = { members: [], names: new Map(), avatars: new Ma
 /** The people of a space, also without a network; the signed-in one as he has just named himself. */
 export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople {
   const { user, profile } = useAuth();
-  const [known, setKnown] = useState<{ workspaceId: string; people: WorkspacePeople } | null>(null);
-  const { id: workspaceId, owner_id: ownerId } = workspace ?? {};
   const userId = user?.id;
   const ownName = profile?.full_name;
   const ownAvatar = profile?.avatar_url;
+  const { data: people } = useLoader({
+    key: workspace && userId ? snapshotKey(['people', workspace.id]) : null,
+    read: () => readPeople(workspace as Workspace),
+    copy: true,
+  });
 
-  useEffect(() => {
-    if (!workspaceId || !userId) return;
-    let isWanted = true;
-    let isFresh = false;
-    const show = (people: WorkspacePeople) => {
-      if (!isWanted) return;
-      const names = new Map(people.names);
-      const avatars = new Map(people.avatars);
-      if (ownName) names.set(userId, ownName);
-      if (ownAvatar) avatars.set(userId, ownAvatar);
-      setKnown({ workspaceId, people: { ...people, names, avatars } });
-    };
-
-    const key = snapshotKey(['people', workspaceId]);
-    void getSnapshot<WorkspacePeople>(key).then((stored) => stored && !isFresh && show(stored.data));
-    void readPeople(workspaceId, ownerId).then((people) => {
-      // Nothing of a space is stored after its person has left the device.
-      if (!people || !isWanted) return;
-      isFresh = true;
-      show(people);
-      void putSnapshot(key, people);
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [workspaceId, ownerId, userId, ownName, ownAvatar]);
-
-  return known && known.workspaceId === workspaceId ? known.people : NOBODY;
+  return useMemo(() => {
+    if (!people || !userId) return NOBODY;
+    const names = new Map(people.names);
+    const avatars = new Map(people.avatars);
+    if (ownName) names.set(userId, ownName);
+    if (ownAvatar) avatars.set(userId, ownAvatar);
+    return { ...people, names, avatars };
+  }, [people, userId, ownName, ownAvatar]);
 }
 
-/** Null when the backend gave no answer: nobody is forgotten for that. */
-async function readPeople(workspaceId: string, ownerId: string | undefined): Promise<WorkspacePeople | null> {
-  try {
-    const members = await loadActiveMembers(workspaceId);
-    const profiles = await fetchProfileNameRows(
-      [ownerId, ...members.map(({ member_id }) => member_id)],
-      ['avatar_url'],
-    );
-    return {
-      members,
-      names: new Map(profiles.map(({ id, full_name }) => [id, full_name ?? ''])),
-      avatars: new Map(profiles.map(({ id, avatar_url }) => [id, (avatar_url as string | null) || null])),
-    };
-  } catch {
-    return null;
-  }
+async function readPeople({ id, owner_id }: Workspace): Promise<WorkspacePeople> {
+  const members = await loadActiveMembers(id);
+  const profiles = await fetchProfileNameRows([owner_id, ...members.map(({ member_id }) => member_id)], ['avatar_url']);
+  return {
+    members,
+    names: new Map(profiles.map(({ id, full_name }) => [id, full_name ?? ''])),
+    avatars: new Map(profiles.map(({ id, avatar_url }) => [id, (avatar_url as string | null) || null])),
+  };
 }

@@ -1,9 +1,8 @@
-import { useEffect, useState } from 'react';
 import { useAuth } from '../auth/authContext.ts';
 import { supabase } from '../backend/client.ts';
+import { useLoader } from '../live/useLoader.ts';
 import type { WorkTab } from '../navigation/views.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
-import { useOfflineStatus } from '../offline/useOfflineStatus.ts';
 import { deviceValues } from '../storage/storedValues.ts';
 import { useWorkspace, type Workspace } from './workspaceContext.ts';
 
@@ -45,27 +44,16 @@ export function pickTeamWorkspaceId(workspaces: readonly Workspace[], id?: strin
 export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boolean } {
   const userId = useAuth().user?.id ?? null;
   const { currentWorkspace } = useWorkspace();
-  const offline = useOfflineStatus();
   const workspaceId = currentWorkspace?.id ?? null;
   const isRestricted = userId !== null && currentWorkspace !== null && currentWorkspace.owner_id !== userId;
   const key = isRestricted ? `doroz_visible_tabs:${userId}:${workspaceId}` : null;
-  const [answer, setAnswer] = useState<{ key: string; tabs: string[] | null } | null>(null);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a connection that returns is a reason to ask again.
-  useEffect(() => {
-    if (!key || !userId || !workspaceId) return;
-    let wanted = true;
-    void loadVisibleTabs(userId, workspaceId, key).then((tabs) => {
-      if (wanted) setAnswer({ key, tabs });
-    });
-    return () => {
-      wanted = false;
-    };
-  }, [key, userId, workspaceId, offline]);
-
+  const { data: tabs, isLoading } = useLoader({
+    key,
+    read: () => loadVisibleTabs(String(userId), String(workspaceId), String(key)),
+    worksOffline: true,
+  });
   if (!key) return { visibleTabs: null, loading: false };
-  if (answer?.key !== key) return { visibleTabs: [], loading: true };
-  return { visibleTabs: answer.tabs, loading: false };
+  return { visibleTabs: tabs === undefined ? [] : tabs, loading: isLoading };
 }
 
 /** A refusal closes every section; without a network the last list known on this device holds. */

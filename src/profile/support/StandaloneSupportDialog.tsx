@@ -1,8 +1,8 @@
 import type { User } from '@supabase/supabase-js';
-import { useEffect, useState } from 'react';
 import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
 import { supabase } from '../../core/backend/client.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { SupportTicketForm } from './SupportTicketForm.tsx';
@@ -46,19 +46,11 @@ export function StandaloneSupportDialog({ open, onClose, initialMessage }: Stand
 
 /** Undefined until it is known, null when nobody is signed in. Asked anew at each opening. */
 function useSignedInUser(open: boolean): User | null | undefined {
-  const [user, setUser] = useState<User | null>();
-
-  useEffect(() => {
-    if (!open) return;
-    let isCurrent = true;
-    supabase.auth.getSession().then(
-      ({ data }) => isCurrent && setUser(data.session?.user ?? null),
-      () => isCurrent && setUser(null),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [open]);
-
-  return user;
+  const { data, trouble } = useLoader({
+    key: 'signed-in-user',
+    read: async () => (await supabase.auth.getSession()).data.session?.user ?? null,
+    worksOffline: true,
+    active: open,
+  });
+  return trouble ? null : data;
 }

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { APP_VERSION_LABEL } from '../../core/appIdentity.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
 import { isNativeShell } from '../../core/native/platform.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { InlineLoader } from '../../ui/controls/Loader.tsx';
@@ -83,21 +84,17 @@ function describeAnswer(answer: UpdateCheckResult, tx: Translate): string {
 function useUpdateCheck() {
   const toast = useToast();
   const { tx } = useLanguage();
-  const [answer, setAnswer] = useState<UpdateCheckResult | null>(null);
+  const { data: answer = null, change } = useLoader({
+    key: 'app-update',
+    read: () => checkForUpdate(),
+    worksOffline: true,
+  });
   const [isChecking, setIsChecking] = useState(false);
-
-  useEffect(() => {
-    let isMounted = true;
-    void checkForUpdate().then((first) => isMounted && setAnswer(first));
-    return () => {
-      isMounted = false;
-    };
-  }, []);
 
   const checkAgain = async () => {
     setIsChecking(true);
     const next = await checkForUpdate();
-    setAnswer(next);
+    change(() => next);
     setIsChecking(false);
     if (next.status === 'error') toast.error(describeAnswer(next, tx));
     else toast.info(describeAnswer(next, tx));

@@ -1,7 +1,6 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { APP_UPDATE_PROMPT_EVENT } from '../../core/appIdentity.ts';
-import { onWindowEvent } from '../../core/events/windowEvents.ts';
-import { onAppResume } from '../../core/live/appResume.ts';
+import type { ReactNode } from 'react';
+import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
 import { isAndroidShell } from '../../core/native/platform.ts';
 import { checkForUpdate } from './checkForUpdate.ts';
 import { ReleaseNotesDialog } from './ReleaseNotesDialog.tsx';
@@ -28,26 +27,12 @@ export function UpdateGate({ children }: { children: ReactNode }) {
 
 /** The newest answer counts: one that knows of no newer build lifts the block. */
 function usePendingUpdate(): UpdateManifest | null {
-  const [update, setUpdate] = useState<UpdateManifest | null>(null);
-
-  useEffect(() => {
-    if (!isAndroidShell()) return;
-    let isMounted = true;
-    const check = async () => {
-      const answer = await checkForUpdate();
-      if (isMounted) setUpdate(answer.status === 'available' ? answer.remote : null);
-    };
-    void check();
-    const timer = setInterval(check, CHECK_EVERY_MS);
-    const stopResume = onAppResume(check);
-    const stopHearing = onWindowEvent(APP_UPDATE_PROMPT_EVENT, check);
-    return () => {
-      isMounted = false;
-      clearInterval(timer);
-      stopResume();
-      stopHearing();
-    };
-  }, []);
-
-  return update;
+  const { data: answer, reload } = useLoader({
+    key: isAndroidShell() ? 'app-update' : null,
+    read: () => checkForUpdate(),
+    pollMs: CHECK_EVERY_MS,
+    worksOffline: true,
+  });
+  useWindowEvents({ 'app-update-prompt': reload });
+  return answer?.status === 'available' ? answer.remote : null;
 }

@@ -1,7 +1,7 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
-import { onConnectivityChange } from '../../core/offline/connectivity.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
 import { countPendingMutations } from '../../core/offline/queueStore.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { describeRefusedEdit } from './refusedEdit.ts';
@@ -12,22 +12,13 @@ const TIME_TO_COPY_MS = 20_000;
 /** The number of the space's writes that wait for the network. Tells the user of each new one and of conflicts. */
 export function useQueuedDrafts(workspaceId: string | null): number {
   const toast = useToast();
-  const [drafts, setDrafts] = useState(0);
+  const { data: drafts = 0, reload: recount } = useLoader({
+    key: workspaceId,
+    read: () => countPendingMutations(String(workspaceId)),
+    worksOffline: true,
+  });
   const lastToast = useRef(0);
-  const counts = useRef(0);
   const refused = useRef<{ text: string; at: number }[]>([]);
-
-  const recount = useCallback(async () => {
-    const count = ++counts.current;
-    const waiting = workspaceId ? await countPendingMutations(workspaceId).catch(() => 0) : 0;
-    if (count === counts.current) setDrafts(waiting);
-  }, [workspaceId]);
-
-  useEffect(() => {
-    lastToast.current = 0;
-    void recount();
-    return onConnectivityChange(recount);
-  }, [recount]);
 
   useWindowEvents({
     'doroz-offline-queue'(change) {

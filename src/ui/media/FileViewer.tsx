@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { downloadBlob } from '../../core/files/downloadBlob.ts';
 import type { NamedFile } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
 import { Button } from '../controls/Button.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
@@ -108,18 +109,13 @@ function Notice({ text, onSave }: { text: string; onSave: () => void }) {
 }
 
 function useFileView({ name, type }: NamedFile, src: string): FileView {
-  const [view, setView] = useState<FileView>(() => firstFileView({ name, type }));
-  useEffect(() => {
-    const first = firstFileView({ name, type });
-    setView(first);
-    if (first.kind !== 'loading' || !src) return;
-    let isCurrent = true;
-    void readViewedFile({ name, type }, src).then((read) => isCurrent && setView(read));
-    return () => {
-      isCurrent = false;
-    };
-  }, [name, type, src]);
-  return view;
+  const first = firstFileView({ name, type });
+  const { data } = useLoader({
+    key: first.kind === 'loading' && src ? `${name}:${type}:${src}` : null,
+    read: () => readViewedFile({ name, type }, src),
+    worksOffline: true,
+  });
+  return data ?? first;
 }
 
 function useBlockedTaps(): boolean {

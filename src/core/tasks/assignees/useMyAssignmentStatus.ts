@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import { supabase } from '../../backend/client.ts';
+import { useLoader } from '../../live/useLoader.ts';
 import type { AssigneeState, AssignmentStatus } from './assigneeStates.ts';
 
 interface MyAssignment {
@@ -21,29 +21,19 @@ export function useMyAssignmentStatus({
   canEdit,
   handshakeOnly = false,
 }: MyAssignment) {
-  const [known, setKnown] = useState<{ entityId?: string | null; status: AssignmentStatus | null }>({ status: null });
-
-  useEffect(() => {
-    setKnown({ entityId, status: null });
-    if (!entityId || !currentUserId) return;
-    let isCurrent = true;
-    readStatus(entityType, entityId, currentUserId).then((status) => {
-      // Accepting meanwhile is the newer word.
-      if (isCurrent) setKnown((present) => (present.status ? present : { entityId, status }));
-    });
-    return () => {
-      isCurrent = false;
-    };
-  }, [entityType, entityId, currentUserId]);
+  const { data: known, change } = useLoader<AssignmentStatus | null>({
+    key: entityId && currentUserId ? `assignment-${entityType}-${entityId}-${currentUserId}` : null,
+    read: () => readStatus(entityType, String(entityId), String(currentUserId)),
+  });
 
   const listed = handshakeRows.find(({ userId }) => userId === currentUserId)?.status;
   // An accepted row in the list can stand for a task that was never offered.
   const fromList = listed === 'accepted' ? null : (listed ?? null);
-  const myStatus = (known.entityId === entityId && known.status) || fromList;
+  const myStatus = known ?? fromList;
   return {
     myStatus,
     canDiscuss: canDiscussCard({ canEdit, handshakeOnly, myStatus }),
-    vudoAccepted: () => setKnown({ entityId, status: 'accepted' }),
+    vudoAccepted: () => change(() => 'accepted'),
   };
 }
 

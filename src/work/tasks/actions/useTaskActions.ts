@@ -6,7 +6,7 @@ import { formatDisplayName } from '../../../core/people/names.ts';
 import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
-import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticComplete } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { ActionStop, ProofMissing } from './actionStop.ts';
@@ -38,8 +38,7 @@ export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOption
   const { user, profile } = useAuth();
   const { currentWorkspace, personalWorkspaceId } = useWorkspace();
   const toast = useToast();
-  const lock = useReentryLock();
-  const [busyTaskId, setBusyTaskId] = useState<string | null>(null);
+  const action = useAction();
   const [question, setQuestion] = useState<TaskQuestion | null>(null);
 
   const actor: TaskActor = {
@@ -57,17 +56,11 @@ export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOption
 
   /** Nothing else is done to any task meanwhile. */
   const run = async (task: Task, failureTitle: string, work: () => Promise<void>) => {
-    if (!lock.tryLock()) return;
-    setBusyTaskId(task.id);
-    try {
-      await work();
-    } catch (failure) {
+    const onFailure = (failure: unknown) => {
       tellFailure(failure, failureTitle);
       if (failure instanceof ProofMissing) setQuestion({ about: 'proof', task });
-    } finally {
-      lock.unlock();
-      setBusyTaskId(null);
-    }
+    };
+    await action.run(onFailure, work, task.id);
     // Also after a failure: a part of the work may stand.
     await onDone();
   };
@@ -81,7 +74,7 @@ export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOption
   const complete = (task: Task) => run(task, 'Не закрылось', async () => tellNews(await completeTask(task.id, actor)));
 
   return {
-    busyTaskId,
+    busyTaskId: action.busyKey,
     question,
     ask: (about: TaskQuestion['about'], task: Task) => setQuestion({ about, task }),
     closeQuestion: () => setQuestion(null),

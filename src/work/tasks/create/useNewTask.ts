@@ -1,11 +1,11 @@
-import { useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { cardDraftKey, readCardDraft, useCardDraft } from '../../../core/records/cardDraft.ts';
+import { cardDraftKey } from '../../../core/records/cardDraft.ts';
+import { useCardForm } from '../../../core/records/useCardForm.ts';
 import { firstRouteError } from '../../../core/tasks/materials/materialRows.ts';
 import type { CreatedRecord } from '../../../core/tasks/workItems/workRecords.ts';
-import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticSuccess } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { checkTaskForm } from '../drawer/checkTaskForm.ts';
@@ -18,17 +18,16 @@ export function useNewTask(props: NewTaskDialogProps, assets: readonly { id: str
   const { workspaceId, tasks, peopleOptions, canAssign, onCreated, onClose } = props;
   const userId = useAuth().user?.id ?? '';
   const toast = useToast();
-  const lock = useReentryLock();
-  const [isCreating, setIsCreating] = useState(false);
-  const draftKey = cardDraftKey(userId, workspaceId ?? '', 'task', 'new');
-  const [restored, setRestored] = useState(() => readCardDraft<NewTaskForm>(draftKey));
-  const [form, setForm] = useState<NewTaskForm>({ ...EMPTY_TASK, ...restored });
-  const discardDraft = useCardDraft(draftKey, form, isWorthKeeping(form));
+  const { isBusy: isCreating, run } = useAction();
+  const { form, change, wasRestored, discard } = useCardForm<NewTaskForm, NewTaskForm>({
+    card: EMPTY_TASK,
+    draftKey: cardDraftKey(userId, workspaceId ?? '', 'task', 'new'),
+    formOf: (empty) => empty,
+    isChanged: isWorthKeeping,
+  });
 
   const finish = () => {
-    discardDraft();
-    setForm(EMPTY_TASK);
-    setRestored(undefined);
+    discard();
     onClose();
   };
   const close = () => {
@@ -45,20 +44,13 @@ export function useNewTask(props: NewTaskDialogProps, assets: readonly { id: str
     const question = firstRouteError(form.resLines);
     if (question) return toast.error(tx('Уточните маршрут ресурса'), question);
 
-    if (!lock.tryLock()) return;
-    setIsCreating(true);
-    try {
+    await run(tx('Не удалось создать задачу'), async () => {
       const created = await createTask(workspaceId, form);
       hapticSuccess();
       tellCreated(created);
       finish();
       onCreated();
-    } catch (failure) {
-      toast.error(tx('Не удалось создать задачу'), describeError(failure));
-    } finally {
-      setIsCreating(false);
-      lock.unlock();
-    }
+    });
   };
 
   const tellCreated = ({ offline, queued, syncError }: CreatedRecord) => {
@@ -71,8 +63,8 @@ export function useNewTask(props: NewTaskDialogProps, assets: readonly { id: str
 
   return {
     form,
-    change: (fields: Partial<NewTaskForm>) => setForm((present) => ({ ...present, ...fields })),
-    restored,
+    change,
+    restored: wasRestored ? form : undefined,
     isCreating,
     create,
     close,

@@ -29,7 +29,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
   const { form, change } = edit;
   const setTitle = (title: string) => change({ title });
   const discardDraft = () => {
-    edit.discardDraft();
+    edit.discard();
     card.onClose();
   };
   const showStatus = (status: string) => {

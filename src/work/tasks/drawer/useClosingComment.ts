@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
 import { COMMENT_KINDS, type CommentKind } from '../../../core/tasks/commentKinds.ts';
 
 interface ClosingComment {
@@ -9,17 +9,11 @@ interface ClosingComment {
 
 /** The last word that people left on a closed task. */
 export function useClosingComment(taskId: string, status: string): ClosingComment | null {
-  const [comment, setComment] = useState<ClosingComment | null>(null);
-  useEffect(() => {
-    let isCurrent = true;
-    if (status === 'done' || status === 'blocked') {
-      void readLastComment(taskId).then((last) => isCurrent && setComment(last));
-    }
-    return () => {
-      isCurrent = false;
-    };
-  }, [taskId, status]);
-  return comment;
+  const isClosed = status === 'done' || status === 'blocked';
+  return (
+    useLoader({ key: isClosed ? `closing-${taskId}-${status}` : null, read: () => readLastComment(taskId) }).data ??
+    null
+  );
 }
 
 async function readLastComment(taskId: string): Promise<ClosingComment | null> {

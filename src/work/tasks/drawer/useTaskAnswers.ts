@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
-import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
 import type { ChecklistItem, Task } from '../../../core/tasks/taskTypes.ts';
 import { retryTaskAssignee } from '../../../core/tasks/workItems/workflow.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
-import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import type { TaskDrawerProps } from './taskDrawerProps.ts';
@@ -16,23 +15,9 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
   const { task, currentUserId, onClose, onChanged, onUpdate, onHandshakeDone } = props;
   const { workspaces } = useWorkspace();
   const toast = useToast();
-  const lock = useReentryLock();
-  const [isBusy, setIsBusy] = useState(false);
+  const { isBusy, run } = useAction();
   // Kept beside the task: until the server has the tick, every row that the list hands over is without it.
   const [sentTick, setSentTick] = useState<ChecklistItem | null>(null);
-
-  const run = async (failureTitle: string, work: () => Promise<unknown>) => {
-    if (!lock.tryLock()) return;
-    setIsBusy(true);
-    try {
-      await work();
-    } catch (failure) {
-      toast.error(tx(failureTitle), describeError(failure));
-    } finally {
-      setIsBusy(false);
-      lock.unlock();
-    }
-  };
 
   return {
     isBusy,
@@ -41,7 +26,7 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
     checklist: (task.checklist ?? []).map((item) => (item.id === sentTick?.id ? sentTick : item)),
 
     accept: () =>
-      run('Не удалось принять', async () => {
+      run(tx('Не удалось принять'), async () => {
         await answerAssignment(task, true, { userId: currentUserId, hostId: hostOf(workspaces, task) });
         hapticSuccess();
         toast.success(tx('Принято'));
@@ -51,7 +36,7 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
       }),
 
     decline: () =>
-      run('Не удалось отказаться', async () => {
+      run(tx('Не удалось отказаться'), async () => {
         await answerAssignment(task, false, { userId: currentUserId, hostId: hostOf(workspaces, task) });
         hapticUndo();
         toast.success(tx('Отказались'));
@@ -60,14 +45,14 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
       }),
 
     sendAgain: (userId: string) =>
-      run('Не удалось повторить запрос', async () => {
+      run(tx('Не удалось повторить запрос'), async () => {
         await retryTaskAssignee(task.id, userId);
         toast.success(tx('Запрос отправлен снова'));
         onChanged();
       }),
 
     tick: (item: ChecklistItem, done: boolean) =>
-      run('Не удалось сохранить пункт', async () => {
+      run(tx('Не удалось сохранить пункт'), async () => {
         setSentTick({ ...item, done });
         try {
           onUpdate(await setChecklistItem(task.id, item, done));

@@ -37,7 +37,6 @@ export function useTaskCard(props: TaskDrawerProps) {
     const isFinished = form.status === 'done' && form.assigneeIds.length === 0 && baseline.status !== 'done';
     const row = await save();
     if (!row) return;
-    edit.discardDraft();
     if (isFinished) await onComplete(row);
     else toast.success(tx('Задача обновлена'));
     onClose();
@@ -80,7 +79,7 @@ export function useTaskCard(props: TaskDrawerProps) {
     }),
     /** What was typed but not saved is part of what is completed. */
     complete: () =>
-      answers.run('Не закрылось', async () => {
+      answers.run(tx('Не закрылось'), async () => {
         const row = edit.isChanged && canEdit ? await save() : task;
         if (row) await onComplete(row);
       }),

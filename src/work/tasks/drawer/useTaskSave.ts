@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { CardConflictError } from '../../../core/records/cardConflict.ts';
@@ -6,7 +5,7 @@ import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProced
 import { sameIdSet } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { firstRouteError } from '../../../core/tasks/materials/materialRows.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
+import { useAction } from '../../../ui/controls/useAction.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { checkTaskForm } from './checkTaskForm.ts';
 import { saveTaskPatch } from './saveTask.ts';
@@ -18,8 +17,7 @@ import type { TaskFormState } from './useTaskForm.ts';
 export function useTaskSave(props: TaskDrawerProps, edit: TaskFormState, assets: readonly { id: string }[]) {
   const { task, tasks, peopleOptions, canAssign, initialAssigneeIds, onChanged, onUpdate } = props;
   const toast = useToast();
-  const lock = useReentryLock();
-  const [isSaving, setIsSaving] = useState(false);
+  const { isBusy: isSaving, run } = useAction();
 
   /** Why the form can't be saved as it stands. */
   const findProblem = (): [title: string, detail?: string] | null => {
@@ -71,17 +69,7 @@ export function useTaskSave(props: TaskDrawerProps, edit: TaskFormState, assets:
       toast.error(...problem);
       return null;
     }
-    if (!lock.tryLock()) return null;
-    setIsSaving(true);
-    try {
-      return await store();
-    } catch (failure) {
-      toast.error(tx('Не удалось сохранить задачу'), describeError(failure));
-      return null;
-    } finally {
-      setIsSaving(false);
-      lock.unlock();
-    }
+    return (await run(tx('Не удалось сохранить задачу'), store)) ?? null;
   };
   return { isSaving, save };
 }

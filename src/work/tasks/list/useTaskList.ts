@@ -1,6 +1,5 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useLiveRefresh } from '../../../core/live/useLiveRefresh.ts';
-import { isBrowserOffline, onConnectivityChange } from '../../../core/offline/connectivity.ts';
+import { useEffect, useMemo } from 'react';
+import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import type { AssigneeIdMap, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
@@ -19,103 +18,37 @@ interface TaskListOptions {
   isTrash?: boolean;
 }
 
-export interface TaskList {
+export interface TaskList extends Pick<Loaded<unknown>, 'isLoading' | 'trouble' | 'reload'> {
   tasks: readonly Task[];
   assignments: AssignmentMap;
   assigneeIds: AssigneeIdMap;
-  isLoading: boolean;
-  /** Why the rows may be old, Russian. */
-  notice: string | null;
-  reload: () => Promise<void>;
 }
 
-const OFFLINE_NOTICE = 'Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.';
-const FAILURE_NOTICE = 'Не удалось обновить задачи. Проверьте подключение и повторите загрузку.';
 const NOTHING: ReadTasks = { tasks: [], assignments: new Map() };
-/** Changes are announced; this is for an announcement that got lost. */
-const POLL_MS = 60_000;
 
 /** The tasks of a space: from the device at once, then from the server, with what is not sent yet in front. */
 export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOptions): TaskList {
-  const [list, setList] = useState<ReadTasks | null>(null);
-  const [notice, setNotice] = useState<string | null>(null);
-  const [isLoading, setIsLoading] = useState(true);
   const { ownTasks, readOwnTasks } = useOwnTasks(workspaceId);
-  const shown = useRef<ReadTasks | null>(null);
-  const newestLoad = useRef(0);
-
-  const load = useCallback(async () => {
-    if (!workspaceId) return;
-    const mine = ++newestLoad.current;
-    const isOvertaken = () => mine !== newestLoad.current;
-    const show = (read: ReadTasks) => {
-      shown.current = read;
-      setList(read);
-      setIsLoading(false);
-      void prepareSearch(read.tasks);
-    };
-
-    if (!shown.current) {
-      const stored = await readStoredTasks(workspaceId, isTrash);
-      if (isOvertaken()) return;
-      if (stored) show(stored);
-    }
-    if (isBrowserOffline()) {
-      await readOwnTasks();
-      if (isOvertaken()) return;
-      setNotice(OFFLINE_NOTICE);
-      setIsLoading(false);
-      return;
-    }
-    try {
-      const known = shown.current;
-      const [tasks, answers] = await Promise.all([
-        readTasks(workspaceId, isTrash, known?.tasks ?? []),
-        loadAssignmentMap(workspaceId, 'task'),
-      ]);
-      const assignments = keepKnownAssignments(known?.assignments, answers);
-      if (isOvertaken()) return;
-      await removeOverlayRows(
-        'tasks',
-        workspaceId,
-        tasks.map(({ id }) => id),
-      );
-      await readOwnTasks();
-      if (isOvertaken()) return;
-      setNotice(null);
-      if (tasks === known?.tasks && assignments === known.assignments) return;
-      show({ tasks, assignments });
-      void storeTasks(workspaceId, isTrash, { tasks, assignments }, known);
-    } catch (failure) {
-      if (isOvertaken()) return;
-      console.error('Load tasks error:', failure);
-      setNotice(isBrowserOffline() ? OFFLINE_NOTICE : FAILURE_NOTICE);
-      setIsLoading(false);
-    }
-  }, [workspaceId, isTrash, readOwnTasks]);
-
-  useEffect(() => {
-    void load();
-    const stop = onConnectivityChange(() => void load());
-    return () => {
-      stop();
-      newestLoad.current += 1;
-    };
-  }, [load]);
-
-  const filter = `workspace_id=eq.${workspaceId}`;
-  useLiveRefresh({
-    enabled: active && workspaceId !== null,
-    channelName: `tasks-live-${workspaceId ?? 'none'}`,
+  const space = workspaceId ?? '';
+  const filter = `workspace_id=eq.${space}`;
+  const { data, isLoading, trouble, reload } = useLoader<ReadTasks>({
+    key: workspaceId && `tasks-${workspaceId}-${isTrash ? 'trash' : 'live'}`,
+    copy: {
+      read: () => readStoredTasks(space, isTrash),
+      write: (read, known) => storeTasks(space, isTrash, read, known ?? null),
+    },
+    read: (known) => readList(space, isTrash, known).finally(readOwnTasks),
     tables: [
       { table: 'tasks', filter },
       { table: 'entity_assignees', filter },
     ],
-    intervalMs: POLL_MS,
-    onRefresh: load,
+    active,
   });
 
-  const { tasks: readRows, assignments } = list ?? NOTHING;
+  const { tasks: readRows, assignments } = data ?? NOTHING;
+  useEffect(() => void prepareSearch(readRows), [readRows]);
+  useEffect(() => void readOwnTasks(), [readOwnTasks]);
+
   const tasks = useMemo(
     () => (isTrash || ownTasks.length === 0 ? readRows : dedupeById([...ownTasks, ...readRows])),
     [isTrash, ownTasks, readRows],
@@ -124,5 +57,19 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     () => new Map([...assignments].map(([id, states]) => [id, states.map(({ userId }) => userId)])),
     [assignments],
   );
-  return { tasks, assignments, assigneeIds, isLoading, notice, reload: load };
+  return { tasks, assignments, assigneeIds, isLoading, trouble, reload };
+}
+
+async function readList(workspaceId: string, isTrash: boolean, known: ReadTasks | undefined): Promise<ReadTasks> {
+  const [tasks, answers] = await Promise.all([
+    readTasks(workspaceId, isTrash, known?.tasks ?? []),
+    loadAssignmentMap(workspaceId, 'task'),
+  ]);
+  const assignments = keepKnownAssignments(known?.assignments, answers);
+  await removeOverlayRows(
+    'tasks',
+    workspaceId,
+    tasks.map(({ id }) => id),
+  );
+  return tasks === known?.tasks && assignments === known.assignments ? known : { tasks, assignments };
 }

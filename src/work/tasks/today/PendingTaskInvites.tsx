@@ -1,13 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { dateLocaleFor } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { personDisplayName } from '../../../core/people/names.ts';
-import { respondToAssignment } from '../../../core/tasks/assignees/assigneeProcedures.ts';
-import { loadInvitedTasks } from '../../../core/tasks/assignees/invitations.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TaskActionCard } from './TaskActionCard.tsx';
+import { useInvitedTasks } from './useInvitedTasks.ts';
 
 interface PendingTaskInvitesProps {
   workspaceId: string | null;
@@ -18,32 +17,16 @@ const SHOWN_MAX = 4;
 
 /** The tasks of a space that wait for the signed-in person's answer. */
 export function PendingTaskInvites({ workspaceId, active = true }: PendingTaskInvitesProps) {
-  const { user, profile } = useAuth();
-  const userId = user?.id;
-  const [tasks, setTasks] = useState<readonly Task[]>([]);
+  const { profile } = useAuth();
+  const { tasks, respond: answer } = useInvitedTasks(workspaceId, active, SHOWN_MAX);
   const [busyTaskId, setBusyTaskId] = useState<string | null>(null);
   const [error, setError] = useState('');
 
-  useEffect(() => {
-    if (!active) return;
-    let isWanted = true;
-    const read = workspaceId && userId ? loadInvitedTasks(workspaceId, userId, SHOWN_MAX) : Promise.resolve([]);
-    read.then(
-      (invited) => isWanted && setTasks(invited),
-      // Invitations stand in the notices too; a list that can't be read now says nothing.
-      () => undefined,
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [workspaceId, userId, active]);
-
   const respond = async (task: Task, accept: boolean) => {
     setBusyTaskId(task.id);
-    const { error: refusal } = await respondToAssignment('task', task.id, accept);
+    const refusal = await answer(task, accept);
     setBusyTaskId(null);
     setError(refusal ? describeError(refusal) : '');
-    if (!refusal) setTasks((shown) => shown.filter(({ id }) => id !== task.id));
   };
 
   if (tasks.length === 0 && !error) return null;

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
 import { dateLocaleFor } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
 import { navigate } from '../../../core/navigation/views.ts';
 import { formatFirstName, personDisplayName } from '../../../core/people/names.ts';
 import { loadTeamBriefing, type TeamBriefing } from '../../../core/tasks/briefing.ts';
@@ -54,18 +54,12 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
 
 /** Missing when it could not be read. An answered invitation changes who is still silent. */
 function useBriefing(workspaceId: string | null, active: boolean, invitedTo: string | undefined): TeamBriefing | null {
-  const [briefing, setBriefing] = useState<TeamBriefing | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: read again when the invitation is answered
-  useEffect(() => {
-    if (!active || !workspaceId) return;
-    let isWanted = true;
-    const show = (read: TeamBriefing | null) => isWanted && setBriefing(read);
-    loadTeamBriefing(workspaceId).then(show, () => show(null));
-    return () => {
-      isWanted = false;
-    };
-  }, [workspaceId, active, invitedTo]);
-  return briefing;
+  const { data, trouble } = useLoader({
+    key: workspaceId && `briefing-${workspaceId}-${invitedTo}`,
+    read: () => loadTeamBriefing(String(workspaceId)),
+    active,
+  });
+  return trouble ? null : (data ?? null);
 }
 
 export function greeting(hour: number): string {

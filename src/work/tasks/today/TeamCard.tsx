@@ -1,8 +1,8 @@
 import ChevronRight from 'lucide-react/icons/chevron-right';
-import { useEffect, useState } from 'react';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { loadTeamFaces, type TeamFace, teamOnlineLine } from '../../../core/people/teamFaces.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
+import { loadTeamFaces, teamOnlineLine } from '../../../core/people/teamFaces.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { usePresenceOf } from '../../../messaging/presence/presenceContext.ts';
 import { TeamAvatar } from '../../../ui/avatar/TeamAvatar.tsx';
@@ -18,16 +18,12 @@ interface TeamCardProps {
 
 /** The person's team; leads to its chat. */
 export function TeamCard({ team, active, isCalm }: TeamCardProps) {
-  const [faces, setFaces] = useState<readonly TeamFace[]>([]);
   const { id, owner_id } = team;
-  useEffect(() => {
-    if (!active) return;
-    let isWanted = true;
-    void loadTeamFaces([{ id, owner_id }]).then((read) => isWanted && setFaces(read.faces.get(id) ?? []));
-    return () => {
-      isWanted = false;
-    };
-  }, [id, owner_id, active]);
+  const { data: faces = [] } = useLoader({
+    key: `team-faces-${id}-${owner_id}`,
+    read: async () => (await loadTeamFaces([{ id, owner_id }])).faces.get(id) ?? [],
+    active,
+  });
 
   const infoFor = usePresenceOf(faces.map((face) => face.id));
   const line =

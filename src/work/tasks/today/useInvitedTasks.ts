@@ -1,0 +1,27 @@
+import { useAuth } from '../../../core/auth/authContext.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
+import { respondToAssignment } from '../../../core/tasks/assignees/assigneeProcedures.ts';
+import { loadInvitedTasks } from '../../../core/tasks/assignees/invitations.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+
+/** The tasks that wait for the signed-in person's answer. They stand in his notices too, so a failed read says nothing. */
+export function useInvitedTasks(workspaceId: string | null, active: boolean, most: number) {
+  const userId = useAuth().user?.id;
+  const {
+    data: tasks = [],
+    reload,
+    change,
+  } = useLoader({
+    key: workspaceId && userId ? `invited-${workspaceId}-${userId}` : null,
+    read: () => loadInvitedTasks(String(workspaceId), String(userId), most),
+    active,
+  });
+
+  /** Gives the server's refusal, if any. */
+  const respond = async (task: Task, accept: boolean) => {
+    const { error } = await respondToAssignment('task', task.id, accept);
+    if (!error) change((shown = []) => shown.filter(({ id }) => id !== task.id));
+    return error;
+  };
+  return { tasks, reload, respond };
+}
