@@ -4,6 +4,10 @@ import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeac
 test.each([
   ['синие это АКБ', { slang: 'синие', canonical: 'АКБ' }],
   ['Запомни: «птички» = Дроны большие.', { slang: 'птички', canonical: 'Дроны большие' }],
+  ['синие=АКБ', { slang: 'синие', canonical: 'АКБ' }],
+  ['пассатижи это плоскогубцы', { slang: 'пассатижи', canonical: 'плоскогубцы' }],
+  ['Передай это мастеру', null],
+  ['Отнеси это домой', null],
   ['Откуда этот товар', null],
   ['Закажи это завтра', null],
   ['Почему это сломалось', null],

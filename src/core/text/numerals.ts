@@ -42,10 +42,8 @@ const NUMERALS = new Map<string, number>(
 );
 
 const WORD_OR_GAP = /[а-яё]+|[^а-яё]+/gi;
-const LONE_THOUSAND = /(\d\s{1,3})?тысяч[ау](?![а-яё])/gi;
-const THOUSANDS_AND_REST = /(\d{1,3}) тысяч[аиу]? (\d{1,3})(?![\d.,]\d|\d)/gi;
 
-/** «спиши двадцать пять мешков» → «спиши 25 мешков», «пять тысяч триста» → «5300» */
+/** «через двадцать пять минут» → «через 25 минут» */
 export function numeralsToDigits(text: string): string {
   const words = text.match(WORD_OR_GAP) ?? [];
   let digits = '';
@@ -63,9 +61,7 @@ export function numeralsToDigits(text: string): string {
     }
     digits += value;
   }
-  return digits
-    .replace(LONE_THOUSAND, (said, count) => (count ? said : '1 тысяча'))
-    .replace(THOUSANDS_AND_REST, (_, thousands, rest) => String(Number(thousands) * 1000 + Number(rest)));
+  return digits;
 }
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */

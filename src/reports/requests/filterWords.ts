@@ -20,6 +20,8 @@ export function parseExcludeTokens(text: unknown): string[] {
   return [...new Set(words.filter((word) => !REPORT_PARTS.test(word)))];
 }
 
+/** Blocks and columns of the sheet. On their own these words name goods: «отчёт по блокам». */
+const SHEET_PART = russian`\<(?:все|добавь|припиши|вставь|убери|скрой|верни) (?:блок|колонк)\w{0,3}`;
 const DAY_WORD = russian`позавчера|вчера|сегодня`;
 
 /** Words that describe the report itself. A token that begins with one of them names no item. */
@@ -28,7 +30,7 @@ const REPORT_WORDS = russian`^(?:${`какие какой какая какое 
   сгенерир сделай создай создам скачай дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ
   формат задач склад excel xlsx xls a4 число приход поступлен списан расход(?!ник) перемещен выдач ушл остал бюджет прошл
   последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши пожалуйста плиз можно нужн надо
-  хочу раздел полк колонк блок полн лишь
+  хочу раздел полк полн лишь
   накладн инвентаризац ведомост опис[ьи] каталог спис(?:ок|к) реестр [эе]ксел`.split(
   /\s+/,
 )}|${MONTHS}|${PERIOD_WORDS})`;
@@ -51,7 +53,7 @@ const SMALL_WORDS = new Set([
 
 /** The words of a report request that say which items are wanted. */
 export function parseIncludeTokens(text: unknown): string[] {
-  const rest = [EXCLUSION, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
+  const rest = [EXCLUSION, SHEET_PART, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
     (left, pattern) => replaceAllMatches(left, pattern, ' '),
     normalizeText(text),
   );

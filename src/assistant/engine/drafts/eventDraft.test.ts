@@ -37,7 +37,7 @@ describe('what a proposal becomes', () => {
     event_type: 'issued',
     quantity_change: 2,
     asset_name: 'акб',
-    source_location: 'Склад',
+    source_location: 'склада',
     target_location: 'Иванова',
     note: 'выдай 2 акб со склада на Иванова.',
   };

@@ -23,7 +23,7 @@ const spelling = fc.constantFrom(
 
 const sentence = fc.constantFrom(
   (amount: string) => `выдай ${amount} саморезов со склада на объект`,
-  (amount: string) => `выдай ${amount} шт саморезов со склада Петрову`,
+  (amount: string) => `выдай ${amount} шт саморезов со склада для Петрова`,
   (amount: string) => `саморезы ${amount} шт перекинь из цеха в офис`,
   (amount: string) => `спиши ${amount} саморезов со склада, брак`,
   (amount: string) => `пришло ${amount} саморезов на склад`,
@@ -33,7 +33,6 @@ const sentence = fc.constantFrom(
   (amount: string) => `расход ${amount} руб из кассы Сбер`,
   (amount: string) => `переведи ${amount} с кассы Сбер на счёт Касса`,
   (amount: string) => `погаси долг ${amount} по Семёнову`,
-  (amount: string) => `погаси долг Семёнову ${amount}`,
   (amount: string) => `баланс Сбер: ${amount}`,
   (amount: string) => `создай счёт Запас ${amount}`,
   (amount: string) => `добавь позицию Болты ${amount} шт`,

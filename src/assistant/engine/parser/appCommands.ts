@@ -1,14 +1,17 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
-import { act, ask, type IntentResult } from './intentTypes.ts';
+import { act, ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts';
+import { ordersNothing } from './ordersNothing.ts';
 
 const LANGUAGE = russian`^(?:${PERSONA_NAMES}[,!\s]{1,9})?(?:пожалуйста[,\s]{1,9})?(?:переключи|смени|измени|поменяй|установи|включи) (?:(?:язык|интерфейс)(?: приложения)? )?(?:на )?(?<language>английский|русский|english|russian)(?: (?:язык|интерфейс))?[.!\s]{0,9}$`;
 
 const CODE = '(?<code>[a-z0-9]{4,12})(?![a-z0-9_])';
 const INVITE_CODES = [
-  russian`(?:добав|приглас|приня)[а-яё]{0,6}.{0,28}?(?:команд|код)\S{0,12} ${CODE}`,
-  russian`код ?(?:приглашен[а-яё]{0,3})?[:\s]{1,9}${CODE}`,
+  russian`(?:добав|приглас|приня)[а-яё]{0,6}.{0,28}?\<(?:команд|код)\S{0,12} ${CODE}`,
+  russian`\<код приглашен[а-яё]{0,3}[:\s]{1,9}${CODE}`,
+  russian`\<код[:\s]{1,9}${CODE}[.!]?$`,
 ];
 const OTHER_SUBJECT = russian`задач|касс|склад`;
 
@@ -29,6 +32,16 @@ const SCREENS = [
   ['документ', 'documents', 'Открываю документы.'],
   ['(?:аналитик|отчет)', 'analytics', 'Открываю аналитику.'],
 ].map(([screen, view, say]) => ({ view, say, wording: russian`\<(?:открой|покажи|зайди(?: в)?) ${screen}` }));
+
+const REMEMBER = russian`^запомни`;
+
+/** A question may open a screen, but only an order invites somebody. A task or a fact may speak of any of this. */
+export const commandApp: ParserStep = ({ text, order }, { workspaceId }) => {
+  if (isTaskCreationRequest(text) || says(order, REMEMBER)) return PASS;
+  const result = parseAppCommand(text, workspaceId);
+  const writes = result?.actions.some(({ type }) => type !== 'OPEN_APP_VIEW');
+  return !result || (writes && ordersNothing(order)) ? PASS : result;
+};
 
 /** Commands to the application itself, and the answers to what is often asked about teams and chats. */
 export function parseAppCommand(text: string, workspaceId: string): IntentResult | null {

@@ -53,7 +53,7 @@ export interface UserRequest {
   text: string;
   /** Without the assistant's name as a form of address. */
   addressed: string;
-  /** Without "пожалуйста" either, and with numbers as digits. */
+  /** Without "пожалуйста" and words of lead-in either. */
   order: string;
   /** A which-card question was open when the message came. */
   hadOpenQuestion: boolean;

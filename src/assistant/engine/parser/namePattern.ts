@@ -23,7 +23,7 @@ export function named(match: RegExpMatchArray | null, group: string): string {
 /** A text without the quotes that hold the whole of it. */
 export const unquoted = (text: string): string => text.trim().replace(/^[«"“]([^»"”]*)[»"”]$/, '$1');
 
-const LOOSE_PREPOSITION = /^(?:на|для|за|по|от|к|с|в|о)\s|\s(?:на|для|за|по|от|к|с|в|о)$/i;
+const LOOSE_PREPOSITION = /^(?:на|для|за|по|от|к|с|в|о|про|из|или)(?:\s|$)|\s(?:на|для|за|по|от|к|с|в|о)$/i;
 
 /** «сделай счёт на оплату» names no account: a name neither begins nor ends with a preposition. */
 export const isWholeName = (name: string): boolean => name.length >= 2 && !LOOSE_PREPOSITION.test(name);

@@ -1,10 +1,7 @@
-import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian } from '../../../core/text/russianPattern.ts';
-import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
-import { answerQuestion } from './answeredQuestion.ts';
-import { parseAppCommand } from './appCommands.ts';
+import { commandApp } from './appCommands.ts';
 import {
   ask,
   type IntentContext,
@@ -16,21 +13,22 @@ import {
 } from './intentTypes.ts';
 import { createMoneyAccount } from './money/accounts.ts';
 import { askWhetherMoney, recordMoney } from './money/movements.ts';
+import { ordersNothing } from './ordersNothing.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { rememberFact } from './rememberFact.ts';
-import { leaveLookUps, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
-import { joinResults, splitByPlace, splitOrders } from './severalOrders.ts';
+import { leaveLookUps, leaveNonOrders, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
+import { joinResults, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
 import { commitIssueList } from './stock/issueListCommit.ts';
-import { askHowMany, recordSpokenMovement, recordStockMove, recordTransfer } from './stock/movements.ts';
-import { parseNewPositionWithOperation } from './stock/newItemWithOperation.ts';
-import { createSection, createSectionWithItems, parseSectionRename } from './stock/sections.ts';
+import { askHowMany, recordSpokenMovement, recordStockMove } from './stock/movements.ts';
+import { createCardWithMovement } from './stock/newItemWithOperation.ts';
+import { createSection, createSectionWithItems, renameSection } from './stock/sections.ts';
 import { answerWhichCard } from './tasks/answerWhichCard.ts';
 import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
-import { problemSuggestion } from './tasks/problemOffer.ts';
-import { parseTaskEditByTitle } from './tasks/taskEdits.ts';
+import { offerTaskForProblem } from './tasks/problemOffer.ts';
+import { editTask } from './tasks/taskEdits.ts';
 import { createTaskWithResources } from './tasks/taskWithResources.ts';
 import { clarificationKey } from './tasks/whichCard.ts';
 
@@ -38,13 +36,15 @@ import { clarificationKey } from './tasks/whichCard.ts';
 const STEPS: readonly ParserStep[] = [
   leaveTalk,
   leaveLookUps,
+  commandApp,
+  // Every step below may write.
+  leaveNonOrders,
   rememberFact,
-  ({ text }, { workspaceId }) => (isTaskCreationRequest(text) ? null : parseAppCommand(text, workspaceId)) ?? PASS,
   commitIssueList,
-  ({ text }, context) => parseNewPositionWithOperation(text, context) ?? PASS,
-  ({ text }, context) => parseTaskEditByTitle(text, context.workspaceId, context) ?? PASS,
+  forNow(createCardWithMovement),
+  editTask,
   leaveTaskEdits,
-  ({ text }, { sections, workspaceId }) => parseSectionRename(text, sections, workspaceId) ?? PASS,
+  renameSection,
   leaveReports,
   correctMovement,
   // An open question is answered before its words can be taken for a new order.
@@ -66,21 +66,20 @@ const STEPS: readonly ParserStep[] = [
   // Sentences with both places before those that leave one out.
   forNow(recordStockMove),
   forNow(recordSpokenMovement),
-  forNow(recordTransfer),
   forNow(askHowMany),
-  ({ text }) => problemSuggestion(text) ?? PASS,
+  offerTaskForProblem,
   createDescribedTask,
 ];
 
-const ASKED_OR_LATER = russian`\?|\<(?:завтра|послезавтра)\>`;
+const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) (?:понедельник|вторник|сред[уеы]\>|четверг|пятниц|суббот|воскресень)[а-яё]{0,2})\>`;
 
 /** A longer text is a letter or a document. It may speak of goods and money, and orders nothing. */
 const LONGEST_ORDER = 500;
 
-/** Nothing moves because somebody asked about it, or said what is to happen tomorrow. */
+/** Nothing moves today because somebody said what is to happen later. */
 function forNow(step: ParserStep): ParserStep {
   return (request, context) => {
-    const isOrder = request.order.length <= LONGEST_ORDER && !ASKED_OR_LATER.test(request.order);
+    const isOrder = request.order.length <= LONGEST_ORDER && !LATER.test(request.order);
     return isOrder ? step(request, context) : PASS;
   };
 }
@@ -90,15 +89,9 @@ function forNow(step: ParserStep): ParserStep {
  * language model. Null means that the text is not for the parser.
  */
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
-  const result = readMessage(text, context);
-  return result?.actions.length ? result : (answerQuestion(text.trim(), context, readMessage) ?? result);
-}
-
-function readMessage(text: string, context: IntentContext): IntentResult | null {
-  const spoken = splitOrders(stripPersonaAddress(text));
-  const orders = spoken.flatMap((order) =>
-    order.length <= LONGEST_ORDER ? splitByPlace(order, context.assets) : [order],
-  );
+  const addressed = stripPersonaAddress(text);
+  // A condition or a change of mind at the end holds for all orders of the message.
+  const orders = ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
   return orders.length > 1
     ? joinResults(orders.map((order) => readOrder(order, context)))
     : readOrder(orders[0], context);
@@ -117,13 +110,16 @@ function readOrder(text: string, context: IntentContext): IntentResult | null {
 
 const PLEASE = russian`(?:^|,? )пожалуйста(?:,? |$)`;
 
+/** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
+const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы|нам)[,!]? ){1,5}`;
+
 function readRequest(message: string, context: IntentContext): UserRequest {
   const text = message.trim();
   const addressed = stripPersonaAddress(text);
   return {
     text,
     addressed,
-    order: numeralsToDigits(addressed.replace(PLEASE, ' ').trim()),
+    order: addressed.replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
     hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
   };
 }

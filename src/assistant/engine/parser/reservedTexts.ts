@@ -11,6 +11,8 @@ import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts'
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { PASS, type ParserStep, STOP } from './intentTypes.ts';
+import { ordersNothing } from './ordersNothing.ts';
+import { problemSuggestion } from './tasks/problemOffer.ts';
 import { isTaskEditRequest } from './tasks/taskEdits.ts';
 
 /** Texts that are no order to the parser; whoever asked it goes on with other answers. */
@@ -21,6 +23,10 @@ const TRANSLATION = russian`^переведи (?:на )?(?:английский|
 
 export const leaveTalk: ParserStep = ({ text, order }) =>
   isSmallTalk(text) || [NEGATION, TALK, TRANSLATION].some((wording) => says(order, wording)) ? STOP : PASS;
+
+/** What orders nothing ends here, though a problem that it tells of is still offered as a task. */
+export const leaveNonOrders: ParserStep = ({ text, order }) =>
+  ordersNothing(order) ? (problemSuggestion(text) ?? STOP) : PASS;
 
 const LOOK_UP = russian`^(?:покажи|найди|посчитай|сколько|проверь)\s`;
 const LOOKED_UP = russian`остат|баланс|сумм|комментари|создан|по заказу|за (?:вчера|сегодня|период|недел)`;

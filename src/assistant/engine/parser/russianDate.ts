@@ -25,7 +25,10 @@ const TODAY = russian`сегодня|вечер|конца дня`;
 const WEEKDAY_NAMES = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
 const WEEKDAYS = WEEKDAY_NAMES.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}`);
 
-const DAY_PHRASE = String.raw`(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра|сегодня|конца дня|вечера?|${WEEKDAY_NAMES.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})(?: \d{4})?)[а-яё]{0,3}(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|недел|час|минут)[а-яё]{0,3}`;
+const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';
+const NEXT_WEEK = russian`${NEXT_WEEK_PHRASE}`;
+
+const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра|сегодня|конца дня|вечера?|${WEEKDAY_NAMES.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})(?: \d{4})?)[а-яё]{0,3}(?: ${NEXT_WEEK_PHRASE})?(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|недел|час|минут)[а-яё]{0,3}`;
 const TIME_PHRASE = String.raw`(?:в|к|до) \d{1,2}(?::\d{2})?(?: ?час(?:ов|ам?)?)?(?: (?:утра|дня|вечера))?`;
 
 /** A piece for `russian` patterns: words that only say when. */
@@ -80,8 +83,12 @@ function dayOf(text: string, today: WallTime): WallTime | 'none' | null {
   if (says(text, TODAY)) return today;
 
   const weekday = WEEKDAYS.findIndex((name) => says(text, name));
-  return weekday < 0 ? 'none' : addDays(today, (weekday - weekdayOf(today) + 7) % 7 || 7);
+  if (weekday < 0) return 'none';
+  if (says(text, NEXT_WEEK)) return addDays(today, 7 + sinceMonday(weekday) - sinceMonday(weekdayOf(today)));
+  return addDays(today, (weekday - weekdayOf(today) + 7) % 7 || 7);
 }
+
+const sinceMonday = (weekday: number): number => (weekday + 6) % 7;
 
 const HALF_A_YEAR_DAYS = 183;
 

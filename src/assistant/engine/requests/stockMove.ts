@@ -50,12 +50,7 @@ export function splitQuantityAndItem(text: unknown): { qty: number; assetHint: s
   return null;
 }
 
-export const STOCK_PLACE = 'Склад';
-
-/** «со склада», «на склад»: the place that is meant, not the form it was said in. */
-export const spokenPlace = (place: string): string => (/^склад[аеу]?$/i.test(place) ? STOCK_PLACE : place);
-
-const ROUTE_START = russian`(?:^|[\s,])(?:со?|из)\s`;
+export const ROUTE_START = russian`(?:^|[\s,])(?:со?|из)\s`;
 const ROUTE_TURN = russian` (?:на|во?) `;
 
 /** A movement that names verb, quantity, item and both places; null for anything less and for questions. */
@@ -66,8 +61,8 @@ export function parseStockMoveSentence(text: unknown): ParsedStockMove | null {
   const turn = route?.match(ROUTE_TURN);
   if (!start || !route || !turn) return null;
 
-  const source = spokenPlace(route.slice(0, turn.index).trim());
-  const target = spokenPlace(textAfter(turn).replace(/\.$/, '').trim());
+  const source = route.slice(0, turn.index).trim();
+  const target = textAfter(turn).replace(/\.$/, '').trim();
   const order = sentence.slice(0, start.index);
   const verb = order.match(STOCK_MOVE_VERB_PATTERN);
   if (!source || !target || !verb) return null;

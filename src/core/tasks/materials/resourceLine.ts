@@ -1,3 +1,5 @@
+import { findAssets, type NamedAsset } from '../../warehouse/findAssets.ts';
+
 /** The movements that a task can plan. */
 export const RESOURCE_OPS = ['issued', 'received', 'written_off', 'transferred'] as const;
 export type ResourceOp = (typeof RESOURCE_OPS)[number];
@@ -16,3 +18,7 @@ export interface ResourceLine {
   target: string;
   reason: string;
 }
+
+/** Whether a line that was guessed from a task's words is about stock at all: «3 договора» is not. */
+export const namesStock = (line: Pick<ResourceLine, 'assetName'>, assets: readonly NamedAsset[]): boolean =>
+  findAssets(assets, line.assetName).length > 0;

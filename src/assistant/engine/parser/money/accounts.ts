@@ -78,16 +78,6 @@ function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   return partial.length > 0 ? partial : matchByName(pool, wanted, (card) => card.name);
 }
 
-/** The words at the beginning that name a cash account: «расчётного счёта банковская комиссия» → «расчётного счёта». */
-export function cashAccountIn(said: string, { assets, sections }: IntentContext): string | null {
-  const pool = cashAccounts(assets, sections);
-  if (accountsNamed(pool, normalizeText(said)).length > 0) return said;
-  const words = said.split(/\s+/);
-  const name = words.map((_, index) => words.slice(0, index + 1).join(' '));
-  // A single word is too little: «касса северная» is not «Касса».
-  return name.slice(1).find((beginning) => pool.some((card) => sameWords(card.name, beginning))) ?? null;
-}
-
 export const findCashAccount = (
   assets: readonly Asset[],
   sections: readonly AssetSection[],
@@ -95,13 +85,15 @@ export const findCashAccount = (
   paysOut = false,
 ): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash', paysOut);
 
-const NEW_ACCOUNT = russian`(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?: ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
+const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
+/** Words about the opening balance that the wording did not take are no part of a name. */
+const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл`;
 
 /** «создай кассу Основная 5000», «заведи долг Семёнов» */
 export const createMoneyAccount: ParserStep = ({ text }, context) => {
   const match = text.match(NEW_ACCOUNT);
   const name = named(match, 'name');
-  if (!match?.groups || !isWholeName(name)) return PASS;
+  if (!match?.groups || !isWholeName(name) || says(match.groups.name, NO_NAME)) return PASS;
   const quantity = readMoney(match.groups.amount) ?? 0;
   const balance = formatMoney(quantity, context.currency ?? DEFAULT_CURRENCY);
   return act(`Создаю финансовый счёт «${name}» с балансом ${balance}.`, text, context, [

@@ -1,37 +1,72 @@
-import { AMOUNT } from '../../../../core/text/amount.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { shortName } from '../namePattern.ts';
-import { CURRENCY_MARK } from './accounts.ts';
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { named, quotedName } from '../namePattern.ts';
+import { CURRENCY_MARK, type MoneyKind } from './accounts.ts';
 
 export type MoneyEventType = 'received' | 'issued';
 
-export const SUM = `${AMOUNT}${CURRENCY_MARK}`;
-/** Who gets the money: «Семёнову», «бригаде». */
-export const DATIVE = '[а-яё]{2,30}(?:у|ю|е|ой|ей)';
-/** A sum that ends the order, or is followed by where, whence or what for: «закрой 3 вопроса» pays no debt. */
-const BARE_SUM = `${SUM}(?= (?:на|во?|со?|из|от|за|по|для|кому) | ${DATIVE}(?: |$)|[.,!?]|$)`;
-const ACCOUNT = String.raw`(?<account>долг[иаеу]?)\>`;
-/** A name in front of an amount holds no digits, one behind it runs to the end of the sentence. */
-const NAME_BEFORE = shortName('name', 1, 40, String.raw`[^»"«\d]`);
-const NAME_AFTER =
-  '(?:[«"](?<nameQuoted>[^»"]{2,80})[»"]|(?<name>[^»"«.,!?]{0,80}?)(?= (?:от|на|для|кому|за) |[.,!?]|$))';
-const INCOME = '(?:добав|пополн|закинь|полож|внеси|зачисл|начисл|запиш|приход|поступ|оприход)[а-яё]{0,6}';
-/** «Кузнецов взял в долг 500» */
-const DEBTOR = '(?<name>[а-яё]{3,30}(?: [а-яё]{3,30})?)';
-const REPAYMENT = '(?:погас|спиш|закрой)[а-яё]{0,5}';
-
-interface DebtWording {
+export interface MoneyOrder {
   type: MoneyEventType;
-  pattern: RegExp;
+  amount: number;
+  /** «кассу», «долги»; empty when the order has no such word. */
+  accountWord: string;
+  name: string;
 }
 
-/** The first wording that a text holds decides. */
-export const DEBT_WORDINGS: readonly DebtWording[] = [
-  { type: 'received', pattern: russian`${INCOME}.{0,24}? (?:в|на) ${ACCOUNT}(?: ${NAME_BEFORE})? ${SUM}` },
-  { type: 'received', pattern: russian`${INCOME} (?:(?:мне|пожалуйста) )?${SUM} (?:в|на) ${ACCOUNT} ?${NAME_AFTER}` },
-  { type: 'received', pattern: russian`${INCOME} ${BARE_SUM}(?: (?:в|на) ${NAME_AFTER})?` },
-  { type: 'received', pattern: russian`^${DEBTOR} взял[аи]? в долг ${SUM}` },
-  { type: 'issued', pattern: russian`^${DEBTOR} (?:вернул|отдал|погасил)[аи]? долг ${SUM}` },
-  { type: 'issued', pattern: russian`${REPAYMENT} (?:долг[ауие]? )?${BARE_SUM}(?: (?:со?|из|по) ${NAME_AFTER})?` },
-  { type: 'issued', pattern: russian`${REPAYMENT} долг[ауие]? (?:перед )?${NAME_BEFORE} ${SUM}` },
+const SUM = `${AMOUNT}${CURRENCY_MARK}`;
+/** Ordered or done; «зачислят» is a plan. */
+const ENDING = '(?:[иь](?:те)?|те|ить|ил[аио]?|ено|ение)?';
+const INCOME = `(?:добав|пополн|закинь|полож|внеси|зачисл|начисл|запиш)${ENDING}`;
+const SHORT_INCOME = `(?:приход|поступлени[ея]|оприходуй|(?:зачисл|полож|внеси|пополн|закинь|начисл)(?:и|ите|те|ение)?)`;
+/** «запиши расход на кассу 500» is no income: only words for money may stand between the verb and the account. */
+const MONEY_WORDS =
+  '(?: (?:мне|еще|деньги|денег|выручку|приход|поступление|наличные|сумму|средства|от [а-яё]{2,20})){0,2}';
+
+const NAME_BEFORE = String.raw`(?: (?:${quotedName('name')}|(?<name>[^«»"\d,.!]{1,40}?)))?`;
+const NAME_AFTER = String.raw`(?: ?(?:${quotedName('name')}|(?<name>[^«»"\d,.!]{0,60}?(?:\d{1,3})?)))??`;
+/** Behind sum and account only the other party or the purpose may follow. A second number would be lost. */
+const END = String.raw`(?:,? (?:от|для|кому|за|на) [^\d,.!]{2,80})?[.!]{0,3}$`;
+
+const CASH = String.raw`(?<accountWord>касс[уыае]|счет[аеу]?|бюджет[ау]?)\>`;
+const DEBT = String.raw`(?<accountWord>долг[иаеу]?)\>`;
+
+const incomeTo = (account: string): [MoneyEventType, RegExp][] => [
+  ['received', russian`^${INCOME}${MONEY_WORDS} (?:в|на) ${account}${NAME_BEFORE} ${SUM}${END}`],
+  ['received', russian`^(?:${INCOME}|${SHORT_INCOME})(?: мне)? ${SUM} (?:в|на) ${account}${NAME_AFTER}${END}`],
 ];
+
+/** The first wording that fits the whole order decides. */
+const WORDINGS: Record<MoneyKind, [MoneyEventType, RegExp][]> = {
+  cash: [
+    ...incomeTo(CASH),
+    ['received', russian`^${SHORT_INCOME} ${SUM}(?: (?:в|на) ${NAME_AFTER})?${END}`],
+    [
+      'issued',
+      russian`^(?:запиши )?(?:расход|выплати|оплати|сними) ${SUM}(?: (?:со?|из|на) (?:${CASH})?${NAME_AFTER})?${END}`,
+    ],
+  ],
+  debt: [
+    ...incomeTo(DEBT),
+    [
+      'issued',
+      russian`^(?:погас|погаш|спиш|закрой)${ENDING} (?:${DEBT} )?${SUM}(?: (?:со?|из|по) ${NAME_AFTER})?${END}`,
+    ],
+  ],
+};
+
+/** Another currency or a further clause, taken for a name or a purpose, would book something that was not said. */
+const SAYS_MORE = russian`доллар|\<евро\>|юан|тенге|гривн|бакс|[$€¥₸]|\<(?:usd|eur|и|а|но|или)\>`;
+const QUOTED = /[«"][^»"]*[»"]/g;
+
+export const saysMoreThanMoney = (order: string): boolean => says(order.replace(QUOTED, ''), SAYS_MORE);
+
+/** «внеси 500 на кассу Основная», «расход 300 с кассы», «погаси долг 300 по Семёнову» */
+export function readMoneyOrder(order: string, kind: MoneyKind): MoneyOrder | null {
+  if (saysMoreThanMoney(order)) return null;
+  for (const [type, wording] of WORDINGS[kind]) {
+    const match = order.match(wording);
+    const amount = readMoney(match?.groups?.amount);
+    if (amount) return { type, amount, accountWord: match?.groups?.accountWord ?? '', name: named(match, 'name') };
+  }
+  return null;
+}

@@ -1,49 +1,41 @@
 import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { newUuid } from '../../../../core/records/ids.ts';
-import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { AMOUNT } from '../../../../core/text/amount.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
-import { named } from '../namePattern.ts';
 import { UNIT_WORD } from '../stock/units.ts';
 import { findCashAccount, findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
-import { readCashOrder } from './cashOrder.ts';
-import { DATIVE, DEBT_WORDINGS, type MoneyEventType, SUM } from './moneyWordings.ts';
+import { type MoneyOrder, readMoneyOrder } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
 
-const OTHER_RECORDS = russian`задач|склад|позици`;
-const GOODS = russian`товар|материал|инструмент`;
+const OTHER_RECORDS = russian`задач|склад|позици|товар|материал|инструмент`;
 const CASH_WORD = russian`касс|бюджет|счет`;
+const MONEY_WORD = russian`касс|бюджет|счет|руб|₽|приход|расход`;
 const DEBT_WORD = russian`долг`;
 
 /** Income or expense of a cash account. */
 export function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
   if (says(order, OTHER_RECORDS) || (says(order, DEBT_WORD) && !says(order, CASH_WORD))) return null;
-  const found = readCashOrder(order, context);
+  const found = says(order, MONEY_WORD) && readMoneyOrder(order, 'cash');
   if (!found) return null;
-  const account = findCashAccount(context.assets, context.sections, found.account, found.type === 'issued');
+  const spoken = `${found.accountWord} ${found.name}`.trim();
+  const account = findCashAccount(context.assets, context.sections, spoken, found.type === 'issued');
   return isReply(account) ? account : moneyEventIntent(text, order, context, found, account, 'cash');
 }
 
 /** Income or repayment of a debt. */
 export function parseDebtMovement(text: string, order: string, context: IntentContext): IntentResult | null {
-  if (!says(order, DEBT_WORD) || says(order, OTHER_RECORDS) || says(order, GOODS)) return null;
-  const found = DEBT_WORDINGS.map(({ type, pattern }) => ({ type, match: order.match(pattern) })).find(
-    ({ match }) => match,
-  );
-  const amount = readMoney(found?.match?.groups?.amount);
-  if (!found || !amount) return null;
-
-  const name = named(found.match, 'name');
-  const spoken = name || (found.match?.groups?.account ?? '');
-  const account = findMoneyAccount(context.assets, context.sections, spoken, 'debt');
-  if (!isReply(account)) return moneyEventIntent(text, order, context, { type: found.type, amount }, account, 'debt');
+  const found = says(order, DEBT_WORD) && !says(order, OTHER_RECORDS) && readMoneyOrder(order, 'debt');
+  if (!found) return null;
+  const account = findMoneyAccount(context.assets, context.sections, found.name || found.accountWord, 'debt');
+  if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'debt');
   const isMissing = found.type === 'received' && !account.say.startsWith('Какой долг');
-  return isMissing ? newDebtIntent(text, context, amount, name) : account;
+  return isMissing ? newDebtIntent(text, context, found.amount, found.name) : account;
 }
 
 function newDebtIntent(text: string, context: IntentContext, amount: number, given: string): IntentResult {
@@ -83,28 +75,21 @@ export function newDebtAccountName(text: string, fallback: string): string {
 }
 
 const PARTY = '[«"]?(?<party>[^\\d»",.!?]{2,40}?)(?= (?:на|в|за|для|кому|по) | ?\\d|[»",.!?]|$)';
-const PAID_TO = russian`${SUM} (?<party>${DATIVE}(?: ${DATIVE})?)(?= |$)`;
 const PAYER = russian`\<от (?:кого )?${PARTY}`;
 const RECIPIENT = russian` (?:кому|для) ${PARTY}`;
-
-interface MoneyMovement {
-  type: MoneyEventType;
-  amount: number;
-  remark?: string;
-}
 
 /** One money movement on a known account, or the question about its places. */
 export function moneyEventIntent(
   text: string,
   order: string,
   context: IntentContext,
-  { type, amount, remark }: MoneyMovement,
+  { type, amount }: MoneyOrder,
   card: Asset,
   kind: MoneyKind,
 ): IntentResult {
   const payer = order.match(PAYER)?.groups?.party.trim() ?? '';
   const purpose = type === 'issued' ? (kind === 'debt' ? 'погашение' : 'расход') : '';
-  const recipient = (order.match(RECIPIENT) ?? order.match(PAID_TO))?.groups?.party.trim() ?? purpose;
+  const recipient = order.match(RECIPIENT)?.groups?.party.trim() ?? purpose;
   const [source, target] = type === 'received' ? [payer, card.name] : [card.name, recipient];
   const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
   const event = {
@@ -116,7 +101,7 @@ export function moneyEventIntent(
     asset_kind: kind,
     source_location: route.source,
     target_location: route.target,
-    note: remark || (type === 'received' ? payer : recipient),
+    note: type === 'received' ? payer : recipient,
   };
   const question = checkEventRoute(event);
   if (question) return ask(question);
@@ -132,7 +117,7 @@ const SPENT = [
 export const askWhetherMoney: ParserStep = ({ order }, { assets }) => {
   const { amount, what } = SPENT.map((wording) => order.match(wording)).find(Boolean)?.groups ?? {};
   if (!what || findAssets(assets, what).length > 0) return PASS;
-  return ask(`Если это деньги, скажите: «расход ${amount} руб ${what}».`);
+  return ask(`Если это деньги, скажите: «расход ${amount} руб за ${what}».`);
 };
 
 export const recordMoney: ParserStep = ({ text, order }, context) =>

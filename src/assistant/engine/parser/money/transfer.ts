@@ -1,29 +1,24 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
-import { longName, named, shortName } from '../namePattern.ts';
+import { named, shortName } from '../namePattern.ts';
 import { CURRENCY_MARK, findCashAccount, moneyUnitOf } from './accounts.ts';
+import { saysMoreThanMoney } from './moneyWordings.ts';
 
 const ACCOUNT = '(?:(?:касс[уыае]|счет[аеу]?) )?';
-const VERB = '(?:переведи|переведь|перевод|перекинь)';
-const FROM = `(?:со?|из) ${ACCOUNT}${shortName('from')}`;
-const TRANSFERS = [
-  russian`${VERB} ${AMOUNT}${CURRENCY_MARK} ${FROM} (?:на|в) ${ACCOUNT}${longName('to')}`,
-  russian`${VERB} ${AMOUNT}${CURRENCY_MARK} (?:на|в) ${ACCOUNT}${shortName('to')} ${FROM}[.!]?$`,
-  russian`${VERB} ${FROM} (?:на|в) ${ACCOUNT}${shortName('to')} ${AMOUNT}${CURRENCY_MARK}[.!]?$`,
-];
+const TRANSFER = russian`^(?:сделай )?(?:переведи|переведь|перевод|перекинь) ${AMOUNT}${CURRENCY_MARK} (?:со?|из) ${ACCOUNT}${shortName('from')} (?:на|в) ${ACCOUNT}${shortName('to', 2, 80, '[^«»",]')}[.!]?$`;
 const GOODS = russian`склад|позици|товар|материал|инструмент|\<шт\>`;
 
 /** «переведи 500 с кассы Основная на счёт Сбер» */
 export function parseMoneyTransfer(text: string, order: string, context: IntentContext): IntentResult | null {
-  const match = TRANSFERS.map((wording) => order.match(wording)).find(Boolean) ?? null;
+  const match = order.match(TRANSFER);
   const amount = readMoney(match?.groups?.amount);
-  if (!match || !amount || says(order, GOODS)) return null;
+  if (!match || !amount || says(order, GOODS) || saysMoreThanMoney(order)) return null;
 
   const { assets, sections } = context;
   const from = findCashAccount(assets, sections, named(match, 'from'), true);
   if (isReply(from)) return from;
-  const to = findCashAccount(assets, sections, named(match, 'to').replace(/[.!]+$/, ''));
+  const to = findCashAccount(assets, sections, named(match, 'to'));
   if (isReply(to)) return to;
   if (from.id === to.id) return ask('Это один и тот же счёт.');
   return act(`Перевод ${amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [

@@ -1,24 +1,21 @@
-import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
-import { findAssets } from '../../../../core/warehouse/findAssets.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { draftEventActionsFromText } from '../../drafts/eventDraft.ts';
-import { isEventEditRequest, pickEventToEdit } from '../../drafts/eventEdit.ts';
+import { isEventEditRequest } from '../../drafts/eventEdit.ts';
 import { act, ask, PASS, type ParserStep, STOP } from '../intentTypes.ts';
 
-const CANCEL = russian`^(?:отмени|удали) .{0,40}(?:операци|выдач|приход|списани|перемещени)[а-яё]{0,3}`;
+const VERB =
+  '(?:(?:измени|исправь|поправь|поменяй|перепиши|допиши|уточни|напиши)(?:те)?|(?:измен|исправ|поправ)ить|поменять)';
+const OBJECT =
+  '(?:последн|эт[уо]|той |ту |операц|выдач|приход|расход|поступл|списан|перемещ|количеств|сумм|мест|примечан|описан)';
+/** «цены на выдаче изменились» and «уточни у Петрова про выдачу» correct nothing. */
+const CORRECT = russian`\<${VERB} (?:в )?${OBJECT}|\<не то\>|операци[ию].{0,80} вместо\>`;
 const WHICH_MOVEMENT = 'Не вижу, какую операцию править. Назови позицию или скажи «последнюю».';
 
-/** «исправь последнюю выдачу, количество 5», «отмени последнюю операцию» */
+/** «исправь последнюю выдачу, количество 5» */
 export const correctMovement: ParserStep = ({ text, order }, context) => {
-  const cancels = order.match(CANCEL);
-  if (!cancels && !isEventEditRequest(text)) return PASS;
-  if (context.events.length === 0) return STOP;
-  if (cancels) {
-    const event = pickEventToEdit(context.events, text);
-    const named = findAssets(context.assets, textAfter(cancels));
-    const isOther = named.length > 0 && !named.some(({ name }) => name === event?.asset_name);
-    if (!event || isOther) return ask(WHICH_MOVEMENT);
-    return act('Отменяю операцию.', text, context, ['DELETE_INVENTORY_EVENT_DRAFT', { id: event.id }]);
-  }
+  if (!isEventEditRequest(text) || isTaskCreationRequest(text)) return PASS;
+  if (context.events.length === 0 || !says(order, CORRECT)) return STOP;
 
   const [draft] = draftEventActionsFromText(text, context.events);
   if (draft?.type !== 'UPDATE_INVENTORY_EVENT_DRAFT') return ask(WHICH_MOVEMENT);

@@ -3,12 +3,12 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { act, PASS, type ParserStep } from '../intentTypes.ts';
-import { longName, named, quotedName } from '../namePattern.ts';
+import { isWholeName, longName, named, quotedName } from '../namePattern.ts';
 import { UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
-  russian`${VERB} (?:нов[а-яё]{2} )?(?:актив|позицию|товар|материал|инструмент|ресурс) (?<card>.{2,400})$`,
+  russian`${VERB} (?:актив|позицию|товар|материал|инструмент|ресурс) (?<card>.{2,400})$`,
   russian`${VERB} на склад (?<card>\D.{1,400})$`,
 ];
 const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
@@ -44,7 +44,7 @@ export const createCard: ParserStep = ({ text }, context) => {
   const words = rest.replace(QUANTITY, '').replace(UNIT, '').trim();
   const match = NAMED_CARDS.map((wording) => words.match(wording)).find(Boolean) ?? null;
   const name = named(match, 'name').replace(/[.!,;]+$/, '');
-  if (name.length < 2) return PASS;
+  if (!isWholeName(name)) return PASS;
 
   const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
   const place = section ? ` в раздел «${section.name}»` : '';

@@ -17,7 +17,7 @@ import {
   type ParserStep,
   STOP,
 } from '../intentTypes.ts';
-import { longName, named, shortName, unquoted } from '../namePattern.ts';
+import { longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /** The one card of that name, or the question which of several is meant; null when there is none. */
@@ -55,7 +55,7 @@ export const writeSerialNumbers: ParserStep = ({ text }, context) => {
 
 const DESCRIPTION_ORDERS = [
   russian`(?:описан|примечан|комментар|пометк)[а-яё]{0,5} (?:(?:для|к|у|на) )?${shortName('card', 2, 50)} ?[:=] ?(?=\S)`,
-  russian`\<(?:у|для|к) ${shortName('card', 2, 50)} (?:описан|примечан|комментар)[а-яё]{0,5} ?[:=]? ?(?=\S)`,
+  russian`\<(?:у|для|к) ${shortName('card', 2, 50)} (?:описан|примечан|комментар)[а-яё]{0,5}(?: ?[:=] ?| (?!устарел|неправильн|неверн|был|есть|пропал|отсутств))(?=\S)`,
 ];
 const TASK = russian`задач`;
 
@@ -95,14 +95,10 @@ const CARD = shortName('card', 2, 50);
 const COUNT = String.raw`${AMOUNT} ?(?:${UNIT_WORD}|руб(?:лей|ля|ль|\.)?|₽|р\.?)?[.!]?$`;
 const BALANCE_ORDERS = [
   russian`(?:поставь|установи|сделай|смени) ${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD}(?: ?[:=] ?| )${COUNT}`,
-  russian`${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ?[:=] ?${COUNT}`,
-  russian`на (?:складе|касс[уе]|счете|счету) ${CARD} (?:теперь|стало|=) ?${COUNT}`,
+  russian`^${BALANCE} (?:(?:у|на) )?${ACCOUNT}${CARD} ?[:=] ?${COUNT}`,
+  russian`^на (?:складе|касс[уе]|счете|счету) ${CARD} (?:теперь|стало|=) ?${COUNT}`,
 ];
-const STATED_BALANCES = [
-  russian`^(?:остаток|количество|(?<money>баланс|долг)) (?:(?:у|на) )?${ACCOUNT}${CARD} ${COUNT}`,
-  russian`[«"](?<card>[^»"]{2,50})[»"] (?:теперь|стало) ?${AMOUNT}`,
-  russian`^(?:на складе )?${CARD} (?:теперь|осталось) ${COUNT}`,
-];
+const STATED_BALANCE = russian`${quotedName('card', 2, 50)} (?:теперь|стало) ?${COUNT}`;
 
 const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
 const isMoneyCard = (card: Asset): boolean => isDebt(card) || isMoneyUnit(card.unit);
@@ -113,16 +109,15 @@ export const mentionsStockMovement = (text: string): boolean => isStockMoveReque
 export const setQuantity: ParserStep = ({ text, order }, context) => {
   if (mentionsStockMovement(text)) return PASS;
   const ordered = BALANCE_ORDERS.map((wording) => order.match(wording)).find(Boolean);
-  const match = ordered ?? STATED_BALANCES.map((wording) => order.match(wording)).find(Boolean);
+  const match = ordered ?? order.match(STATED_BALANCE);
   if (!match) return PASS;
 
   const name = named(match, 'card');
   const card = findCard(name, context);
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
   if (isReply(card)) return card;
-  // «молоко теперь 95 рублей» is a price.
-  const speaksOfMoney = Boolean(match.groups?.money) || says(order, ROUBLES);
-  if (speaksOfMoney && !isMoneyCard(card)) return PASS;
+  // ««Молоко» теперь 95 рублей» is a price.
+  if (says(order, ROUBLES) && !isMoneyCard(card)) return PASS;
   return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
 };
 
@@ -156,7 +151,7 @@ function quantityIntent(
   ]);
 }
 
-const MOVE = russian`(?:перенеси?|перемести?|положи|кинь) ${longName('card', 2, 50)} (?:в|на) (?:(?:раздел|полк[уеа]?) )?${longName('section', 2, 40)}[.!]?$`;
+const MOVE = russian`(?:перенес|перемест|положи|кинь) ${longName('card', 2, 50)} (?:в|на) (?:(?:раздел|полк[уеа]?) )?${longName('section', 2, 40)}[.!]?$`;
 
 /** «положи дрель на полку Инструмент»: the whole card moves. Money and counted goods are for the steps that follow. */
 export const moveCard: ParserStep = ({ text }, context) => {

@@ -1,6 +1,7 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { checkEventRoute, fillRouteFromSection } from '../../../../core/warehouse/eventRoute.ts';
+import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
+import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { isCommitIssueListPhrase, parseIssueList } from '../../drafts/issueList.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { extractIssueSource } from '../../requests/textExtractors.ts';
@@ -17,7 +18,7 @@ export function excludesAdapters(text: string, recentUser = ''): boolean {
 
 /** Records the issues that the assistant listed in its last message: all of them, or none while one is unclear. */
 export function recordIssueList(text: string, context: IntentContext): IntentResult {
-  const { assets, sections, lastAssistant = '', recentUser = '' } = context;
+  const { assets, lastAssistant = '', recentUser = '' } = context;
   const source = [text, recentUser, lastAssistant].map(extractIssueSource).find(Boolean) ?? '';
   const withoutAdapters = excludesAdapters(text, recentUser);
   const entries = parseIssueList(lastAssistant).filter(
@@ -33,18 +34,14 @@ export function recordIssueList(text: string, context: IntentContext): IntentRes
       notFound.push(assetHint);
       continue;
     }
-    const issue = fillRouteFromSection(
-      {
-        event_type: 'issued',
-        quantity_change: qty,
-        asset_id: card.id,
-        asset_name: card.name,
-        source_location: source,
-        target_location: target,
-      },
-      [card],
-      sections,
-    );
+    const issue = {
+      event_type: 'issued',
+      quantity_change: qty,
+      asset_id: card.id,
+      asset_name: card.name,
+      source_location: source,
+      target_location: target,
+    };
     const question = checkEventRoute(issue);
     if (question) return ask(question);
     issues.push(['CREATE_INVENTORY_EVENT_DRAFT', issue]);
@@ -54,10 +51,10 @@ export function recordIssueList(text: string, context: IntentContext): IntentRes
   return act(`Записываю ${issues.length} выдач в учёт.${missing}`, text, context, ...issues);
 }
 
-const MEANS_LIST = russian`^\S{1,30}$|\<(?:все|это|их|список|выше|выдач)`;
+const MEANS_LIST = russian`^\S{1,30}$|\<(?:все\>|это[.!]?$|их\>|список|выше|выдач|в учет)`;
 
-/** «внеси правки в договор» is about no list, unless there is one above. */
-export const commitIssueList: ParserStep = ({ text }, context) => {
-  const isMeant = says(text, MEANS_LIST) || parseIssueList(context.lastAssistant).length > 0;
-  return isMeant && isCommitIssueListPhrase(text) ? recordIssueList(text, context) : PASS;
-};
+/** «внеси правки в договор» is about no list, even with one above. */
+export const commitIssueList: ParserStep = ({ text, order }, context) =>
+  says(order, MEANS_LIST) && isCommitIssueListPhrase(text) && !isTaskCreationRequest(text)
+    ? recordIssueList(text, context)
+    : PASS;

@@ -1,17 +1,17 @@
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
+import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
-import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
+import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
+import { askOneByOne } from '../severalOrders.ts';
 import { readPlaces } from './places.ts';
-import { isReceiver } from './spokenTail.ts';
 import { UNIT_WORD } from './units.ts';
 
-const CREATE = '(?:созда|добав|завед|завод|постав)[а-яё]{0,6}(?: нов[а-яё]{2})?';
+const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';
 const ITEM = '(?:актив|позици[а-яё]{0,3}|товар|материал|инструмент|ресурс)';
 const OPERATE = '(?:сразу )?(?:провод|провед|выда|спиш|оформ|прим|оприход)';
 const OPERATION = russian`выдач|выдай|выдат|выдал|списан|спиш|приход|прими|примем|принят|приня|оприход`;
@@ -32,10 +32,11 @@ const TYPES = [
 ] as const;
 const QUANTITY = russian`\<(?:выдач|выда|списан|спиш|приход|прим|приня|оприход)[а-яё]{0,6} ${AMOUNT}`;
 const UNIT = russian`^ ?${UNIT_WORD}`;
-const RECEIVER = russian`^ ?(?<words>[а-яё ]{2,60}?)(?= (?:со?|из|на|во?|для|от) |[,.!?]|$)`;
 /** «Кола 24 штуки»: the number is the stock to begin with, and no part of the name. */
 const COUNTED_NAME = russian`^(?<name>.{2,60}?) ${AMOUNT} ?${UNIT_WORD}$`;
-const NOTE = russian`(?:с пометкой|с примечанием|причина) ?:? ?[«"]?(?<note>.{1,240}?)[»"]?(?:[.!?]|$)`;
+
+export const createCardWithMovement: ParserStep = ({ text }, context) =>
+  parseNewPositionWithOperation(text, context) ?? PASS;
 
 /** «создай позицию «Фитинг 20» и выдай 4 со склада на объект»: a new card together with its first movement. */
 export function parseNewPositionWithOperation(text: string, context: IntentContext): IntentResult | null {
@@ -55,20 +56,18 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
   const quantity = readAmount(moved?.groups?.amount);
   if (!moved || !quantity) return ask(`Сколько единиц «${name}» провести?`);
 
-  const type = TYPES.find(([, word]) => says(request, word))?.[0] ?? 'issued';
-  const behind = textAfter(moved).replace(UNIT, '').replace(NOTE, '');
-  const receiver = behind.match(RECEIVER)?.groups?.words.trim() ?? '';
-  const places = readPlaces(behind, type, isReceiver(receiver) ? receiver : '');
-  const route = resolveEventRoute(type, section?.name ?? '', places.source, places.target);
+  const type = TYPES.find(([, word]) => says(moved[0], word))?.[0] ?? 'issued';
+  const places = readPlaces(textAfter(moved).replace(UNIT, ''), type, context.assets);
+  if (!places) return askOneByOne();
   const ref = `new-asset-${newUuid()}`;
   const event = {
     asset_ref: ref,
     asset_name: name,
     event_type: type,
     quantity_change: quantity,
-    source_location: route.source,
-    target_location: route.target,
-    note: request.match(NOTE)?.groups?.note.trim() ?? places.note,
+    source_location: places.source,
+    target_location: places.target,
+    note: places.note,
   };
   const question = checkEventRoute(event);
   if (question) return ask(question);

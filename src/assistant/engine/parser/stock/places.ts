@@ -1,65 +1,54 @@
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { assetSectionName } from '../../../../core/warehouse/eventRoute.ts';
-import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { STOCK_PLACE, type StockMoveType, spokenPlace } from '../../requests/stockMove.ts';
-import type { IntentContext } from '../intentTypes.ts';
-import { isReceiver, splitTail } from './spokenTail.ts';
+import { MONTHS } from '../../../../reports/requests/requestWords.ts';
+import type { StockMoveType } from '../../requests/stockMove.ts';
+import { UNIT_WORD } from './units.ts';
 
 export const cleanPlaceName = (text: string): string =>
-  spokenPlace(
-    text
-      .replace(/[«»"]/g, '')
-      .trim()
-      .replace(/^склада\s+(?=\S)/i, ''),
-  );
+  text
+    .replace(/[«»"]/g, '')
+    .trim()
+    .replace(/^склада\s+(?=[^\d\s№])/i, '');
 
-/** A place by the name of the section it means, else as the user said it. «Со склада» means the item's own shelf. */
-export function placeName(place: string, card: Asset, { sections }: Pick<IntentContext, 'sections'>): string {
-  const section = findSection(sections, place)?.name;
-  return section ?? ((place === STOCK_PLACE && assetSectionName(card, sections)) || place);
-}
-
-const place = (group: string): string => `[«"]?(?<${group}>[^»"]{1,120}?)[»"]?`;
-const FULL_ROUTE = russian`\<(?:со?|из) ${place('source')} (?<how>на|во?|для|кому) ${place('target')} ?[.!?]{0,5}$`;
-const SOURCE_ONLY = russian`\<(?:со?|из) (?<source>[^,.!?]{1,80}?)(?:(?:,(?!\d)| [—–-]) ?(?<reason>.{2,240}))?[.!?]{0,5}$`;
-const GIVER = russian`\<от ${place('source')}(?= (?:на|во?) |[,.!?]|$)`;
-const TARGET_ONLY = russian` (?<how>на|во?|для|кому) ${place('target')}(?:(?:,(?!\d)| [—–-]) ?(?<reason>.{2,240}))?[.!?]{0,5}$`;
-const REASON_ONLY = russian`(?:,(?! ?\d)| [—–-]) ?(?<reason>[^,]{3,240}?)[.!?]{0,5}$`;
-const STATED_REASON = russian`(?:причина|потому что) ?[:—-]? ?(?<reason>.{2,240})$`;
-
-/** «со склада Анне Орловой»: a name of two words is no half of the place. */
-export const isPlace = (words: string): boolean => !isReceiver(words.split(/\s+/).slice(1).pop() ?? '');
-
-interface SpokenPlaces {
+export interface SpokenPlaces {
   source: string;
   target: string;
   note: string;
 }
 
-/**
- * Where the goods come from and go to, and why they are written off, as far as the text says so. The receiver is the one
- * that was named beside the goods.
- */
-export function readPlaces(text: string, type: StockMoveType, receiver: string): SpokenPlaces {
-  const stated = text.match(STATED_REASON);
-  const order = stated ? text.slice(0, stated.index).replace(/[,.\s]{1,9}$/, '') : text;
-  const isWriteOff = type === 'written_off';
+const STATED_NOTE = russian`[,.]? (?:причина|потому что|с пометкой|с примечанием) ?[:—-]? ?[«"]?(?<note>.{2,240}?)[»"]?[.!]?$`;
+const REASON = russian`,(?!\d) ?(?<note>.{2,240}?)[.!]?$`;
+const ROUTE = russian`^(?: (?:со?|из|от) (?<source>.{1,120}?))?(?: (?:на|во?|для|кому) (?<target>.{1,120}?))?[.!]{0,3}$`;
 
-  const route = order.match(FULL_ROUTE);
-  const origin = route ?? order.match(SOURCE_ONLY) ?? (type === 'received' ? order.match(GIVER) : null);
-  const said = origin?.groups?.source ?? '';
-  const source = splitTail(said, type === 'received' ? () => false : isPlace);
-  const goal = route ?? (origin && type !== 'received' ? order.slice(0, origin.index) : order).match(TARGET_ONLY);
-  const reason =
-    stated?.groups?.reason ??
-    (isWriteOff ? (origin?.groups?.reason ?? goal?.groups?.reason ?? order.match(REASON_ONLY)?.groups?.reason) : '');
-  const goalName = cleanPlaceName(goal?.groups?.target ?? '');
-  const purpose = isWriteOff && goal?.groups ? `${goal.groups.how} ${goalName}` : '';
-  const person = receiver || source.receiver;
-  return {
-    source: cleanPlaceName(source.head),
-    target: person && goalName ? `${person} ${goal?.groups?.how} ${goalName}` : person || goalName,
-    note: (reason || source.remark || purpose).trim(),
-  };
+/**
+ * What follows the goods: « со склада на объект», « со склада, порвались». Null when it says more than places and a
+ * note, since that would be lost or stored as the name of a place.
+ */
+export function readPlaces(tail: string, type: StockMoveType, assets: readonly Asset[]): SpokenPlaces | null {
+  const noted = tail.match(STATED_NOTE) ?? (type === 'written_off' ? tail.match(REASON) : null);
+  const route = tail.slice(0, noted?.index).match(ROUTE);
+  const { source = '', target = '' } = route?.groups ?? {};
+  const note = noted?.groups?.note.trim() ?? '';
+  const saysMore =
+    [source, target].some((place) => !isPlace(place)) || countsGoods(`${source} ${target} ${note}`, assets);
+  return route && !saysMore ? { source: cleanPlaceName(source), target: cleanPlaceName(target), note } : null;
 }
+
+const QUOTED = /[«"][^»"]*[»"]/g;
+const FURTHER_CLAUSE = russian`[,;:!\n]|\S{4}\.\s|\s[—–-]\s| (?:и|а|но|да|или|либо|плюс|кроме|как|вместо|чтобы|пока|спасибо|отмени)\>`;
+const MEASURE = russian`\d ?(?:${UNIT_WORD}|руб|₽|час)|состоянии`;
+const TIME = russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|утром|днем|вечером|ночью|вчера)\>|\d ${MONTHS}|\d:\d`;
+/** «на объект забыли», «на объект согласована». Letter case counts: «на объект Жигули» is a name. */
+const VERB_BEHIND = /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|[ае]н[аоы]|жно|[ую]т)(?:\s|$)/;
+
+function isPlace(words: string): boolean {
+  const unquoted = words.replace(QUOTED, '«»');
+  return ![FURTHER_CLAUSE, MEASURE, TIME, VERB_BEHIND].some((sign) => says(unquoted, sign));
+}
+
+const COUNTED_WORD = /(?:^|\s)\d+\s+([а-яёa-z]{3,})/gi;
+
+/** «на объект 5» is a place, «на объект 5 молотков» goes on with other goods. */
+const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
+  [...words.matchAll(COUNTED_WORD)].some(([, word]) => findAssets(assets, word).length > 0);

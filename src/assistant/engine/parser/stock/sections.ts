@@ -10,6 +10,9 @@ import { unitOfWord } from './units.ts';
 
 const RENAME = russian`(?:переименуй|назови) раздел ${longName('old', 2, 40)} (?:в|на) ${longName('name', 2, 40)}`;
 
+export const renameSection: ParserStep = ({ text }, { sections, workspaceId }) =>
+  parseSectionRename(text, sections, workspaceId) ?? PASS;
+
 export function parseSectionRename(
   text: string,
   sections: readonly AssetSection[],
@@ -34,7 +37,10 @@ export interface ParsedSectionWithItems {
 
 const TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?задач`;
 const OTHER_WORK = russian`переимен|перенес|выдай|выдач|спиш|списа|списо|оприход`;
-const NEW_SECTION = russian`(?:создай|заведи|новый|добавь) (?:на складе )?раздел|(?:создай|заведи|новый).{0,24}раздел`;
+const NEW_SECTION = russian`(?:создай|заведи|добавь) (?:на складе )?раздел|(?:создай|заведи).{0,24}раздел`;
+/** Without a verb the name must show as one: «новый раздел договора готов» is news. */
+const ANNOUNCED_SECTION = /^[Нн]овый\s+(?:на складе\s+)?раздел\s+(?:склада\s+)?(?:[«"А-ЯЁA-Z]|\S+$)/;
+const asksForSection = (text: string): boolean => says(text, NEW_SECTION) || ANNOUNCED_SECTION.test(text);
 const SECTION_NAMES = [
   russian`раздел(?: (?:на складе|складе|склада))? ["«']?(?<name>[^»"'\r\n]{1,80}?)["»']?(?= и (?:добав|завед|постав)|[.!?]|$)`,
   russian`(?:создай|заведи|добавь|новый) (?:на складе )?раздел ["«']?(?<name>[^»"'\r\n]{1,80}?)["»']?(?= и |[.!?]|$)`,
@@ -46,7 +52,7 @@ const NOT_A_NAME = ['складе', 'склада', 'склад'];
 /** «создай раздел Инструмент и добавь 5 шт молотков, 3 шт отвёрток» */
 export function parseSectionWithItems(text: unknown): ParsedSectionWithItems | null {
   const request = String(text ?? '').trim();
-  if (!says(request, NEW_SECTION) || says(request, TASK) || says(request, OTHER_WORK)) return null;
+  if (!asksForSection(request) || says(request, TASK) || says(request, OTHER_WORK)) return null;
 
   const sectionName = SECTION_NAMES.map((wording) => cleanItemName(request.match(wording)?.groups?.name)).find(Boolean);
   if (!sectionName || !isWholeName(sectionName) || NOT_A_NAME.includes(normalizeText(sectionName))) return null;
@@ -98,7 +104,8 @@ export const createSectionWithItems: ParserStep = ({ text }, context) => {
 };
 
 const PLAIN_SECTIONS = [
-  russian`(?:создай|добавь|новый) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}`,
+  russian`(?:создай|добавь) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}`,
+  russian`^новый раздел (?<name>\S{2,40})$`,
   russian`^раздел ${longName('name', 2, 40)} (?:создай|добавь)[.!]?$`,
 ];
 const FURTHER_ORDER = russian` и добав.{0,400}$`;

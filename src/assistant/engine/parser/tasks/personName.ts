@@ -20,9 +20,6 @@ export function asPersonName(text: string): string | undefined {
 const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
 const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
 const TASK_FOR = [
-  russian`^(?:пусть (?<name>${WORDS})\>)`,
-  russian`^(?<name>${WORDS}) задачу\>`,
-  russian`^поручи(?:те)? (?:${ROLE})?(?!задач)(?<name>${WORDS})`,
   russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<name>${WORDS}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`,
   russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
@@ -43,7 +40,7 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
 
 const NEXT_NAME = russian`^(?:,| и) (?<name>[а-яё]{2,30})`;
 
-/** «поручи Иванову и Семёнову» */
+/** «создай задачу Иванову и Семёнову» */
 function furtherNames(request: string, name: string, people: readonly string[]): string[] {
   const rest = request.slice(request.toLowerCase().indexOf(name.toLowerCase()) + name.length);
   const next = rest.match(NEXT_NAME)?.groups?.name;
@@ -51,13 +48,21 @@ function furtherNames(request: string, name: string, people: readonly string[]):
 }
 
 /** Somebody who gets a task stands in the dative: «Семёну», «Анне», «Орловой». «Ремонт» and «Купить» are titles. */
-const DATIVE = /(?:[^к]у|ю|е|и|ой|ей)$/;
-const VERB = /(?:ть|ться|сти|зти|йти|чь)$/;
+const DATIVE = /(?:[^к]у|ю|е|ии|ой|ей)$/;
+/** Phones begin a sentence with a capital: «Удалите задачу», «Срочную задачу», «Эту задачу». */
+const NO_NAME =
+  /(?:[йь]те|[лрнд]ите|крой|[ую]ю|[ыо]е|аю)$|^(?:эту|мою|твою|свою|нашу|вашу|одну|все|ещё|еще|уже|мне|тебе|вижу|беру|жду|ищу|хочу)$/i;
+
+/** The words before «задачу», when they say who is to do it. */
+export function personBeforeTask(words: string, people: readonly string[] = []): string | undefined {
+  const name = asPersonName(words);
+  return name && isPerson(name, false, people) ? name : undefined;
+}
 
 function isPerson(name: string, hasRole: boolean, people: readonly string[]): boolean {
   if (matchByName(people, name, String).length > 0) return true;
   if (!asPersonName(name)) return false;
-  return hasRole || name.split(' ').every((word) => DATIVE.test(word) && !VERB.test(word));
+  return hasRole || name.split(' ').every((word) => DATIVE.test(word) && !NO_NAME.test(word));
 }
 
 const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;

@@ -1,6 +1,6 @@
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { isProblemText } from '../../requests/problems.ts';
-import { ask, type IntentResult } from '../intentTypes.ts';
+import { ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { stripTaskTail } from './taskText.ts';
 
@@ -10,6 +10,8 @@ const OPENINGS = [
   russian`^(?:сломалось|сломался|сломалась|сломали|сломал|не работает|авари[яю])\>[\s:.–—-]{0,9}`,
 ];
 const TITLE_MAX_LENGTH = 100;
+
+export const offerTaskForProblem: ParserStep = ({ text }) => problemSuggestion(text) ?? PASS;
 
 /** A problem is offered as a task and never recorded by itself. */
 export function problemSuggestion(text: string): IntentResult | null {

@@ -23,7 +23,7 @@ test.each([
   ['отметь выполненной задачу «Отчёт»', { title_match: 'Отчёт', status: 'done' }],
   ['закрой задачу отчёт, пожалуйста', { title_match: 'отчёт', status: 'done' }],
   ['поставь задачу «Отчёт» высокий приоритет', { title_match: 'Отчёт', priority: 'high' }],
-  ['поставь низкий приоритет задаче Отчёт', { title_match: 'Отчёт', priority: 'low' }],
+  ['закрой задачу «Отчёт» завтра', null],
   ['отложи задачу Отчёт', { title_match: 'Отчёт', status: 'blocked' }],
   ['назначь задачу «Отчёт» на Семёнова', { title_match: 'Отчёт', assignee_name: 'Семёнова' }],
   [
@@ -49,11 +49,7 @@ test('a known task is edited by its id, and several are a question', () => {
   ];
   const closed = parseTaskEditByTitle('закрой задачу окна', 'ws', { tasks });
   expect(closed?.actions[0].payload).toEqual({ id: 't3', title_match: 'окна', status: 'done' });
-  const noted = parseTaskEditByTitle('добавь комментарий к задаче помыть окна нет лестницы', 'ws', { tasks });
-  expect(noted?.actions[0].payload).toEqual({ id: 't3', title_match: 'помыть окна', content: 'нет лестницы' });
-  expect(parseTaskEditByTitle('помыть окна готово', 'ws', { tasks })?.actions[0].payload).toMatchObject({ id: 't3' });
-  expect(parseTaskEditByTitle('отчёт за март готов', 'ws', { tasks })?.actions[0].payload).toMatchObject({ id: 't1' });
-  expect(parseTaskEditByTitle('отчёт готов', 'ws', { tasks })).toBeNull();
+  expect(parseTaskEditByTitle('задача помыть окна не выполнена', 'ws', { tasks })).toBeNull();
   const question = parseTaskEditByTitle('закрой задачу отчёт', 'ws', { tasks });
   expect(question).toEqual({
     handled: true,

@@ -1,8 +1,8 @@
-import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
+import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { act, ask, type IntentResult, type KnownTask, type UserClock } from '../intentTypes.ts';
+import { act, ask, type IntentResult, type KnownTask, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
 import { longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
@@ -10,7 +10,7 @@ import { priorityFromText } from './taskText.ts';
 
 const TASK = 'задач[уыеаи]?';
 const EDIT_WORD =
-  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|выполнена|готова|сделана|отлож|перенес|назначь|поручи|исполнител';
+  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|отлож|приостанов|назначь|поручи|исполнител';
 const TASK_WORD = russian`задач`;
 const TASK_EDIT = russian`${EDIT_WORD}`;
 const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{0,400}(?:товар|позици|материал)`;
@@ -54,21 +54,6 @@ const annotate: TaskEdit['read'] = (match, title) => {
     : { say, changes: { description: content } };
 };
 
-const UNMARKED_NOTE = russian`${NOTE_WORD} (?:к|для|в) ${TASK} (?<words>[^:=—«»"]{3,400})$`;
-
-/** Dictated notes have no colon: «комментарий к задаче сдать отчёт ждём документы». The known titles tell where it starts. */
-function withMark(request: string, tasks: readonly KnownTask[]): string {
-  const words = request.match(UNMARKED_NOTE)?.groups?.words.split(/\s+/) ?? [];
-  const fits = (length: number) => matchByName(tasks, words.slice(0, length).join(' '), ({ title }) => title).length;
-  let length = 0;
-  while (length < words.length && fits(length + 1) > 0) length += 1;
-  if (length === 0 || length === words.length) return request;
-  return request.replace(
-    words.join(' '),
-    () => `${words.slice(0, length).join(' ')}: ${words.slice(length).join(' ')}`,
-  );
-}
-
 const reschedule: TaskEdit['read'] = (match, title, request, clock) => {
   const due = parseRussianDateTime(match.groups?.when ?? '', clock) ?? parseRussianDateTime(request, clock);
   if (!due) return { question: WHICH_DATE };
@@ -104,9 +89,8 @@ const changeAssignees =
     return { say, type: 'UPDATE_TASK_ASSIGNEES', changes: { assignee_names: name, mode } };
   };
 
-const DONE = '(?:выполнен[ао]?|готов[ао]?|сделан[ао]?)';
-/** «залить фундамент готово»: without the word "задача" only a task that is known counts. */
-const CLOSES_KNOWN = russian`^.{2,80} ${DONE}[.!]?$`;
+/** «закрой задачу «Отчёт» завтра» is not to be done now. */
+const END = '(?:,? пожалуйста)?[.!]{0,3}$';
 
 const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
 
@@ -122,20 +106,18 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} (?<when>.{1,240})$`, reschedule),
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) (?<when>.{1,240})$`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
-  edit(russian`отметь ${TASK} ${TITLE} (?:как )?выполненн`, close),
-  edit(russian`^(?:задача )?${TITLE} ${DONE}[.!]?$`, close),
-  edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}`, close),
+  edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
-  edit(russian`(?:поставь|измени|сделай) ${LEVEL} приоритет (?:у )?${TASK} ${LAST_TITLE}`, reprioritize),
-  edit(russian`приоритет (?:у )?${TASK} ${TITLE} (?:на )?${LEVEL}`, reprioritize),
-  edit(russian`(?:отлож|перенес)[а-яё]{0,4} ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
-  edit(russian`(?:отлож|приостанов)[а-яё]{0,4} ${TASK} ${LAST_TITLE}`, postpone),
+  edit(russian`отложи(?:те|ть)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
+  edit(russian`(?:отложи|приостанови)(?:те|ть)? ${TASK} ${LAST_TITLE}${END}`, postpone),
   edit(russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) ${NAME}[.!]?$`, assign),
   edit(ASSIGN_BY_CAPITALS, assign),
-  edit(russian`(?:назначь|поручи) ${NAME} (?:на|исполнителем) ${TASK} ${LAST_TITLE}`, assign),
   edit(russian`добавь ${NAME} исполнител[а-яё]{0,3} в ${TASK} ${LAST_TITLE}`, changeAssignees('add')),
   edit(russian`убери ${NAME} из исполнител[а-яё]{0,3} ${TASK} ${LAST_TITLE}`, changeAssignees('remove')),
 ];
+
+export const editTask: ParserStep = ({ text }, context) =>
+  parseTaskEditByTitle(text, context.workspaceId, context) ?? PASS;
 
 /** An edit of a task that the text names by its title; null when it is none, or can't be read. */
 export function parseTaskEditByTitle(
@@ -143,9 +125,8 @@ export function parseTaskEditByTitle(
   workspaceId: string,
   { tasks, ...clock }: TaskEditOptions = {},
 ): IntentResult | null {
-  const request = withMark(stripPersonaAddress(text), tasks ?? []);
-  const namesTask = isTaskEditRequest(request);
-  if (!(namesTask || (tasks && says(request, CLOSES_KNOWN))) || says(request, TASK_STOCK)) return null;
+  const request = stripPersonaAddress(text);
+  if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
 
   for (const { wording, read } of EDITS) {
     const match = request.match(wording);
@@ -154,11 +135,9 @@ export function parseTaskEditByTitle(
     if (!outcome) continue;
     if ('question' in outcome) return ask(outcome.question);
 
-    // «отчёт готов» closes no task «Сдать отчёт»: without the word "задача" the title has to be complete.
-    const alike = tasks ? matchByName(tasks, title, (task) => task.title) : [];
-    const found = namesTask ? alike : alike.filter((task) => nameStems(task.title) === nameStems(title));
+    const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
     if (found.length > 1) return ask(`Какая задача: ${titlesOf(found)}?`);
-    if (tasks && found.length === 0 && (!namesTask || isTaskCreationRequest(request))) return null;
+    if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
     const target = found.length === 1 ? { id: found[0].id, title_match: title } : { title_match: title };
     return act(outcome.say, text, { workspaceId }, [
       outcome.type ?? 'UPDATE_TASK_DRAFT',

@@ -19,7 +19,7 @@ export function stripTaskTail(text: string): string {
     .trim();
 }
 
-const REMINDER = russian`^(?:(?:надо|нужно|необходимо|не забудь|не забыть|напомни(?:те)?(?: мне)?|поручи(?:те)?)\s|задача ?[:–—-])`;
+const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни)\s`;
 
 /** The title of a task that is only described: «надо купить воду» → «купить воду» */
 export function taskTitleFromText(text: string): string {
@@ -34,15 +34,12 @@ const DEADLINES = [
   russian`[,:\s]{1,9}до \d{1,2} (?:января|февраля|марта|апреля|мая|июня|июля|августа|сентября|октября|ноября|декабря)\>`,
 ];
 
-/** «Иванову задачу проверить опалубку» */
-const LEADING_TASK = russian`^задачу ?[:–—-]? ?(?=\S)`;
-
 /** The title without its assignee and its deadline. Words after the deadline stay: they belong to the task. */
 export function cleanTaskTitle(text: string, assignee?: string | null): string {
   const tail = stripTaskTail(stripPersonaAddress(text));
   const title = DEADLINES.reduce(
     (rest, deadline) => replaceAllMatches(rest, deadline),
-    withoutAssignee(tail, assignee).replace(RECIPIENT, '').replace(LEADING_TASK, ''),
+    withoutAssignee(tail, assignee).replace(RECIPIENT, ''),
   );
   return capitalize(title.replace(EDGES, ''));
 }

@@ -5,18 +5,25 @@ import {
   parsePrepareList,
   prepareTaskTitle,
 } from '../../../../core/tasks/materials/parseLines.ts';
-import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
+import { namesStock, type ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
 import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { spokenPlace } from '../../requests/stockMove.ts';
-import { act, ask, type IntentResult, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
+import {
+  act,
+  ask,
+  type IntentContext,
+  type IntentResult,
+  PASS,
+  type ParserStep,
+  type UserClock,
+} from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
-import { asPersonName } from './personName.ts';
+import { personBeforeTask } from './personName.ts';
 import { priorityFromText, stripTaskTail } from './taskText.ts';
 import { clarificationKey, whichCardQuestion, withSections } from './whichCard.ts';
 
@@ -39,18 +46,23 @@ const BEFORE_PREPARE = russian`^(?<head>.{1,80}?) (?:(?:сегодня|завт�
 const FOR_TOMORROW = russian`\<на завтра`;
 const FOR_TODAY = russian`\<на сегодня`;
 
-export function parseTaskWithResources(text: string): TaskWithResourcesOrder | null {
+/** With the cards at hand, «подготовить 3 договора» is known to name no stock. */
+export function parseTaskWithResources(
+  text: string,
+  { assets, people }: Partial<IntentContext> = {},
+): TaskWithResourcesOrder | null {
   const request = text.trim();
   if (!request || isStockCountQuestion(normalizeText(request))) return null;
-  const found = splitRequest(request);
+  const found = splitRequest(request, people);
   const rest = found && stripTaskTail(found.rest);
   if (!rest) return null;
 
-  const resources = readTaskResourceLines(rest.replace(ROUTE, '').replace(DEADLINE, ''), '');
+  const guessed = readTaskResourceLines(rest.replace(ROUTE, '').replace(DEADLINE, ''), '');
+  const resources = !assets || guessed.some((line) => namesStock(line, assets)) ? guessed : [];
   const [resource] = resources;
   const list = resources.length > 1 ? parsePrepareList(rest) : null;
   const assigneeName =
-    found.assigneeName ?? (list ? asPersonName(rest.match(BEFORE_PREPARE)?.groups?.head ?? '') : undefined);
+    found.assigneeName ?? (list ? personBeforeTask(rest.match(BEFORE_PREPARE)?.groups?.head ?? '', people) : undefined);
   if (!resource && !assigneeName) return null;
   return {
     title: list ? prepareTaskTitle(list.heading) : capitalize(rest),
@@ -62,19 +74,19 @@ export function parseTaskWithResources(text: string): TaskWithResourcesOrder | n
 
 type SplitRequest = Pick<TaskWithResourcesOrder, 'assigneeName' | 'due'> & { rest: string };
 
-function splitRequest(request: string): SplitRequest | null {
+function splitRequest(request: string, people?: readonly string[]): SplitRequest | null {
   const preparesCounted = says(request, PREPARE) && /\d/.test(request);
   if (!preparesCounted && !/задач/i.test(request)) return null;
 
   const dated = request.match(DATED_TASK);
   if (dated?.groups) {
     const due = dated.groups.day.toLowerCase() === 'завтра' ? 'tomorrow' : 'today';
-    return { assigneeName: asPersonName(dated.groups.head), due, rest: textAfter(dated) };
+    return { assigneeName: personBeforeTask(dated.groups.head, people), due, rest: textAfter(dated) };
   }
   const due = says(request, FOR_TOMORROW) ? 'tomorrow' : says(request, FOR_TODAY) ? 'today' : undefined;
   const ordered = request.match(NEW_TASK);
   const given = ordered ? null : request.match(TASK_FOR_HEAD);
-  const assigneeName = asPersonName(given?.groups?.head ?? '');
+  const assigneeName = personBeforeTask(given?.groups?.head ?? '', people);
   if (given && assigneeName) return { assigneeName, due, rest: textAfter(given) };
 
   const opening = ordered ?? request.match(LEADING_TASK);
@@ -132,8 +144,8 @@ export function taskWithResourcesIntent(
   const recipient = message.match(RECIPIENT)?.[1].trim() ?? '';
   const lines = given.map((line) => ({
     ...line,
-    source: line.source || spokenPlace(route?.source.trim() ?? ''),
-    target: line.target || spokenPlace(route?.target.trim() ?? '') || recipient,
+    source: line.source || (route?.source.trim() ?? ''),
+    target: line.target || route?.target.trim() || recipient,
   }));
   const question = lines.map(routeQuestion).find(Boolean);
   if (question) return ask(question);
@@ -171,7 +183,7 @@ const routeQuestion = ({ op, assetName, source, target, reason }: ResourceLine):
 
 /** A task with stock to prepare. A name that fits several cards is asked about before there is a task. */
 export const createTaskWithResources: ParserStep = ({ text }, context) => {
-  const order = parseTaskWithResources(text);
+  const order = parseTaskWithResources(text, context);
   if (!order) return PASS;
 
   const priority = priorityFromText(text);
