@@ -163,6 +163,7 @@ test('"clear cache and session" leaves nothing of the person on the device, unse
   await page.getByRole('dialog').getByRole('textbox').first().fill('Купить саморезы');
   await page.getByRole('dialog').getByRole('button', { name: 'Создать' }).last().click();
   await page.getByText('Нет сети · в черновике 1').waitFor();
+  await page.getByRole('article').waitFor();
 
   // A screen that breaks, wherever it came from.
   await page.evaluate(() => {

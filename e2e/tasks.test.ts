@@ -165,6 +165,7 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
   await anna.getByText('Материалы для задачи').click();
   await anna.getByRole('combobox', { name: 'Найти позицию на складе' }).click();
   await anna.getByRole('option', { name: 'Кабель ВВГ' }).waitFor();
+  await anna.keyboard.press('Escape');
   await anna.getByRole('button', { name: 'Отмена' }).click();
   // A form that is opened again while it still leaves has its sections unfolded as they were.
   await anna.getByText('Материалы для задачи').waitFor({ state: 'detached' });

@@ -3,6 +3,7 @@ import House from 'lucide-react/icons/house';
 import ListTodo from 'lucide-react/icons/list-todo';
 import MessageCircle from 'lucide-react/icons/message-circle';
 import Sparkle from 'lucide-react/icons/sparkle';
+import type { Ref } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import type { ViewId } from '../../core/navigation/views.ts';
@@ -23,6 +24,8 @@ interface DockProps {
   /** The assistant waits for a decision. */
   pendingDoroz: boolean;
   showWork?: boolean;
+  /** The place under the menu of a wide window, which the work area fills with its sections. */
+  sideRef?: Ref<HTMLDivElement>;
   onMessages: () => void;
   onDoroz: () => void;
   onWork: () => void;
@@ -30,7 +33,7 @@ interface DockProps {
 }
 
 /** The main menu: a bar under the thumb on phones, a column with the brand on wide screens. */
-export function Dock({ current, pendingDoroz, showWork = true, ...actions }: DockProps) {
+export function Dock({ current, pendingDoroz, showWork = true, sideRef, ...actions }: DockProps) {
   const { t, tx } = useLanguage();
   const { profile } = useAuth();
   const { currentWorkspace } = useWorkspace();
@@ -44,11 +47,9 @@ export function Dock({ current, pendingDoroz, showWork = true, ...actions }: Doc
   return (
     <nav aria-label={tx('Главное меню')} data-tour="app-dock" className="dock">
       <div className="dock-brand">
-        <Logo size={40} alt="" />
-        <div>
-          <p className="font-display font-semibold text-title">Duroz</p>
-          <p className="text-muted text-small">{tx('Общайтесь. Делайте. Успевайте.')}</p>
-        </div>
+        <Logo size={32} alt="" />
+        <p className="font-display font-semibold text-title">Duroz</p>
+        <p className="col-span-2 text-caption text-muted">{tx('Общайтесь. Делайте. Успевайте.')}</p>
       </div>
       <p className="dock-caption">{tx('Ваше пространство')}</p>
       <DockItem
@@ -76,9 +77,10 @@ export function Dock({ current, pendingDoroz, showWork = true, ...actions }: Doc
       <DockItem label={own} active={slot === 'profile'} onClick={actions.onProfile}>
         <Avatar name={personDisplayName(profile, own)} url={profile?.avatar_url} size={22} />
       </DockItem>
+      <div ref={sideRef} className="contents" />
       <div className="dock-foot">
         <p className="font-semibold">{tx('От разговора — к результату')}</p>
-        <p className="text-muted">{tx('Личное, семейное и рабочее — в своих пространствах.')}</p>
+        <p>{tx('Личное, семейное и рабочее — в своих пространствах.')}</p>
       </div>
     </nav>
   );

@@ -31,9 +31,9 @@ export function DockItem({ label, ariaLabel, active, badge = false, count = 0, o
       <span className="relative grid size-6 place-items-center">
         {children}
         {badge && <span className="absolute -top-0.5 -right-1 size-2 rounded-full bg-danger ring-2 ring-card" />}
-        {count > 0 && <span className="dock-count">{count > 99 ? '99+' : count}</span>}
       </span>
       <span className="truncate">{label}</span>
+      {count > 0 && <span className="dock-count">{count > 99 ? '99+' : count}</span>}
     </button>
   );
 }

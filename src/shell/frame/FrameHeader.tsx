@@ -1,21 +1,26 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { WorkspaceSwitcher } from './WorkspaceSwitcher.tsx';
 
 interface FrameHeaderProps {
   title: string;
-  /** Lies transparently over the view. */
-  floating: boolean;
+  /** The place that a conversation fills with who it is and its own tools. */
+  barRef?: Ref<HTMLDivElement>;
+  /** On a phone a thread has the bar to itself. */
+  isThread: boolean;
   /** The tools at the right. */
   children: ReactNode;
 }
 
-export function FrameHeader({ title, floating, children }: FrameHeaderProps) {
+export function FrameHeader({ title, barRef, isThread, children }: FrameHeaderProps) {
   return (
-    <header data-floating={floating || undefined} className="frame-header">
-      <WorkspaceSwitcher />
-      <h1 className="frame-title">{title}</h1>
-      <span className="flex-1" />
-      {children}
+    <header data-thread={isThread || undefined} className="frame-header">
+      <div ref={barRef} className="frame-bar" />
+      <div className="frame-tools">
+        <WorkspaceSwitcher />
+        <h1 className="frame-title">{title}</h1>
+        <span className="flex-1" />
+        {children}
+      </div>
     </header>
   );
 }

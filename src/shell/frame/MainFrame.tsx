@@ -10,6 +10,7 @@ import { workspaceKind } from '../../core/workspace/workspaceKind.ts';
 import { useChatKeyboard } from '../../ui/chat/useChatKeyboard.ts';
 import { dispatchHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
+import { FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
 import { Dock } from '../dock/Dock.tsx';
 import { neighbourDockSlot } from '../dock/dockOrder.ts';
@@ -42,6 +43,7 @@ export function MainFrame({ profile }: { profile: Profile }) {
   const offline = useOfflineStatus();
   const drafts = useQueuedDrafts(currentWorkspaceId);
   const isTyping = useChatKeyboard(frame);
+  const { slots, slotRef } = useFrameSlots();
 
   const navigation = useNavigation(sections);
   const { state, move, goToView, openWork } = navigation;
@@ -69,16 +71,16 @@ export function MainFrame({ profile }: { profile: Profile }) {
   });
 
   const hasStrip = offline || drafts > 0;
-  const isFloating = !hasStrip && (view === 'shift' || view === 'chat');
 
   return (
     <div className="h-dvh">
-      <div ref={frame} className="frame" data-dock={hasDock || undefined} data-floating={isFloating ? view : undefined}>
+      <div ref={frame} className="frame" data-dock={hasDock || undefined}>
         <AppBackdrop />
         <Dock
           current={view}
           pendingDoroz={chatHasPending}
           showWork={firstOpenTab(sections) !== null}
+          sideRef={slotRef('side')}
           onMessages={() => openPlace('direct_chat')}
           onDoroz={() => openPlace('chat')}
           onWork={openWork}
@@ -94,12 +96,15 @@ export function MainFrame({ profile }: { profile: Profile }) {
           )}
           <FrameHeader
             title={headerTitle(view, WORK_LABELS[workspaceKind(currentWorkspace)], speech)}
-            floating={isFloating}
+            barRef={slotRef('bar')}
+            isThread={isThreadOpen}
           >
             <SearchPalette hideTrigger={VIEWS_WITHOUT_SEARCH.includes(view)} visibleTabs={sections.visibleTabs} />
           </FrameHeader>
           <main ref={main} className="frame-main">
-            <ViewPanes navigation={navigation} sections={sections} openSpaceRequest={openSpaceRequest} />
+            <FrameSlotsContext value={slots}>
+              <ViewPanes navigation={navigation} sections={sections} openSpaceRequest={openSpaceRequest} />
+            </FrameSlotsContext>
           </main>
         </div>
       </div>

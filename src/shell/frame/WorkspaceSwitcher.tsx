@@ -32,11 +32,11 @@ export function WorkspaceSwitcher() {
       >
         <span className="sr-only">{tx('Пространство: {name}. Нажмите, чтобы сменить', { name: label })}</span>
         {currentWorkspace?.type === 'team' ? (
-          <WorkspaceAvatar workspace={currentWorkspace} size={22} />
+          <WorkspaceAvatar workspace={currentWorkspace} size={28} />
         ) : (
-          <Avatar name={personDisplayName(profile, label)} url={profile?.avatar_url} size={22} />
+          <Avatar name={personDisplayName(profile, label)} url={profile?.avatar_url} size={28} />
         )}
-        <span aria-hidden className="max-w-35 truncate">
+        <span aria-hidden className="workspace-name truncate">
           {label}
         </span>
         <ChevronDown

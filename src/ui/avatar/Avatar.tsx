@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { formatDisplayName } from '../../core/people/names.ts';
 import { avatarInitials } from './avatarInitials.ts';
 
 export interface AvatarProps {
@@ -29,18 +30,22 @@ export function Avatar({ name, url, size = 32, className = '' }: AvatarProps) {
       />
     );
   }
+  // Callers know a person by the full name or by «Крылова А.»: both have to give one face.
+  const initials = avatarInitials(formatDisplayName(name.trim()));
   return (
     <span
       aria-hidden
-      className={`inline-grid shrink-0 select-none place-items-center rounded-full bg-accent/14 font-bold text-accent-text leading-none ${className}`}
-      style={{ width: size, height: size, fontSize: initialsSize(size) }}
+      className={`avatar inline-grid shrink-0 select-none place-items-center rounded-full font-bold leading-none ${className}`}
+      style={{ width: size, height: size, fontSize: Math.max(9, Math.round(size * 0.35)), color: tintOf(initials) }}
     >
-      {avatarInitials(name)}
+      {initials}
     </span>
   );
 }
 
-function initialsSize(size: number): number {
-  if (size >= 40) return 13;
-  return size >= 28 ? 11 : 9;
+const TINTS = 5;
+
+function tintOf(initials: string): string {
+  const sum = [...initials].reduce((total, letter) => total + letter.codePointAt(0)!, 0);
+  return `rgb(var(--tint-${(sum % TINTS) + 1}))`;
 }

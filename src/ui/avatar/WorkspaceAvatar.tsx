@@ -11,13 +11,15 @@ interface WorkspaceAvatarProps {
 
 export function WorkspaceAvatar({ workspace, size, className = '' }: WorkspaceAvatarProps) {
   if (workspace?.avatar_url) {
-    return <Avatar name={workspace.name || 'Команда'} url={workspace.avatar_url} size={size} />;
+    return (
+      <Avatar name={workspace.name || 'Команда'} url={workspace.avatar_url} size={size} className="rounded-[32%]!" />
+    );
   }
   return (
     <span
       aria-hidden
-      className={`inline-grid shrink-0 select-none place-items-center rounded-[32%] bg-accent/14 font-bold text-accent-text leading-none ${className}`}
-      style={{ width: size, height: size, fontSize: Math.round(size * 0.42) }}
+      className={`avatar inline-grid shrink-0 select-none place-items-center rounded-[32%] font-bold text-accent-text leading-none ${className}`}
+      style={{ width: size, height: size, fontSize: Math.round(size * 0.4) }}
     >
       {workspaceInitials(workspace)}
     </span>

@@ -15,5 +15,6 @@ export function workspaceInitials(workspace: Named): string {
 }
 
 function firstLetter(word: string): string {
-  return [...word][0] ?? '';
+  // «Лес» begins with Л, not with its quotation mark.
+  return word.match(/[\p{L}\p{N}]/u)?.[0] ?? [...word][0] ?? '';
 }

@@ -9,7 +9,11 @@ const VARIANTS = {
   /** «Удалить» beside a card's one filled button. */
   dangerText: 'text-danger hover:bg-danger/10',
 };
-const SIZES = { sm: 'px-3 text-small', md: 'px-4 text-body' };
+const SIZES = {
+  /** Drawn 36 pixels high; the finger's target around it is 44. */
+  sm: 'min-h-9 gap-1.5 px-3.5 text-small before:absolute before:inset-x-0 before:-inset-y-1.25',
+  md: 'px-4 text-body',
+};
 
 interface ButtonProps {
   children: ReactNode;
@@ -19,6 +23,7 @@ interface ButtonProps {
   disabled?: boolean;
   className?: string;
   title?: string;
+  'data-tour'?: string;
   type?: 'button' | 'submit';
   form?: string;
   'aria-label'?: string;

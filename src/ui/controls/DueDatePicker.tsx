@@ -1,4 +1,4 @@
-import CalendarClock from 'lucide-react/icons/calendar-clock';
+import X from 'lucide-react/icons/x';
 import { useEffect, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
@@ -16,12 +16,14 @@ interface DueDatePickerProps {
   onChange: (value: string) => void;
   disabled?: boolean;
   compact?: boolean;
+  /** With a label it is a row of a card's surface; without one, a field under the caller's own. */
+  label?: string;
 }
 
 const USUAL_HOUR = 18;
 
 /** A due date and time, in Moscow time. */
-export function DueDatePicker({ value, onChange, disabled = false, compact = false }: DueDatePickerProps) {
+export function DueDatePicker({ value, onChange, disabled = false, compact = false, label }: DueDatePickerProps) {
   useLanguage();
   const [isOpen, setIsOpen] = useState(false);
   const due = moscowDateParts(value);
@@ -29,25 +31,43 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
   const longForm = formatLongDateTime(value);
 
   return (
-    <div className="flex flex-col gap-2">
+    <div className={label ? undefined : 'rounded-control border border-border bg-card'}>
+      <div className="flex items-center">
+        <button
+          type="button"
+          aria-expanded={isOpen}
+          disabled={disabled}
+          onClick={() => setIsOpen(!isOpen)}
+          className="flex min-h-10.5 min-w-0 flex-1 items-center gap-2 rounded-control py-2 pl-3 text-left -outline-offset-2 last:pr-3 disabled:opacity-50"
+        >
+          <span className="sr-only">{tx('Выбрать срок')}: </span>
+          <span className="min-w-0 flex-1">
+            {label && <span className="block font-medium text-muted text-small">{label}</span>}
+            {longForm ? (
+              <>
+                {longForm} <span className="text-caption text-muted">{tx('(МСК)')}</span>
+              </>
+            ) : (
+              <span className="text-faint">{tx(compact ? 'Без срока' : 'Выбрать дату и время в календаре...')}</span>
+            )}
+          </span>
+          <span className="font-semibold text-accent-text text-small">{tx(isOpen ? 'Скрыть' : 'Изменить')}</span>
+        </button>
+        {!isOpen && longForm && !disabled && (
+          <button
+            type="button"
+            aria-label={tx('Очистить')}
+            title={tx('Убрать срок')}
+            onClick={() => onChange('')}
+            className="grid size-11 shrink-0 place-items-center text-muted -outline-offset-2"
+          >
+            <X size={16} aria-hidden />
+          </button>
+        )}
+      </div>
       {(!compact || isOpen) && <Shortcuts value={value} onChange={onChange} disabled={disabled} />}
-      <button
-        type="button"
-        aria-expanded={isOpen}
-        disabled={disabled}
-        onClick={() => setIsOpen(!isOpen)}
-        className="flex min-h-12 w-full items-center gap-3 rounded-control border border-border bg-card px-3.5 text-left disabled:opacity-50"
-      >
-        <span className="sr-only">{tx('Выбрать срок')}: </span>
-        <CalendarClock size={18} aria-hidden className="shrink-0 text-muted" />
-        <span className={mergeClassNames('min-w-0 flex-1', !longForm && 'text-faint')}>
-          {longForm || tx(compact ? 'Без срока' : 'Выбрать дату и время в календаре...')}
-        </span>
-        <span className="font-semibold text-accent-text text-small">{tx(isOpen ? 'Скрыть' : 'Изменить')}</span>
-      </button>
-
       {isOpen && !disabled && (
-        <div className="flex flex-col gap-3 rounded-card border border-border bg-card p-3">
+        <div className="flex flex-col gap-3 px-3 pb-3">
           <CalendarOfValue value={value} onPick={(day) => onChange(moscowDateTimeIso(day, time.hour, time.minute))} />
           <DueTimeFields
             {...time}
@@ -69,24 +89,6 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
           </div>
         </div>
       )}
-
-      {!isOpen && longForm && (
-        <p className="flex items-center gap-2 text-muted text-small">
-          <span className="min-w-0 flex-1">
-            {tx('Срок')}: {longForm} {tx('(МСК)')}
-          </span>
-          {!disabled && (
-            <button
-              type="button"
-              title={tx('Убрать срок')}
-              onClick={() => onChange('')}
-              className="-my-2 min-h-11 px-1 font-semibold text-accent-text"
-            >
-              {tx('Очистить')}
-            </button>
-          )}
-        </p>
-      )}
     </div>
   );
 }
@@ -105,7 +107,7 @@ function CalendarOfValue({ value, onPick }: { value: string; onPick: (day: strin
   return <DueCalendar month={month} onMonth={setMonth} selected={selected} onPick={onPick} />;
 }
 
-function Shortcuts({ value, onChange, disabled }: Required<Omit<DueDatePickerProps, 'compact'>>) {
+function Shortcuts({ value, onChange, disabled }: Required<Omit<DueDatePickerProps, 'compact' | 'label'>>) {
   const inDays = (days: number) => moscowDateTimeIso(moscowDateShift(days), USUAL_HOUR, 0);
   const shortcuts = [
     { label: 'Сегодня', sets: inDays(0) },
@@ -114,7 +116,7 @@ function Shortcuts({ value, onChange, disabled }: Required<Omit<DueDatePickerPro
     { label: 'Без дедлайна', sets: '' },
   ];
   return (
-    <div className="flex flex-wrap gap-x-2 gap-y-3 py-1.5">
+    <div className="flex flex-wrap gap-2 px-3 pb-3">
       {shortcuts.map(({ label, sets }) => (
         <button
           key={label}

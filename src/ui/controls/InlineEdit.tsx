@@ -54,7 +54,7 @@ function ValueButton({ label, value, multiline, prominent, onEdit }: InlineEditP
       className={mergeClassNames(
         'group swap-value flex min-h-11 w-full items-center gap-2 text-left',
         prominent
-          ? 'font-display font-semibold text-heading'
+          ? 'font-bold text-heading tracking-tight'
           : 'rounded-control border border-border bg-card px-3.5 py-2',
       )}
     >

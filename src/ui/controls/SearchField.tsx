@@ -39,11 +39,11 @@ export function SearchField(props: SearchFieldProps) {
 
   return (
     <div data-tour={tour} className={compact ? 'relative min-w-0 flex-1' : 'border-border border-b px-3 py-2'}>
-      <div className="relative">
+      <label className="relative block cursor-text before:absolute before:inset-x-0 before:-inset-y-1">
         <Search
-          size={18}
+          size={16}
           aria-hidden
-          className="pointer-events-none absolute top-1/2 left-3.5 -translate-y-1/2 text-muted"
+          className="pointer-events-none absolute top-1/2 z-1 left-3 -translate-y-1/2 text-muted"
         />
         <input
           {...SEARCH_INPUT_PROPS}
@@ -56,9 +56,9 @@ export function SearchField(props: SearchFieldProps) {
           onKeyDown={searchEverywhere}
           className={mergeClassNames(
             FIELD_CLASS,
-            'h-11 pl-10 [&::-webkit-search-cancel-button]:hidden',
+            'relative h-11 rounded-chip pl-9 [&::-webkit-search-cancel-button]:hidden',
             value && 'pr-11',
-            compact && SMALL_FIELD_CLASS,
+            compact && ['h-9', SMALL_FIELD_CLASS],
             fieldClassName,
           )}
         />
@@ -67,12 +67,12 @@ export function SearchField(props: SearchFieldProps) {
             type="button"
             aria-label={tx('Очистить поиск')}
             onClick={clear}
-            className="absolute inset-y-0 right-0 grid w-11 place-items-center text-muted"
+            className="absolute top-1/2 right-0 grid size-11 -translate-y-1/2 place-items-center text-muted"
           >
             <X size={16} aria-hidden />
           </button>
         )}
-      </div>
+      </label>
     </div>
   );
 }

@@ -9,19 +9,20 @@ interface CollapsibleSectionProps {
   defaultOpen?: boolean;
 }
 
+/** A card of its own, a row of the `ListSurface` it stands on, or an indented branch inside another one. */
 export function CollapsibleSection({ title, children, defaultOpen = false }: CollapsibleSectionProps) {
   const [isOpen, setIsOpen] = useState(defaultOpen);
   return (
-    <details open={isOpen} onToggle={(event) => setIsOpen(event.currentTarget.open)}>
-      <summary className="flex min-h-11 list-none items-center justify-between gap-2 py-2 font-semibold [&::-webkit-details-marker]:hidden">
-        {tx(title)}
+    <details className="fold" open={isOpen} onToggle={(event) => setIsOpen(event.currentTarget.open)}>
+      <summary className="flex list-none items-center gap-2 [&::-webkit-details-marker]:hidden">
+        <span className="min-w-0 flex-1 wrap-anywhere">{tx(title)}</span>
         <ChevronDown
-          size={18}
+          size={16}
           aria-hidden
           className={`shrink-0 text-muted transition-transform ${isOpen ? 'rotate-180' : ''}`}
         />
       </summary>
-      {children}
+      <div>{children}</div>
     </details>
   );
 }

@@ -5,9 +5,7 @@ import { SURFACE_CLASS } from './surfaceClasses.ts';
 /** One surface whose children are divided by hairlines: the rows of a short list, the sections of a card. */
 export function ListSurface({ children, className }: { children: ReactNode; className?: string }) {
   return (
-    <div
-      className={mergeClassNames(SURFACE_CLASS, 'divide-y divide-border/70 overflow-hidden empty:hidden', className)}
-    >
+    <div className={mergeClassNames(SURFACE_CLASS, 'list-surface overflow-hidden empty:hidden', className)}>
       {children}
     </div>
   );

@@ -26,3 +26,6 @@ export const NEON_SECTION_CLASS =
   'section-neon flex min-h-7 items-center justify-between text-small font-semibold text-muted';
 
 export const CARD_TITLE_CLASS = 'text-body font-semibold leading-[1.35] wrap-anywhere';
+
+/** The title of a row, as a button that covers the whole row (which is `relative`). The row's other controls are positioned. */
+export const ROW_TITLE_CLASS = `${CARD_TITLE_CLASS} block max-w-full text-left before:absolute before:inset-0 before:rounded-card before:-outline-offset-2 focus-visible:outline-none focus-visible:before:outline-2 focus-visible:before:outline-accent`;

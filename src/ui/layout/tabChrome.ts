@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** An action of the work area's header. Labels are Russian; the header translates them. */
+/** An action of the work area's header. */
 export interface ChromeAction {
   label: string;
   onClick: () => void;
@@ -15,7 +15,8 @@ export interface ExportItem {
   onClick: () => void;
 }
 
-/** What a work tab puts into the header above it. Keep the record itself stable between renders. */
+/** What a work tab puts into the header above it. Keep the record itself stable between renders.
+ * Whatever else must stay in sight goes into a `FrameSlot`. */
 export interface TabChrome {
   search?: string;
   onSearch?: (text: string) => void;

@@ -1,13 +1,21 @@
 import { useSyncExternalStore } from 'react';
 
+const WIDE = watchWidth(1280);
+const WITH_SIDE_BAR = watchWidth(1024);
+
 /** Wide enough for a list with its open card beside it. */
-const query = typeof window === 'undefined' ? undefined : window.matchMedia?.('(min-width: 1280px)');
+export const useWideWindow = (): boolean => useSyncExternalStore(WIDE.follow, WIDE.isReached);
 
-export function useWideWindow(): boolean {
-  return useSyncExternalStore(follow, () => query?.matches ?? false);
-}
+/** From this width (`lg:`) the dock is a side bar and main actions are labelled buttons. */
+export const useSideBarLayout = (): boolean => useSyncExternalStore(WITH_SIDE_BAR.follow, WITH_SIDE_BAR.isReached);
 
-function follow(onChange: () => void): () => void {
-  query?.addEventListener('change', onChange);
-  return () => query?.removeEventListener('change', onChange);
+function watchWidth(width: number) {
+  const query = typeof window === 'undefined' ? undefined : window.matchMedia?.(`(min-width: ${width}px)`);
+  return {
+    isReached: () => query?.matches ?? false,
+    follow(onChange: () => void) {
+      query?.addEventListener('change', onChange);
+      return () => query?.removeEventListener('change', onChange);
+    },
+  };
 }

@@ -25,7 +25,7 @@ function Block({ block }: { block: TextBlock }) {
   switch (block.kind) {
     case 'heading':
       return (
-        <p className={`font-bold font-display leading-tight ${HEADING_SIZES[block.level - 1]}`}>
+        <p className={`font-bold leading-tight ${HEADING_SIZES[block.level - 1]}`}>
           <Spans text={block.content} />
         </p>
       );

@@ -21,57 +21,53 @@ interface SectionSwitcherProps {
   switchTabs: readonly WorkTab[];
 }
 
-/** Leads from section to section: a column at the side of wide screens, a title with a menu on narrow ones. */
+/** Leads from section to section on a phone: a link beside the title that opens a menu. */
 export function SectionSwitcher(props: SectionSwitcherProps) {
   const { tx } = useLanguage();
-  const mode = useWorkspaceMode();
   const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
-  const ModeIcon = mode.icon;
-
+  if (props.switchTabs.length < 2) return null;
   return (
     <>
-      <aside className="work-side">
-        <div className="flex items-center gap-3 px-3 pb-4">
-          <span
-            aria-hidden
-            className="grid size-10 shrink-0 place-items-center rounded-control bg-accent/12 text-accent-text"
-          >
-            <ModeIcon size={20} />
-          </span>
-          <div className="min-w-0">
-            <p className="font-semibold">{tx(mode.name)}</p>
-            <p className="text-caption text-muted">{tx(mode.caption)}</p>
-          </div>
-        </div>
-        <TabButtons {...props} />
-        {mode.workspace && (
-          <div className="mt-auto min-w-0 px-3 pt-6">
-            <p className="text-caption text-muted">{tx('Пространство')}</p>
-            <p className="truncate font-medium text-small">{mode.workspace.name}</p>
-          </div>
-        )}
-      </aside>
-      <div className="flex min-h-13 items-center justify-between gap-3 lg:hidden">
-        <h1 className="truncate font-semibold text-heading">{tx(mode.tabs[props.workTab])}</h1>
-        {props.switchTabs.length > 1 && (
-          <button
-            ref={trigger}
-            type="button"
-            aria-label={tx('Разделы пространства')}
-            aria-expanded={isOpen}
-            onClick={() => setIsOpen(!isOpen)}
-            className="btn-press inline-flex min-h-11 shrink-0 items-center gap-1 font-medium text-accent-text"
-          >
-            {tx('Разделы')}
-            <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
-          </button>
-        )}
-        <AnchoredPopover open={isOpen} onClose={() => setIsOpen(false)} anchorRef={trigger} minWidth={260}>
-          <TabButtons {...props} isMenu onPicked={() => setIsOpen(false)} />
-        </AnchoredPopover>
-      </div>
+      <button
+        ref={trigger}
+        type="button"
+        aria-label={tx('Разделы пространства')}
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+        className="btn-press inline-flex h-11 shrink-0 items-center gap-0.5 pt-1 pl-3 font-medium text-accent-text text-small"
+      >
+        {tx('Разделы')}
+        <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
+      </button>
+      <AnchoredPopover open={isOpen} onClose={() => setIsOpen(false)} anchorRef={trigger} minWidth={260}>
+        <TabButtons {...props} isMenu onPicked={() => setIsOpen(false)} />
+      </AnchoredPopover>
     </>
+  );
+}
+
+/** The same on a wide window, under the main menu. */
+export function SectionSideBar(props: SectionSwitcherProps) {
+  const { tx } = useLanguage();
+  const { icon: ModeIcon, name, caption, workspace } = useWorkspaceMode();
+  return (
+    <div className="mt-3 rounded-card bg-bg p-1">
+      <div className="flex gap-3 px-2 py-2.5">
+        <ModeIcon size={20} aria-hidden className="shrink-0" />
+        <div className="min-w-0">
+          <p className="font-semibold">{tx(name)}</p>
+          <p className="text-caption text-muted">{tx(caption)}</p>
+        </div>
+      </div>
+      <TabButtons {...props} />
+      {workspace && (
+        <div className="px-2 py-2.5">
+          <p className="text-caption text-muted">{tx('Пространство')}</p>
+          <p className="truncate text-small">{workspace.name}</p>
+        </div>
+      )}
+    </div>
   );
 }
 
@@ -89,7 +85,7 @@ function TabButtons({ workTab, onWorkTab, switchTabs, isMenu = false, onPicked }
     onWorkTab(tab);
   };
   return (
-    <nav aria-label={tx('Разделы пространства')} className="flex flex-col gap-0.5">
+    <nav aria-label={tx('Разделы пространства')} className="flex flex-col">
       {switchTabs.map((tab) => {
         const Icon = TAB_ICONS[tab];
         const isCurrent = tab === workTab;
@@ -100,9 +96,11 @@ function TabButtons({ workTab, onWorkTab, switchTabs, isMenu = false, onPicked }
             aria-current={isCurrent ? 'page' : undefined}
             onClick={() => choose(tab)}
             className={mergeClassNames(
-              'flex min-h-11 items-center gap-3 rounded-control px-3 text-left font-medium text-muted hover:bg-sunken',
+              'flex min-h-11 items-center gap-3 rounded-control text-left font-medium text-muted',
+              isMenu ? 'px-3' : 'px-2',
               kind === 'family' && 'rounded-card',
-              isCurrent && 'bg-accent/12 text-accent-text hover:bg-accent/12',
+              isCurrent ? 'font-semibold text-accent-text' : 'hover:bg-sunken',
+              isCurrent && (isMenu ? 'bg-accent/12' : 'bg-card shadow-card'),
             )}
           >
             <Icon size={20} aria-hidden className="shrink-0" />

@@ -2,11 +2,14 @@ import { type ComponentType, lazy, useEffect, useEffectEvent, useLayoutEffect, u
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { WORK_TABS, type WorkTab } from '../../core/navigation/views.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
+import { CLEAR_OF_FLOATING_CLASS } from '../../ui/layout/FloatingButton.tsx';
+import { FrameSlot, FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
+import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
 import { AskedDocument } from './documents/AskedDocument.tsx';
 import { SectionHeader } from './SectionHeader.tsx';
-import { SectionSwitcher } from './SectionSwitcher.tsx';
+import { SectionSideBar, SectionSwitcher } from './SectionSwitcher.tsx';
 import { UpcomingTab } from './UpcomingTab.tsx';
 import { currentWorkTab, openWorkTabs } from './workTabs.ts';
 import './area.css';
@@ -52,6 +55,8 @@ export function WorkAreaRoot(props: WorkAreaProps) {
   const [visited, setVisited] = useState<ReadonlySet<WorkTab>>(new Set());
   if (current && !visited.has(current)) setVisited(new Set([...visited, current]));
   const { chromes, setChrome } = useChromes();
+  const { slots, slotRef } = useFrameSlots();
+  const hasSideBar = useSideBarLayout();
   const chrome = current && TAB_VIEWS[current] ? (chromes[current] ?? null) : NO_TOOLS;
 
   // The frame asked for a section that is closed: it has to know which one stands in its place.
@@ -66,36 +71,45 @@ export function WorkAreaRoot(props: WorkAreaProps) {
     scroller.current?.scrollTo(0, 0);
   }, [current]);
 
+  const switcher = { workTab: current ?? tab, onWorkTab: onTab, switchTabs: tabs };
   return (
-    <div ref={scroller} data-work-scroll className="work-area">
-      <div className="work-columns">
-        <SectionSwitcher workTab={current ?? tab} onWorkTab={onTab} switchTabs={tabs} />
-        <div className="work-content">
-          <SectionHeader key={current} workTab={current ?? tab} chrome={chrome} />
-          {!current && loading && <Loader />}
-          {!current && !loading && (
-            <p role="status" className="py-12 text-center text-muted">
-              {tx('В этом пространстве вам пока не открыли рабочие разделы.')}
-            </p>
-          )}
-          {tabs
-            .filter((open) => visited.has(open))
-            .map((open) => {
-              const Tab = TAB_VIEWS[open];
-              return (
-                <TabPane key={open} active={open === current}>
-                  {Tab ? (
-                    <Tab active={active && open === current} onChrome={setChrome[open]} />
-                  ) : (
-                    <UpcomingTab tab={open} />
-                  )}
-                  {open === 'docs' && <AskedDocument active={active && open === current} />}
-                </TabPane>
-              );
-            })}
+    <FrameSlotsContext value={slots}>
+      <div className="relative flex min-h-0 flex-1 flex-col">
+        {hasSideBar && (
+          <FrameSlot name="side">
+            <SectionSideBar {...switcher} />
+          </FrameSlot>
+        )}
+        <SectionHeader key={current} workTab={current ?? tab} chrome={chrome} slotRef={slotRef}>
+          <SectionSwitcher {...switcher} />
+        </SectionHeader>
+        <div ref={scroller} data-work-scroll className="min-h-0 flex-1 overflow-y-auto overscroll-contain">
+          <div className={`work-column pb-6 ${CLEAR_OF_FLOATING_CLASS}`}>
+            {!current && loading && <Loader />}
+            {!current && !loading && (
+              <p role="status" className="py-12 text-center text-muted">
+                {tx('В этом пространстве вам пока не открыли рабочие разделы.')}
+              </p>
+            )}
+            {tabs
+              .filter((open) => visited.has(open))
+              .map((open) => {
+                const Tab = TAB_VIEWS[open];
+                return (
+                  <TabPane key={open} active={open === current}>
+                    {Tab ? (
+                      <Tab active={active && open === current} onChrome={setChrome[open]} />
+                    ) : (
+                      <UpcomingTab tab={open} />
+                    )}
+                    {open === 'docs' && <AskedDocument active={active && open === current} />}
+                  </TabPane>
+                );
+              })}
+          </div>
         </div>
       </div>
-    </div>
+    </FrameSlotsContext>
   );
 }
 

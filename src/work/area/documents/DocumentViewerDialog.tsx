@@ -35,7 +35,7 @@ export function DocumentViewerDialog({ doc, onClose }: DocumentViewerDialogProps
         className="overflow-x-auto rounded-card border border-border bg-white text-black"
       >
         <div
-          className="min-w-2xl p-4 [&_h1]:my-2 [&_h1]:font-semibold [&_h1]:text-heading [&_h2]:mt-4 [&_h2]:mb-1 [&_h2]:font-semibold"
+          className="p-4 text-small sm:text-body [&_h1]:my-2 [&_h1]:font-semibold [&_h1]:text-heading [&_h2]:mt-4 [&_h2]:mb-1 [&_h2]:font-semibold"
           // biome-ignore lint/security/noDangerouslySetInnerHtml: cleaned above
           dangerouslySetInnerHTML={html}
         />

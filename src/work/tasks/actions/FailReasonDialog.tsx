@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
-import { Button } from '../../../ui/controls/Button.tsx';
-import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { TextArea } from '../../../ui/controls/TextArea.tsx';
+import { FormButtons } from '../../../ui/dialogs/FormButtons.tsx';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
 import { FAIL_REASON_MAX } from './reportFailure.ts';
 
@@ -14,44 +13,27 @@ interface FailReasonDialogProps {
 }
 
 export function FailReasonDialog({ open, busy, onClose, onSubmit }: FailReasonDialogProps) {
-  const close = () => {
-    if (!busy) onClose();
-  };
-  return (
-    <SheetDialog open={open} onClose={close} title={tx('Не получилось')}>
-      <ReasonForm busy={busy} onCancel={close} onSubmit={onSubmit} />
-    </SheetDialog>
-  );
-}
-
-interface ReasonFormProps {
-  busy: boolean;
-  onCancel: () => void;
-  onSubmit: (reason: string) => void;
-}
-
-/** Lives as long as the dialog is open, so that each failure begins with an empty reason. */
-function ReasonForm({ busy, onCancel, onSubmit }: ReasonFormProps) {
   const [reason, setReason] = useState('');
+  // Each failure begins with an empty reason.
+  if (!open && reason) setReason('');
+  const close = () => !busy && onClose();
+  const form = { onSubmit: () => onSubmit(reason.trim()), canSubmit: !busy && reason.trim() !== '' };
   return (
-    <>
+    <SheetDialog
+      {...form}
+      open={open}
+      onClose={close}
+      title={tx('Не получилось')}
+      footer={<FormButtons {...form} label={tx('Записать')} busy={busy} onCancel={close} />}
+    >
       <TextArea
-        autoFocus
         aria-label={tx('Что помешало?')}
-        placeholder="Что помешало?"
+        placeholder={tx('Что помешало?')}
         value={reason}
         maxLength={FAIL_REASON_MAX}
         disabled={busy}
         onChange={setReason}
       />
-      <div className="mt-4 grid grid-cols-2 gap-2">
-        <Button variant="secondary" disabled={busy} onClick={onCancel}>
-          {tx('Отмена')}
-        </Button>
-        <Button disabled={busy || !reason.trim()} onClick={() => onSubmit(reason.trim())}>
-          {busy ? <InlineLoader size={18} /> : tx('Записать')}
-        </Button>
-      </div>
-    </>
+    </SheetDialog>
   );
 }

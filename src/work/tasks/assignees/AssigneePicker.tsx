@@ -1,4 +1,6 @@
 import Check from 'lucide-react/icons/check';
+import ChevronDown from 'lucide-react/icons/chevron-down';
+import Users from 'lucide-react/icons/users';
 import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
@@ -6,7 +8,6 @@ import { matchesSearch } from '../../../core/text/matchesSearch.ts';
 import { Avatar } from '../../../ui/avatar/Avatar.tsx';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { SearchField } from '../../../ui/controls/SearchField.tsx';
-import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 
 interface AssigneePickerProps {
@@ -25,11 +26,14 @@ export function AssigneePicker({ disabled = false, compact = false, ...list }: A
   if (!compact) return <PeopleList {...list} />;
   const chosen = list.options.filter(({ id }) => list.value.includes(id)).map(({ label }) => label);
   return (
-    <div className="rounded-control border border-border bg-card px-3.5">
-      <CollapsibleSection title={chosen.join(', ') || 'Выбрать участников'}>
-        <PeopleList {...list} />
-      </CollapsibleSection>
-    </div>
+    <details className="group rounded-control border border-border bg-card">
+      <summary className="flex min-h-10.5 list-none items-center gap-2 rounded-control px-3 py-1.5 [&::-webkit-details-marker]:hidden">
+        <Users size={16} aria-hidden className="shrink-0 text-muted" />
+        <span className="min-w-0 flex-1 truncate">{chosen.join(', ') || tx('Выбрать участников')}</span>
+        <ChevronDown size={16} aria-hidden className="shrink-0 text-muted transition-transform group-open:rotate-180" />
+      </summary>
+      <PeopleList {...list} />
+    </details>
   );
 }
 
@@ -51,7 +55,7 @@ function PeopleList({ options, value, onChange }: Pick<AssigneePickerProps, 'opt
     onChange(value.includes(id) ? value.filter((chosen) => chosen !== id) : [...value, id]);
 
   return (
-    <div className="flex flex-col gap-2 pb-2">
+    <div className="flex flex-col gap-2 px-1.5 pb-1.5">
       {options.length >= SEARCH_FROM && (
         <div className="flex">
           <SearchField

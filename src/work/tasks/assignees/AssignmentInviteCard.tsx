@@ -25,7 +25,7 @@ export function AssignmentInviteCard(props: AssignmentInviteCardProps) {
         <p className="font-semibold text-accent-text text-caption uppercase tracking-wide">
           {tx('Вас назначили · {kind}', { kind: tx(kindLabel) })}
         </p>
-        <h3 className="mt-1 font-semibold text-heading wrap-anywhere">{title}</h3>
+        <h3 className="mt-1 font-bold text-heading tracking-tight wrap-anywhere">{title}</h3>
       </div>
       <DescriptionText value={description} className="rounded-card border border-border bg-card p-3.5" />
       {meta}

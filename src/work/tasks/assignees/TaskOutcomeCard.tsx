@@ -18,7 +18,7 @@ export function TaskOutcomeCard({ title, description, outcome, outcomeText }: Ta
       <span className={`rounded-chip px-3 py-1 font-semibold text-small ${OUTCOME_TONE_CLASSES[outcome.key]}`}>
         {tx(outcome.label)}
       </span>
-      <h3 className="font-semibold text-heading wrap-anywhere">{title}</h3>
+      <h3 className="font-bold text-heading tracking-tight wrap-anywhere">{title}</h3>
       <DescriptionText value={description} className="w-full rounded-card border border-border bg-card p-3.5" />
       {text && (
         <div className="w-full rounded-card bg-sunken p-3.5">

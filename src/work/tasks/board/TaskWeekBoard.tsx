@@ -8,6 +8,7 @@ import { findOverlappingTasks } from '../../../core/tasks/workItems/overlap.ts';
 import { addMoscowDays, toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
 import { LongList } from '../../../ui/layout/LongList.tsx';
 import { BoardCard } from './BoardCard.tsx';
 import { type BoardColumn, stageColumns, weekColumns } from './boardColumns.ts';
@@ -78,9 +79,7 @@ function Column({ column, children }: { column: BoardColumn; children: (task: Ta
   const { label, tasks } = column;
   return (
     <section aria-label={tx(label)} className="min-w-0">
-      <h2 className="mb-2 flex justify-between font-semibold text-muted text-small">
-        {tx(label)} <span>{tasks.length}</span>
-      </h2>
+      <ListLabel title={tx(label)} count={tasks.length} />
       {tasks.length === 0 ? (
         <p className="rounded-card border border-border border-dashed py-4 text-center text-faint text-small">
           {tx('Свободно')}

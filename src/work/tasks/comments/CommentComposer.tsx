@@ -38,8 +38,8 @@ export function CommentComposer({ card, onSent }: CommentComposerProps) {
   };
 
   return (
-    <div data-keep-together className="flex flex-col gap-2 rounded-card border border-border bg-card p-3">
-      <div className="flex flex-wrap gap-x-2 gap-y-3 py-1.5">
+    <div data-keep-together className="flex flex-col gap-2 scroll-mb-4">
+      <div className="flex flex-wrap gap-2 py-1">
         {COMMENT_KINDS.map((kind) => (
           <button
             key={kind}

@@ -1,12 +1,11 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
-import { Button } from '../../../ui/controls/Button.tsx';
 import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
-import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
+import { FormButtons } from '../../../ui/dialogs/FormButtons.tsx';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { AssigneePicker } from '../assignees/AssigneePicker.tsx';
@@ -35,14 +34,7 @@ export function NewTaskDialog(props: NewTaskDialogProps) {
       onSubmit={create}
       canSubmit={canCreate}
       footer={
-        <div className="flex gap-2">
-          <Button variant="secondary" disabled={isCreating} onClick={close}>
-            {tx('Отмена')}
-          </Button>
-          <Button className="flex-1" disabled={!canCreate} onClick={create}>
-            {isCreating ? <InlineLoader size={18} /> : tx('Создать')}
-          </Button>
-        </div>
+        <FormButtons label={tx('Создать')} canSubmit={canCreate} busy={isCreating} onSubmit={create} onCancel={close} />
       }
     >
       <div className="flex flex-col gap-3">

@@ -1,6 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatAssigneeNames } from '../../../core/tasks/assignees/assigneeStates.ts';
-import { AssigneeStatusRow } from '../../../ui/cards/AssigneeStatusRow.tsx';
 import { AcceptDeclineButtons } from '../assignees/AcceptDeclineButtons.tsx';
 import { AssigneePicker } from '../assignees/AssigneePicker.tsx';
 import { AssigneeOutcomeList } from '../row/AssigneeOutcomeList.tsx';
@@ -13,14 +12,9 @@ export function AssigneesSection({ card }: { card: TaskCard }) {
   if (!canAssign && peopleOptions.length === 0) return null;
   const unfinished = handshakeRows.filter(({ status, outcome }) => status === 'declined' || outcome === 'failed');
   return (
-    <section className="flex flex-col gap-3">
+    <section className="flex flex-col gap-3 p-3">
       <h3 className="font-medium text-muted text-small">{tx('Исполнители')}</h3>
-      {handshakeRows.length > 0 && (
-        <>
-          <AssigneeStatusRow rows={handshakeRows} names={memberNames} avatars={memberAvatars} />
-          <AssigneeOutcomeList rows={handshakeRows} names={memberNames} />
-        </>
-      )}
+      <AssigneeOutcomeList rows={handshakeRows} names={memberNames} avatars={memberAvatars} />
       {card.myStatus === 'pending' && (
         <AcceptDeclineButtons busy={card.isBusy} onAccept={card.accept} onDecline={card.decline} />
       )}

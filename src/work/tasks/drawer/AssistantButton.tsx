@@ -2,7 +2,6 @@ import { Suspense, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatTaskContext, readTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
-import { Button } from '../../../ui/controls/Button.tsx';
 import { Logo } from '../../../ui/controls/Logo.tsx';
 import { TaskComments } from './TaskDiscussion.tsx';
 import type { TaskCard } from './useTaskCard.ts';
@@ -14,10 +13,15 @@ export function AssistantButton({ card }: { card: TaskCard }) {
   if (!Assistant) return null;
   return (
     <>
-      <Button variant="secondary" disabled={!canDiscuss} onClick={() => setIsOpen(true)}>
-        {canDiscuss && <Logo size={20} />}
+      <button
+        type="button"
+        disabled={!canDiscuss}
+        onClick={() => setIsOpen(true)}
+        className="flex min-h-12 w-full items-center justify-between gap-2 px-3 text-left font-semibold -outline-offset-2 disabled:text-muted"
+      >
         {tx(canDiscuss ? 'Обсудить с Dudedu' : 'Duroz недоступна')}
-      </Button>
+        {canDiscuss && <Logo size={20} alt="" />}
+      </button>
       {isOpen && (
         <Suspense>
           <Assistant

@@ -37,7 +37,7 @@ export function ClosedMode({ card }: { card: TaskCard }) {
         outcomeText={outcomeText}
       />
       <TaskPlaceContact description={task.description} />
-      <AssigneeOutcomeList rows={handshakeRows} names={memberNames} />
+      <AssigneeOutcomeList rows={handshakeRows} names={memberNames} avatars={card.memberAvatars} />
       <MaterialLinesSummary lines={edit.stored.resLines} {...stock} />
       <TaskActButton task={task} canCreate={task.status === 'done' && (canEdit || myOutcome === 'done')} />
       {canEdit && <SendAgainButtons card={card} rows={live.filter(({ outcome }) => outcome === 'failed')} />}

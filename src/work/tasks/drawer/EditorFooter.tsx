@@ -8,11 +8,16 @@ export function EditorFooter({ card }: { card: TaskCard }) {
   const { isSaving } = card;
   return (
     <div className="flex gap-2">
-      <Button className="flex-1" disabled={isSaving} onClick={card.saveAndClose}>
+      <Button
+        variant={card.edit.isChanged ? 'primary' : 'secondary'}
+        className="flex-1"
+        disabled={isSaving}
+        onClick={card.saveAndClose}
+      >
         {isSaving ? <InlineLoader size={18} /> : tx('Сохранить')}
       </Button>
-      <Button variant="ghost" disabled={isSaving} onClick={card.onDeleteRequest} className="text-danger">
-        <Trash2 size={18} aria-hidden />
+      <Button variant="dangerText" disabled={isSaving} onClick={card.onDeleteRequest}>
+        <Trash2 size={16} aria-hidden />
         {tx('Удалить')}
       </Button>
     </div>

@@ -2,8 +2,9 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { isHeldTask } from '../../../core/tasks/heldTask.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
-import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
+import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
+import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
 import { AssignmentCueNote } from '../AssignmentCueNote.tsx';
 import { writeMaterials } from '../actions/finalizeTask.ts';
@@ -44,19 +45,19 @@ export function EditorMode({ card }: { card: TaskCard }) {
         <InlineEdit prominent label={tx('Название')} value={form.title} onType={setTitle} onSave={setTitle} />
         {form.description.trim() && <DescriptionText value={form.description} className="mt-1" />}
       </div>
-      <AssignmentCueNote cue={card.cue} />
-      <MainActions card={card} />
+      {card.mainAction === 'done' || card.mainAction === 'finalize' ? (
+        <div className={`${SURFACE_CLASS} flex flex-col gap-2 p-3`}>
+          {card.cue && <p className="text-muted text-small">{card.cue.text}</p>}
+          <MainActions card={card} />
+        </div>
+      ) : (
+        <AssignmentCueNote cue={card.cue} />
+      )}
       {isHeldTask(task) && (
         <Button disabled={card.isBusy} onClick={card.onConfirmHold}>
           {tx('Подтвердить и отправить в команду')}
         </Button>
       )}
-      <div>
-        <FieldLabel>{tx('Срок')}</FieldLabel>
-        <CompactDueDatePicker value={form.dueDate} onChange={(dueDate) => change({ dueDate })} />
-      </div>
-      <AssigneesSection card={card} />
-      <DetailsSection card={card} />
       {!card.aggregateReady && (
         <HostReviewButtons
           entityType="task"
@@ -67,8 +68,15 @@ export function EditorMode({ card }: { card: TaskCard }) {
           onChanged={showStatus}
         />
       )}
-      <AssistantButton card={card} />
-      <TaskDiscussion card={card} />
+      <ListSurface>
+        <CompactDueDatePicker label={tx('Срок')} value={form.dueDate} onChange={(dueDate) => change({ dueDate })} />
+        <AssigneesSection card={card} />
+      </ListSurface>
+      <ListSurface>
+        <DetailsSection card={card} />
+        <AssistantButton card={card} />
+        <TaskDiscussion card={card} />
+      </ListSurface>
     </>
   );
 }

@@ -1,3 +1,4 @@
+import Check from 'lucide-react/icons/check';
 import { tx } from '../../../core/i18n/translate.ts';
 import { finishTaskLabel } from '../../../core/tasks/statusBadge.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -10,9 +11,9 @@ export function MainActions({ card }: { card: TaskCard }) {
   if (mainAction !== 'done' && mainAction !== 'finalize') return null;
   const canFail = mainAction === 'done' && myStatus === 'accepted' && !myOutcome;
   return (
-    <div className="flex gap-2">
-      <Button className="flex-1" disabled={isBusy || isSaving} onClick={card.complete}>
-        {isBusy && <InlineLoader size={18} />}
+    <div className="flex gap-2 *:flex-1">
+      <Button disabled={isBusy || isSaving} onClick={card.complete}>
+        {isBusy ? <InlineLoader size={18} /> : <Check size={20} aria-hidden />}
         {finishTaskLabel()}
       </Button>
       {canFail && (

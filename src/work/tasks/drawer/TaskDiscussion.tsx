@@ -11,7 +11,7 @@ import { useTaskHistory } from './useTaskHistory.ts';
 export function TaskDiscussion({ card }: { card: TaskCard }) {
   return (
     <CollapsibleSection title="Обсуждение и история">
-      <div className="flex flex-col gap-5 pt-2">
+      <div className="flex flex-col gap-5">
         <TaskComments card={card} />
         {card.canEdit && <TaskHistory card={card} />}
       </div>

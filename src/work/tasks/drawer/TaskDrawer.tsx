@@ -17,9 +17,15 @@ export function TaskDrawer(props: TaskDrawerProps) {
   const card = useTaskCard(props);
   const Mode = MODES[card.mode];
   return (
-    <DetailDrawer open beside onClose={card.close} title={tx('Задача')} footer={footerOf(card)}>
-      <div className="flex flex-col gap-5">
-        <WorkspaceKindLine workspaceId={card.task.workspace_id} />
+    <DetailDrawer
+      open
+      beside
+      onClose={card.close}
+      title={tx('Задача')}
+      subtitle={<WorkspaceKindLine workspaceId={card.task.workspace_id} />}
+      footer={footerOf(card)}
+    >
+      <div className="flex flex-col gap-3">
         <Mode card={card} />
       </div>
     </DetailDrawer>

@@ -1,3 +1,4 @@
+import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
 import { AssignmentCueNote } from '../AssignmentCueNote.tsx';
 import { TaskPlanEditor } from '../plan/TaskPlanEditor.tsx';
@@ -14,13 +15,15 @@ export function ViewerMode({ card }: { card: TaskCard }) {
   const canTick = myStatus === 'accepted' && !isBusy;
   return (
     <>
-      <AssignmentCueNote cue={card.cue} />
       <div>
-        <h3 className="font-display font-semibold text-heading wrap-anywhere">{task.title}</h3>
-        <DescriptionText value={description} className="mt-2" />
+        <h3 className="font-bold text-heading tracking-tight wrap-anywhere">{task.title}</h3>
+        <DescriptionText value={description} className="mt-1" />
       </div>
-      <TaskFacts card={card} />
-      <AssigneeOutcomeList rows={handshakeRows} names={memberNames} />
+      <AssignmentCueNote cue={card.cue} />
+      <ListSurface className="*:p-3">
+        <TaskFacts card={card} />
+        <AssigneeOutcomeList rows={handshakeRows} names={memberNames} avatars={card.memberAvatars} />
+      </ListSurface>
       {checklist.length > 0 && (
         <TaskPlanEditor
           checklist={checklist}
@@ -33,8 +36,10 @@ export function ViewerMode({ card }: { card: TaskCard }) {
           onToggle={canTick ? card.tick : undefined}
         />
       )}
-      <AssistantButton card={card} />
-      <TaskDiscussion card={card} />
+      <ListSurface>
+        <AssistantButton card={card} />
+        <TaskDiscussion card={card} />
+      </ListSurface>
     </>
   );
 }

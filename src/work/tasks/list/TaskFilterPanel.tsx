@@ -5,6 +5,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
 import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
+import { FilterPanel } from '../../../ui/layout/FilterToggle.tsx';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { TASK_SORT_OPTIONS, TASK_STATUS_OPTIONS } from '../taskOptions.ts';
 import type { TaskToolbarProps } from './TaskToolbar.tsx';
@@ -25,10 +26,7 @@ export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
     ...people.options.map(({ id, label }) => ({ value: id, label })),
   ];
   return (
-    <div
-      data-tour="tasks-filters"
-      className="flex flex-wrap items-center gap-x-2 gap-y-3 rounded-card border border-border bg-card p-3"
-    >
+    <FilterPanel tour="tasks-filters">
       <Toggle isOn={isTrash} onClick={view.toggleTrash}>
         <Trash2 size={14} aria-hidden />
         {tx(isTrash ? 'Закрыть корзину' : 'Корзина')}
@@ -61,7 +59,7 @@ export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
         />
       )}
       <PeriodFilterButton filter={view.period} />
-    </div>
+    </FilterPanel>
   );
 }
 

@@ -4,7 +4,6 @@ import type { TaskActions } from '../actions/useTaskActions.ts';
 import { TaskWeekBoard } from '../board/TaskWeekBoard.tsx';
 import { TaskRow } from '../row/TaskRow.tsx';
 import { NoTasks } from './NoTasks.tsx';
-import { SelectableRow } from './SelectableRow.tsx';
 import { TaskSections } from './TaskSections.tsx';
 import type { TaskList } from './useTaskList.ts';
 import type { TaskPeople } from './useTaskPeople.ts';
@@ -48,21 +47,24 @@ export function TaskListContent(props: TaskListContentProps) {
   return (
     <TaskSections tasks={shown} view={view}>
       {(task) => (
-        <SelectableRow task={task} view={view}>
-          <TaskRow
-            task={task}
-            assignees={resolveEntityAssignees(task.id, assignments, assigneeIds, task.assignee_id)}
-            viewer={viewer}
-            isOpen={task.id === openId}
-            busy={actions.busyTaskId === task.id}
-            onOpen={onOpen}
-            onDelete={(row) => actions.ask('trash', row)}
-            onConfirmHold={actions.confirmHeld}
-            onAnswer={actions.answer}
-            onComplete={actions.complete}
-            onFail={(row) => actions.ask('failure', row)}
-          />
-        </SelectableRow>
+        <TaskRow
+          task={task}
+          assignees={resolveEntityAssignees(task.id, assignments, assigneeIds, task.assignee_id)}
+          viewer={viewer}
+          isOpen={task.id === openId}
+          busy={actions.busyTaskId === task.id}
+          selection={
+            view.isSelecting
+              ? { isSelected: view.selectedIds.includes(task.id), toggle: () => view.toggleSelected(task.id) }
+              : undefined
+          }
+          onOpen={onOpen}
+          onDelete={(row) => actions.ask('trash', row)}
+          onConfirmHold={actions.confirmHeld}
+          onAnswer={actions.answer}
+          onComplete={actions.complete}
+          onFail={(row) => actions.ask('failure', row)}
+        />
       )}
     </TaskSections>
   );

@@ -1,8 +1,8 @@
-import ChevronDown from 'lucide-react/icons/chevron-down';
 import { type ReactNode, useMemo, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
+import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
 import { LongList } from '../../../ui/layout/LongList.tsx';
 import type { TaskView } from './useTaskView.ts';
 
@@ -12,7 +12,7 @@ interface TaskSectionsProps {
   children: (task: Task) => ReactNode;
 }
 
-const ROW_HEIGHT = 96;
+const ROW_HEIGHT = 68;
 
 /** What is to be done, and below it what is done. */
 export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
@@ -23,39 +23,31 @@ export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
   const isShown = isOpened || isAsked;
 
   return (
-    <div className="flex flex-col gap-4">
+    <>
       {open.length > 0 && (
         <section>
-          <h2 className="mb-2 flex justify-between font-semibold text-muted text-small">
-            {tx('Открытые задачи')} <span>{open.length}</span>
-          </h2>
-          <LongList rows={open} rowHeight={ROW_HEIGHT}>
+          <ListLabel title={tx('Открытые задачи')} count={open.length} />
+          <LongList surface rows={open} rowHeight={ROW_HEIGHT}>
             {children}
           </LongList>
         </section>
       )}
       {closed.length > 0 && (
         <section>
-          <h2 className="font-semibold text-muted text-small">
-            <button
-              type="button"
-              aria-expanded={isShown}
-              disabled={isAsked}
-              onClick={() => setIsOpened(!isOpened)}
-              className="flex min-h-11 w-full items-center gap-1.5"
-            >
-              <ChevronDown size={16} aria-hidden className={`transition-transform ${isShown ? '' : '-rotate-90'}`} />
-              {tx('Завершённые задачи')} <span className="ml-auto">{closed.length}</span>
-            </button>
-          </h2>
+          <ListLabel
+            title={tx('Завершённые задачи')}
+            count={closed.length}
+            open={isShown}
+            onToggle={isAsked ? undefined : () => setIsOpened(!isOpened)}
+          />
           {isShown && (
-            <LongList rows={closed} rowHeight={ROW_HEIGHT}>
+            <LongList surface rows={closed} rowHeight={ROW_HEIGHT}>
               {children}
             </LongList>
           )}
         </section>
       )}
-    </div>
+    </>
   );
 }
 

@@ -1,11 +1,12 @@
-import SlidersHorizontal from 'lucide-react/icons/sliders-horizontal';
 import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
-import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
-import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { FilterToggle } from '../../../ui/layout/FilterToggle.tsx';
+import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
+import { CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { TrashBar } from '../../../ui/layout/TrashBar.tsx';
 import { BULK_SELECTION_MAX } from '../actions/bulkPlan.ts';
 import { TaskFilterPanel } from './TaskFilterPanel.tsx';
 import type { TaskFilter } from './taskFilters.ts';
@@ -37,44 +38,42 @@ export function TaskToolbar(props: TaskToolbarProps) {
   const { view, isTeam } = props;
   const [hasFilters, setHasFilters] = useState(false);
   return (
-    <div className="flex flex-col gap-3 pb-4">
-      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}
-      <div role="group" aria-label={tx('Вид задач')} className="@container flex min-h-11 items-center gap-2">
-        <DropdownSelect
-          label="Список задач"
-          value={view.filter.preset}
-          options={isTeam ? PRESETS : PRESETS.filter(({ value }) => value !== 'mine')}
-          onChange={view.choosePreset}
-        />
-        <DropdownSelect
-          label="Отображение задач"
-          value={view.mode}
-          options={MODES}
-          onChange={view.setMode}
-          triggerClassName={CHIP_CLASS}
-        />
-        <button
-          type="button"
-          aria-label={tx('Фильтры и действия')}
-          aria-expanded={hasFilters}
-          onClick={() => setHasFilters(!hasFilters)}
-          className={mergeClassNames(CHIP_CLASS, 'ml-auto min-w-11 justify-center', hasFilters && CHIP_ACTIVE_CLASS)}
-        >
-          <SlidersHorizontal size={14} aria-hidden />
-          <span className="@max-md:hidden">{tx('Фильтры и действия')}</span>
-        </button>
-      </div>
-      {hasFilters && <TaskFilterPanel {...props} />}
-      {view.isSelecting && <SelectionBar {...props} />}
+    <>
+      <FrameSlot name="icons">
+        <FilterToggle label={tx('Фильтры и действия')} open={hasFilters} onToggle={() => setHasFilters(!hasFilters)} />
+      </FrameSlot>
+      <FrameSlot name="chips">
+        {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}
+        <div role="group" aria-label={tx('Вид задач')} className="flex items-center gap-2">
+          <DropdownSelect
+            label="Список задач"
+            value={view.filter.preset}
+            options={isTeam ? PRESETS : PRESETS.filter(({ value }) => value !== 'mine')}
+            onChange={view.choosePreset}
+          />
+          <DropdownSelect
+            label="Отображение задач"
+            value={view.mode}
+            options={MODES}
+            onChange={view.setMode}
+            triggerClassName={CHIP_CLASS}
+          />
+        </div>
+      </FrameSlot>
+      <FrameSlot name="pinned">
+        {hasFilters && <TaskFilterPanel {...props} />}
+        {view.isSelecting && <SelectionBar {...props} />}
+        {view.isTrash && <TrashBar onClose={view.toggleTrash} />}
+      </FrameSlot>
       {!view.isPristine && <FilterLine view={view} />}
-    </div>
+    </>
   );
 }
 
 function SelectionBar({ view, shown, onPlanSelected }: TaskToolbarProps) {
   const count = view.selectedIds.length;
   return (
-    <div className="flex flex-wrap gap-2">
+    <div className="flex flex-wrap gap-2 py-1">
       <Button size="sm" variant="secondary" onClick={() => view.select(shown.map(({ id }) => id))}>
         {tx('Выбрать до {n}', { n: BULK_SELECTION_MAX })}
       </Button>
@@ -91,7 +90,7 @@ function FilterLine({ view }: { view: TaskView }) {
       ? 'Срок сегодня, просроченные и ожидающие проверки'
       : 'Показаны задачи по выбранным фильтрам';
   return (
-    <p className="flex items-center justify-between gap-3 text-muted text-small">
+    <p className="flex min-h-9 items-center justify-between gap-3 text-muted text-small">
       {tx(text)}
       <button type="button" onClick={view.resetAll} className="-my-2 min-h-11 shrink-0 font-semibold text-accent-text">
         {tx('Сбросить всё')}

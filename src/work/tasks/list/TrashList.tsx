@@ -3,7 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { LongList } from '../../../ui/layout/LongList.tsx';
-import { CARD_TITLE_CLASS, ITEM_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { CARD_TITLE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
 import { TaskListState } from './TaskListState.tsx';
 import { useShownTasks } from './useShownTasks.ts';
@@ -35,9 +35,9 @@ export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRe
           subtitle="Удалённые задачи можно будет восстановить здесь."
         />
       )}
-      <LongList rows={shown} rowHeight={68}>
+      <LongList surface rows={shown} rowHeight={57}>
         {(task) => (
-          <div className={`${ITEM_CARD_CLASS} flex items-center gap-3 py-2.5 pr-2.5 pl-4`}>
+          <div className="flex min-h-14 items-center gap-3 px-3 py-2">
             <h3 className={`${CARD_TITLE_CLASS} min-w-0 flex-1`}>{task.title}</h3>
             {canEdit && (
               <Button size="sm" variant="secondary" disabled={busyTaskId !== null} onClick={() => void restore(task)}>

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { type WorkspaceKind, workspaceKind } from '../../../core/workspace/workspaceKind.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
@@ -20,7 +21,7 @@ const CREATE_LABELS: Record<WorkspaceKind, string> = {
 
 /** Keeps the section's toolbar up to date: its search and its main button. */
 export function useTaskChrome({ workspace, canEdit, search, onSearch, onCreate, onChrome }: TaskChrome): void {
-  const label = CREATE_LABELS[workspaceKind(workspace)];
+  const label = tx(CREATE_LABELS[workspaceKind(workspace)]);
   const primary = useMemo(
     () => (canEdit ? { label, onClick: onCreate, tour: 'tasks-create' } : null),
     [canEdit, label, onCreate],

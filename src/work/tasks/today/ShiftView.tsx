@@ -23,11 +23,9 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
   const now = new Date();
 
   return (
-    <div className="mx-auto flex w-full max-w-160 flex-col gap-4 overflow-y-auto px-4 pt-[calc(var(--app-overlay-pad)+1rem)] pb-6">
+    <div className="mx-auto flex w-full max-w-160 flex-col gap-4 overflow-y-auto px-4 pt-4 pb-6">
       <header>
-        <h1 className="font-display font-semibold text-heading">
-          {[greeting(now.getHours()), firstName].filter(Boolean).join(', ')}
-        </h1>
+        <h1 className="font-bold text-heading">{[greeting(now.getHours()), firstName].filter(Boolean).join(', ')}</h1>
         <p className="mt-1 text-muted first-letter:uppercase">
           {now.toLocaleDateString(dateLocaleFor(), { weekday: 'long', day: 'numeric', month: 'long' })}
         </p>

@@ -1,0 +1,27 @@
+import { tx } from '../../core/i18n/translate.ts';
+import { Button } from '../controls/Button.tsx';
+import { InlineLoader } from '../controls/Loader.tsx';
+
+interface FormButtonsProps {
+  /** Of the main button. */
+  label: string;
+  onSubmit: () => void;
+  onCancel: () => void;
+  canSubmit?: boolean;
+  busy?: boolean;
+}
+
+/** The foot of a form in a sheet: «Отмена» and the one filled button. */
+export function FormButtons({ label, onSubmit, onCancel, canSubmit = true, busy = false }: FormButtonsProps) {
+  return (
+    <div className="flex gap-2">
+      <Button variant="secondary" disabled={busy} onClick={() => onCancel()}>
+        {tx('Отмена')}
+      </Button>
+      <Button className="min-w-0 flex-1" disabled={busy || !canSubmit} onClick={() => onSubmit()}>
+        {busy && <InlineLoader size={18} />}
+        <span className="truncate">{label}</span>
+      </Button>
+    </div>
+  );
+}
