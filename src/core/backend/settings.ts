@@ -9,6 +9,8 @@ export interface AppSettings {
   chatKeyMaterial: string;
   /** Service with the rates against the US dollar; empty leaves the built-in ones. */
   exchangeRatesUrl: string;
+  /** Which of the backend's picture models draws; empty leaves the choice to the backend. */
+  imageModel: string;
 }
 
 declare global {
@@ -29,6 +31,7 @@ export function readSettings(): AppSettings {
     webOrigin: build?.VITE_WEB_ORIGIN || page?.webOrigin || pageOrigin(),
     supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || 'support@duroz.invalid',
     exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
+    imageModel: build?.VITE_IMAGE_MODEL || '',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',
   };
 }

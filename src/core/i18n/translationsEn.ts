@@ -1,4 +1,5 @@
 import { EN_ASSISTANT } from './en/assistant.ts';
+import { EN_ASSISTANT_ACTIONS } from './en/assistantActions.ts';
 import { EN_ASSISTANT_CHAT } from './en/assistantChat.ts';
 import { EN_CHATS } from './en/chats.ts';
 import { EN_COMPOSER } from './en/composer.ts';
@@ -20,6 +21,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_COMPOSER,
   ...EN_SHELL,
   ...EN_ASSISTANT,
+  ...EN_ASSISTANT_ACTIONS,
   ...EN_ASSISTANT_CHAT,
   ...EN_REPORTS,
   ...EN_TASKS,

@@ -16,6 +16,7 @@ import { replayQueuedDelete } from './replayDelete.ts';
 import { replayQueuedInsert } from './replayInsert.ts';
 import { FinalRefusal } from './replayRequest.ts';
 import { replayQueuedUpdate } from './replayUpdate.ts';
+import { withTabLock } from './tabLock.ts';
 
 export interface FlushCounts {
   ok: number;
@@ -55,10 +56,7 @@ export async function flushOfflineQueue(workspaceId: string): Promise<FlushCount
 }
 
 /** Every tab wakes when the connection returns; only one of them may send. */
-function withFlushLock<Result>(work: () => Promise<Result>): Promise<Result> {
-  if (!globalThis.navigator?.locks) return work();
-  return navigator.locks.request('doroz-offline-flush', work) as Promise<Result>;
-}
+const withFlushLock = <Result>(work: () => Promise<Result>) => withTabLock('doroz-offline-flush', work);
 
 /** One lost request may be that request's fault; after the second in a row the network is taken for gone. */
 const LOST_REQUESTS_LIMIT = 2;

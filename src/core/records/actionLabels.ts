@@ -13,6 +13,9 @@ type Labels = Record<string, string>;
 /** What the assistant can propose, as its cards call it. */
 export const ACTION_TYPE_LABELS = {
   PAY_DEBT: 'Выплата долга',
+  TRANSFER_MONEY: 'Перевод между счетами',
+  REMEMBER_FACT: 'Запомнить заметку',
+  FORGET_FACT: 'Удалить заметку',
   QUERY_WORKSPACE: 'Проверить данные',
   ADD_TASK_COMMENT: 'Добавить комментарий',
   UPDATE_TASK_ASSIGNEES: 'Изменить исполнителей',
@@ -42,6 +45,9 @@ export const ACTION_TYPE_LABELS = {
   UPDATE_PROFILE_DRAFT: 'Изменить настройки',
   CREATE_TEAM_INVITE: 'Пригласить в команду',
 } as const;
+
+export const actionTypeLabel = (type: string): string =>
+  tx(Object.hasOwn(ACTION_TYPE_LABELS, type) ? ACTION_TYPE_LABELS[type as keyof typeof ACTION_TYPE_LABELS] : type);
 
 export type Confidence = 'VERIFIED' | 'HIGH' | 'MEDIUM' | 'LOW' | 'SPECULATIVE';
 

@@ -190,6 +190,13 @@ export function appendFailureLine(text: string, reason?: string | null): string 
   return `${card}\n${FAILURE_START}${trimText(reason) || 'не вышло'}`;
 }
 
+/** What failed has succeeded at the next try. */
+export const removeFailureLine = (text: string): string =>
+  text
+    .split('\n')
+    .filter((line) => !line.startsWith(FAILURE_START))
+    .join('\n');
+
 /** Gives a message's card its real id, or puts the new card in the place of the old one. */
 export function replaceCardInMessage(message: string, oldId: string, newId: string, newCard = ''): string {
   if (oldId.trim() && newId.trim() && message.includes(oldId.trim())) {

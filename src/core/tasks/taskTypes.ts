@@ -24,7 +24,7 @@ export interface Task {
   description: string;
   status: TaskStatus;
   priority: TaskPriority;
-  assignee_name: string;
+  assignee_name: string | null;
   assignee_id: string | null;
   /** A day "YYYY-MM-DD" or a moment. */
   due_date: string | null;

@@ -127,12 +127,15 @@ export function offlineScene(): OfflineScene {
 
 /** Node 20 has no locks between tabs. */
 function createLocks() {
-  let last: Promise<unknown> = Promise.resolve();
+  const lastTurns = new Map<string, Promise<unknown>>();
   return {
-    request: (_name: string, ...rest: unknown[]) => {
+    request: (name: string, ...rest: unknown[]) => {
       const work = rest.pop() as (lock: object) => unknown;
-      const turn = last.then(() => work({}));
-      last = turn.catch(() => undefined);
+      const turn = Promise.resolve(lastTurns.get(name)).then(() => work({}));
+      lastTurns.set(
+        name,
+        turn.catch(() => undefined),
+      );
       return turn;
     },
   };

@@ -7,16 +7,18 @@ import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
 const EVENTS_MAX = 40;
 
-/** The stock as the assistant reads it; what the network does not answer comes from the device's copy. */
+/** Items and sections as the assistant reads them; what the network does not answer comes from the device's copy. */
+export async function readLiveStock(workspaceId: string): Promise<Omit<WarehouseSnapshot, 'events'>> {
+  const { assets, sections } = await readWarehouse(workspaceId).catch(async () => {
+    await warehouseOf(workspaceId).open({});
+    return warehouseOf(workspaceId).current();
+  });
+  return { assets: assets.filter((asset) => !asset.is_archived), sections: [...sections] };
+}
+
 export async function loadDorozWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
-  const [{ assets, sections }, events] = await Promise.all([
-    readWarehouse(workspaceId).catch(async () => {
-      await warehouseOf(workspaceId).open({});
-      return warehouseOf(workspaceId).current();
-    }),
-    loadRecentInventoryEvents(workspaceId),
-  ]);
-  return { assets: assets.filter((asset) => !asset.is_archived), sections: [...sections], events };
+  const [stock, events] = await Promise.all([readLiveStock(workspaceId), loadRecentInventoryEvents(workspaceId)]);
+  return { ...stock, events };
 }
 
 /** The newest movements; they join the device's copy on the way. */

@@ -1,7 +1,38 @@
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
+/** Everything that the assistant can carry out. A new type does not compile until it has a schema and an executor. */
+export type ActionType =
+  | 'QUERY_WORKSPACE'
+  | 'CREATE_TASK_DRAFT'
+  | 'UPDATE_TASK_DRAFT'
+  | 'PROPOSE_STATUS_CHANGE'
+  | 'UPDATE_TASK_ASSIGNEES'
+  | 'UPDATE_TASK_RESOURCES'
+  | 'ADD_TASK_COMMENT'
+  | 'ARCHIVE_TASKS_BATCH'
+  | 'CREATE_ASSET_DRAFT'
+  | 'UPDATE_ASSET_DRAFT'
+  | 'UPDATE_ASSETS_BATCH'
+  | 'CREATE_ASSET_SECTION_DRAFT'
+  | 'UPDATE_ASSET_SECTION_DRAFT'
+  | 'CREATE_INVENTORY_EVENT_DRAFT'
+  | 'UPDATE_INVENTORY_EVENT_DRAFT'
+  | 'DELETE_INVENTORY_EVENT_DRAFT'
+  | 'TRANSFER_MONEY'
+  | 'PAY_DEBT'
+  | 'REMEMBER_FACT'
+  | 'FORGET_FACT'
+  | 'GENERATE_DOCUMENT'
+  | 'GENERATE_IMAGE'
+  | 'UPDATE_DOCUMENT_DRAFT'
+  | 'UPDATE_DOCUMENTS_BATCH'
+  | 'OPEN_APP_VIEW'
+  | 'UPDATE_PROFILE_DRAFT'
+  | 'CREATE_TEAM_INVITE'
+  | 'UPDATE_TEAM_ACCESS';
+
 /** Actions that change records: only beside one of them may a reply speak of something being written. */
-export const RECORDING_ACTION_TYPES: ReadonlySet<string> = new Set([
+export const RECORDING_ACTION_TYPES: ReadonlySet<string> = new Set<ActionType>([
   'PAY_DEBT',
   'ADD_TASK_COMMENT',
   'UPDATE_TASK_ASSIGNEES',

@@ -1,10 +1,12 @@
+import type { ActionType } from './actionTypes.ts';
+
 export type AreaSection = 'tasks' | 'resources' | 'analytics' | 'documents';
 
 /** One thing the assistant can do, with what a member of a team needs for it. */
 export interface ToolSpec {
   name: string;
   /** The proposed action that carries the tool; none for tools that only read. */
-  actionType: string | null;
+  actionType: ActionType | null;
   required: readonly string[];
   /** The section of the work area that the member must see. */
   tab: AreaSection | null;
@@ -16,7 +18,7 @@ type Mark = 'edit' | 'confirm';
 
 const tool = (
   name: string,
-  actionType: string | null = null,
+  actionType: ActionType | null = null,
   required = '',
   tab: AreaSection | null = null,
   ...marks: Mark[]

@@ -1,5 +1,6 @@
 import { TASK_PRIORITIES, TASK_STATUSES } from '../../../core/tasks/taskVocabulary.ts';
 import { ASSET_STATUSES, UNITS } from '../../../core/warehouse/stockVocabulary.ts';
+import type { ActionType } from '../actions/actionTypes.ts';
 import { QUERY_SECTIONS } from '../actions/gate.ts';
 
 /** A plain JSON schema: one type for each field, closed objects. Services differ in what else they understand. */
@@ -363,4 +364,4 @@ export const TOOL_SCHEMAS: Readonly<Record<string, ToolSchema>> = {
       ['can_edit', 'visible_tabs'],
     ],
   },
-};
+} satisfies Record<ActionType, ToolSchema>;

@@ -1,0 +1,121 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
+import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
+import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
+import { validateNewAsset } from '../../../core/warehouse/validate.ts';
+import type { WarehouseCreation } from '../../../core/warehouse/writeRows.ts';
+import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
+import { readAsset, recordFinder, resolveRecordRef } from './findRecord.ts';
+import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
+import { storedQuantity } from './spokenMoney.ts';
+
+export const createAsset: Executor = async (run) => {
+  const { payload, workspaceId } = run;
+  const item = validateNewAsset(payload);
+  const shelf = shelfName(payload);
+  const sectionId =
+    trimText(payload.section_id) || (shelf && (await resolveRecordRef('asset_sections', workspaceId, { name: shelf })));
+  if (shelf && !sectionId)
+    throw new Error(tx('Не вижу раздел «{name}». Уточни название как в списке.', { name: shelf }));
+
+  const id = await newRowId(run, 'id');
+  const quantity = storedQuantity(Number(item.quantity), item.unit, item, workspaceId);
+  const row = { ...item, id, quantity, section_id: sectionId || null };
+  return { ...(await createOnce(run, { table: 'assets', id }, () => offlineCreateAsset(workspaceId, row))) };
+};
+
+export const updateAsset: Executor = async (run) => ({ ...(await assetEditor(run)(run.payload)) });
+
+export const updateAssets: Executor = async (run) => {
+  const items = run.payload.move_zero_stock === true ? await zeroStockMoves(run) : objectsOf(run.payload.items);
+  if (items.length === 0) throw new Error('В пакете нет ресурсов.');
+  const result = await runBatch(items, assetEditor(run));
+  run.session.toast.success(
+    result.failed > 0 ? partlyDoneText(result) : tx('Обновлено позиций: {n}', { n: result.succeeded }),
+  );
+  return result;
+};
+
+async function zeroStockMoves({ payload, workspaceId }: ActionRun): Promise<ActionPayload[]> {
+  const empty = (await readLiveStock(workspaceId)).assets.filter(({ quantity }) => Number(quantity) === 0);
+  if (empty.length === 0) throw new Error('Нулевых остатков на складе нет — переносить нечего.');
+  return empty.map(({ id }) => ({ id, section_name: shelfName(payload) || 'Нет в наличии' }));
+}
+
+const shelfName = (fields: ActionPayload): string => trimText(fields.section_name) || trimText(fields.section_match);
+
+/** Edits the items of one action, one at a time. */
+function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload) => Promise<WarehouseCreation> {
+  const assets = recordFinder('assets', workspaceId);
+  const sections = recordFinder('asset_sections', workspaceId);
+  const shelfOf = (item: ActionPayload) => shelfName(item) || trimText(payload.section_name);
+
+  async function createMissing(item: ActionPayload): Promise<WarehouseCreation> {
+    const name = trimText(item.name_match) || trimText(item.name);
+    if (!name) throw new Error('Пустое имя позиции.');
+    const created = await offlineCreateAsset(workspaceId, {
+      name,
+      quantity: storedQuantity(Number(item.quantity) || 1, item.unit, item, workspaceId),
+      unit: item.unit,
+      status: item.status,
+      section_id: trimText(item.section_id) || (await sections.resolve({ name: shelfOf(item) })),
+    });
+    assets.add({ id: created.id, name });
+    return created;
+  }
+
+  async function sectionPatch(item: ActionPayload): Promise<AssetPatch> {
+    if (item.section_id !== undefined) return { section_id: trimText(item.section_id) || null };
+    const name = shelfOf(item);
+    if (!name) return {};
+    const section_id = await sections.resolve({ name });
+    if (!section_id) throw new Error(tx('Не нашла раздел «{name}».', { name }));
+    return { section_id };
+  }
+
+  return async (item) => {
+    const id = trimText(item.id) || (await assets.resolve(item));
+    if (!id && (item.create_if_missing === true || payload.create_if_missing === true)) return createMissing(item);
+    if (!id) throw new Error(tx('Не нашла ресурс «{name}».', { name: trimText(item.name_match || item.name) || '?' }));
+
+    const patch = {
+      ...fieldPatch(item),
+      ...(await quantityPatch(workspaceId, id, item)),
+      ...(await sectionPatch(item)),
+    };
+    if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения ресурса.');
+    return { id, ...(await offlineUpdateAsset(workspaceId, id, patch)) };
+  };
+}
+
+function fieldPatch(item: ActionPayload): AssetPatch {
+  const [name, category] = [trimText(item.name), trimText(item.category)];
+  const serials = Array.isArray(item.serial_numbers) ? item.serial_numbers.map(trimText).filter(Boolean) : null;
+  return {
+    ...(name && { name }),
+    ...(category && { category, asset_type: category }),
+    ...(item.unit !== undefined && item.unit !== null && { unit: trimText(item.unit) || 'шт' }),
+    ...('serial_number' in item && { serial_number: trimText(item.serial_number) || null }),
+    ...(serials && { serial_numbers: serials, serial_number: trimText(item.serial_number) || serials[0] || null }),
+    ...(trimText(item.status) && { status: readAssetStatus(item.status) }),
+    ...('description' in item && { description: String(item.description ?? '') }),
+  };
+}
+
+async function quantityPatch(workspaceId: string, id: string, item: ActionPayload): Promise<AssetPatch> {
+  if (trimText(item.quantity) === '') return {};
+  const quantity = Number(item.quantity);
+  if (!Number.isFinite(quantity)) throw new Error('Уточни количество для операции.');
+  const edited = trimText(item.unit) ? item : await readAsset(workspaceId, id);
+  return { quantity: storedQuantity(quantity, item.unit, edited, workspaceId) };
+}
+
+/** A word that is no status would leave the item in no list. */
+export function readAssetStatus(word: unknown): AssetStatus {
+  const key = normalizeNameKey(word);
+  const status = ASSET_STATUSES.find((code) => code === key || normalizeNameKey(ASSET_STATUS_LABELS[code]) === key);
+  if (!status) throw new Error('Уточни статус позиции.');
+  return status;
+}

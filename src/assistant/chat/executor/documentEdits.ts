@@ -1,0 +1,86 @@
+import { supabase } from '../../../core/backend/client.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { changedRows } from '../../../core/warehouse/writeRows.ts';
+import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+import type { Executor } from './actionRun.ts';
+import { appendToMessage } from './carrierMessage.ts';
+import { pickByName, type RecordFinder, recordFinder } from './findRecord.ts';
+import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
+
+export const updateDocument: Executor = ({ payload, workspaceId }) =>
+  applyDocumentEdit(workspaceId, recordFinder('documents', workspaceId), payload);
+
+export const updateDocuments: Executor = async (run) => {
+  const { session, payload, workspaceId } = run;
+  const items = objectsOf(payload.items ?? payload.renames);
+  if (items.length === 0) throw new Error('В пакете нет файлов для переименования.');
+  const documents = recordFinder('documents', workspaceId);
+  const result = await runBatch(items, (item) => applyDocumentEdit(workspaceId, documents, item));
+
+  const n = result.succeeded;
+  if (result.failed > 0) {
+    const errors = result.errors.slice(0, 3).join('; ');
+    appendToMessage(run, tx('✓ Переименовано {n} из {all}. Не вышло: {errors}', { n, all: items.length, errors }));
+    session.toast.success(partlyDoneText(result));
+  } else {
+    appendToMessage(run, tx('✓ Переименовано файлов: {n}', { n }));
+    session.toast.success(tx('Переименовано: {n}', { n }));
+  }
+  return result;
+};
+
+async function applyDocumentEdit(workspaceId: string, documents: RecordFinder, item: ActionPayload) {
+  const name = trimText(item.title_match || item.title || item.id) || '?';
+  const id = await documents.resolve(item);
+  if (!id) throw new Error(tx('Не нашла «{name}».', { name }));
+
+  const goesToTrash = item.is_archived === true || item.archive === true;
+  const patch = goesToTrash
+    ? { is_archived: true }
+    : { ...textPatch(item), ...(await folderPatch(workspaceId, documents, item)) };
+  if ('parent_id' in patch && patch.parent_id === id) throw new Error('Нельзя положить документ в самого себя.');
+  if (Object.keys(patch).length === 0) throw new Error('Пустая правка документа.');
+
+  const update = supabase.from('documents').update(patch).eq('id', id).eq('workspace_id', workspaceId);
+  await changedRows(update.select('id'), tx('Не обновился «{name}».', { name }));
+  return { id, offline: false };
+}
+
+const textPatch = (item: ActionPayload) => ({
+  ...(trimText(item.title) && { title: trimText(item.title) }),
+  ...('subtitle' in item && { subtitle: String(item.subtitle ?? '') }),
+  ...('content' in item && { content: String(item.content ?? '') }),
+  ...(trimText(item.format) && { format: trimText(item.format) }),
+});
+
+async function folderPatch(
+  workspaceId: string,
+  documents: RecordFinder,
+  item: ActionPayload,
+): Promise<{ parent_id?: string | null }> {
+  if (trimText(item.parent_id)) {
+    const parent_id = await documents.resolve({ id: item.parent_id });
+    if (!parent_id) throw new Error('Не нашла папку по id.');
+    return { parent_id };
+  }
+  if (item.parent_id !== undefined) return { parent_id: null };
+  const name = trimText(item.parent_title);
+  if (!name) return {};
+
+  const folders = await fetchAllQueryRows(() =>
+    supabase
+      .from('documents')
+      .select('id,title')
+      .match({ workspace_id: workspaceId, is_archived: false })
+      .or('is_folder.eq.true,format.eq.folder')
+      .order('id'),
+  );
+  const folder = pickByName(
+    folders.map(({ id, title }) => ({ id, name: title })),
+    name,
+  );
+  if (!folder) throw new Error(tx('Не нашла папку «{name}».', { name }));
+  return { parent_id: folder.id };
+}

@@ -1,0 +1,134 @@
+import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { assertOnlineForTeamWrite, reportSyncConflict } from '../../../core/offline/teamGuard.ts';
+import { actionTypeLabel } from '../../../core/records/actionLabels.ts';
+import { newUuid } from '../../../core/records/ids.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { type ActionType, isDataAction, isMemoryAction } from '../../engine/actions/actionTypes.ts';
+import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { checkActionAllowed } from '../../engine/actions/gate.ts';
+import { isProblemAction, isTaskActionOnProblemText } from '../../engine/requests/problems.ts';
+import type { ChatSession } from '../chatSession.ts';
+import { editMessageCard, setMessageText } from '../thread/messageEdits.ts';
+import type { ActionRun, Executor } from './actionRun.ts';
+import { inviteColleague, openAppView, updateProfile } from './appActions.ts';
+import { createAsset, updateAsset, updateAssets } from './assetActions.ts';
+import { withBackendRights } from './backendRights.ts';
+import { failureText, markFailure } from './carrierMessage.ts';
+import { updateDocument, updateDocuments } from './documentEdits.ts';
+import { payDebt, transferMoney } from './moneyActions.ts';
+import { createMovement, deleteMovement, updateMovement } from './movementActions.ts';
+import { forgetFact, rememberFact } from './personalFacts.ts';
+import { queryWorkspace } from './queryWorkspace.ts';
+import { createSection, updateSection } from './sectionActions.ts';
+import { archiveTasks, changeStatus, createTask, updateTask } from './taskActions.ts';
+import { addTaskComment, updateTaskAssignees, updateTaskResources } from './taskParts.ts';
+import { updateTeamAccess } from './teamAccess.ts';
+
+const EXECUTORS: Readonly<Record<ActionType, Executor>> = {
+  QUERY_WORKSPACE: withBackendRights(queryWorkspace),
+
+  CREATE_TASK_DRAFT: createTask,
+  UPDATE_TASK_DRAFT: updateTask,
+  PROPOSE_STATUS_CHANGE: changeStatus,
+  ARCHIVE_TASKS_BATCH: archiveTasks,
+  ADD_TASK_COMMENT: withBackendRights(addTaskComment),
+  UPDATE_TASK_ASSIGNEES: withBackendRights(updateTaskAssignees),
+  UPDATE_TASK_RESOURCES: withBackendRights(updateTaskResources),
+
+  CREATE_ASSET_DRAFT: createAsset,
+  UPDATE_ASSET_DRAFT: updateAsset,
+  UPDATE_ASSETS_BATCH: updateAssets,
+  CREATE_ASSET_SECTION_DRAFT: createSection,
+  UPDATE_ASSET_SECTION_DRAFT: updateSection,
+  CREATE_INVENTORY_EVENT_DRAFT: createMovement,
+  UPDATE_INVENTORY_EVENT_DRAFT: updateMovement,
+  DELETE_INVENTORY_EVENT_DRAFT: deleteMovement,
+  TRANSFER_MONEY: transferMoney,
+  PAY_DEBT: withBackendRights(payDebt),
+
+  UPDATE_DOCUMENT_DRAFT: updateDocument,
+  UPDATE_DOCUMENTS_BATCH: updateDocuments,
+  GENERATE_DOCUMENT: async (run) => (await import('./generateDocument.ts')).generateDocument(run),
+  GENERATE_IMAGE: async (run) => (await import('./generateImage.ts')).generateImage(run),
+
+  REMEMBER_FACT: rememberFact,
+  FORGET_FACT: forgetFact,
+  OPEN_APP_VIEW: openAppView,
+  UPDATE_PROFILE_DRAFT: updateProfile,
+  CREATE_TEAM_INVITE: inviteColleague,
+  UPDATE_TEAM_ACCESS: withBackendRights(updateTeamAccess),
+};
+
+const runningIds = new Set<string>();
+
+/**
+ * Carries out one action in the current workspace and leaves what it did in `action.result`. Fails with the text to
+ * show; storing the outcome is the caller's.
+ */
+export async function executeAssistantAction(
+  session: ChatSession,
+  action: PendingAction,
+  messageId: string | null = null,
+): Promise<void> {
+  const place = admit(session, action);
+  action.id ||= `tmp-auto-${newUuid()}`;
+  if (runningIds.has(action.id)) throw new Error('Это действие уже выполняется.');
+
+  const run = { ...place, session, action, payload: action.payload, messageId: messageId ?? action.message_id ?? null };
+  runningIds.add(action.id);
+  try {
+    const unprepared = trimText(run.payload._validation_error) || trimText(run.payload._dependency_error);
+    if (unprepared) throw new Error(unprepared);
+    if (needsNetworkInTeam(action.type)) assertOnlineForTeamWrite(run.workspaceId);
+    // The gate lets no other types through.
+    const result = await EXECUTORS[action.type as ActionType](run);
+    if (result) action.result = result;
+  } catch (failure) {
+    await tellOfFailure(run, failureText(failure));
+    throw failure;
+  } finally {
+    runningIds.delete(action.id);
+  }
+}
+
+/** Refuses what must not start; gives where and as whom the action runs. */
+function admit(session: ChatSession, action: PendingAction): Pick<ActionRun, 'workspaceId' | 'userId' | 'isTeam'> {
+  const { gate } = session;
+  const target = action.result?.target_workspace_id;
+  if (target && target !== gate.workspaceId) {
+    throw new Error('Пространство изменилось. Вернитесь в пространство исходного запроса.');
+  }
+  if (isProblemAction(action)) throw new Error('Действия с проблемами отключены.');
+  if (isMemoryAction(action)) throw new Error('Раздел памяти убран.');
+  if (isTaskActionOnProblemText(action.message, action)) throw new Error('Сначала явно попросите создать задачу.');
+
+  const refusal = checkActionAllowed(action, gate);
+  if (refusal || !gate.workspaceId || !gate.userId) {
+    const text = refusal?.user_message || TEAM_ACCESS_DENIED_TEXT;
+    session.toast.error(tx('Нет прав'), tx(text));
+    throw new Error(text);
+  }
+  return { workspaceId: gate.workspaceId, userId: gate.userId, isTeam: gate.isTeam };
+}
+
+const LEAVES_TEAM_RECORDS_ALONE = ['QUERY_WORKSPACE', 'GENERATE_DOCUMENT', 'OPEN_APP_VIEW', 'UPDATE_PROFILE_DRAFT'];
+
+/** The stock has its offline queue also in a team. */
+const needsNetworkInTeam = (type: string): boolean =>
+  !LEAVES_TEAM_RECORDS_ALONE.includes(type) && !/ASSET|INVENTORY_EVENT/.test(type);
+
+async function tellOfFailure({ session, action, messageId, workspaceId, isTeam }: ActionRun, reason: string) {
+  if (!isDataAction(action)) {
+    await setMessageText(session.thread, messageId, tx('Не собралось. {reason}', { reason }));
+    return;
+  }
+  void editMessageCard(session.thread, messageId, (text) => markFailure(text, action.id, reason));
+  if (!isTeam) return;
+  reportSyncConflict({
+    title: tx('Не ушло в команду: {action}', { action: actionTypeLabel(action.type) }),
+    description: [reason, action.message, JSON.stringify(action.payload)].filter(Boolean).join('\n\n'),
+    workspaceId,
+    payload: action.payload,
+  });
+}

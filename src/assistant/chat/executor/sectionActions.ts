@@ -1,0 +1,30 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
+import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
+import { offlineCreateSection, offlineUpdateSection } from '../../../core/warehouse/sections.ts';
+import type { Executor } from './actionRun.ts';
+import { resolveRecordRef } from './findRecord.ts';
+
+export const createSection: Executor = async ({ payload, workspaceId }) => {
+  const name = trimText(payload.name);
+  if (!name) throw new Error('Нужно имя раздела.');
+  const { sections } = await readLiveStock(workspaceId);
+  // Only the very name: «Полка» is a new section beside «Полка 2».
+  const existing = sections.find((section) => normalizeNameKey(section.name) === normalizeNameKey(name));
+  if (existing) return { id: existing.id, offline: false };
+  const last = Math.max(0, ...sections.map(({ sort_order }) => Number(sort_order) || 0));
+  return { ...(await offlineCreateSection(workspaceId, name, last + 1)) };
+};
+
+export const updateSection: Executor = async ({ session, payload, workspaceId }) => {
+  const id = await resolveRecordRef('asset_sections', workspaceId, payload);
+  if (!id) throw new Error('Не нашла раздел. Укажи id или точное имя из списка.');
+  const name = trimText(payload.name);
+  const order = Number.parseInt(trimText(payload.sort_order), 10);
+  const patch = { ...(name && { name }), ...(Number.isFinite(order) && { sort_order: order }) };
+  if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения раздела.');
+
+  const { offline } = await offlineUpdateSection(workspaceId, id, patch);
+  session.toast.success(tx('Раздел обновлён'), name || trimText(payload.name_match));
+  return { id, offline };
+};

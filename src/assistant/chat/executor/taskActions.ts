@@ -1,0 +1,134 @@
+import { supabase } from '../../../core/backend/client.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { answerOf } from '../../../core/offline/replayRequest.ts';
+import { inSlices } from '../../../core/records/idSlices.ts';
+import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
+import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
+import { extractTaskContext, writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
+import { resourceLineFromPayload } from '../../../core/tasks/materials/parseLines.ts';
+import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.ts';
+import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
+import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
+import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
+import { readAssetStatus } from './assetActions.ts';
+import { appendToMessage, linkCardToRecord } from './carrierMessage.ts';
+import { resolveRecordRef } from './findRecord.ts';
+import { prepareTaskEdit, resolveAssignees } from './taskEdit.ts';
+
+export const createTask: Executor = async (run) => {
+  const { session, action, payload, workspaceId } = run;
+  const assigneeName = trimText(payload.assignee_name);
+  const assigneeIds = resolveAssignees(assigneeName, session.assigneeCandidates);
+  const title = trimText(payload.title) || 'Новая задача';
+  const row = {
+    ...normalizeTaskPlanFields(payload),
+    id: await newRowId(run, 'task_id'),
+    title,
+    description: describeNewTask(title, payload, action.message),
+    priority: payload.priority || 'normal',
+    assignee_name: assigneeName || null,
+    due_date: payload.due_date || null,
+  };
+  const created = await createOnce(run, { table: 'tasks', id: row.id }, async () => {
+    const { id, offline, queued } = await createWorkRecord('tasks', workspaceId, row, { assigneeIds });
+    return { id, offline: offline || queued === true };
+  });
+  linkCardToRecord(run, created.id, payload);
+  return { ...created };
+};
+
+/** The description with the object, the client and the planned materials that the request names. */
+function describeNewTask(title: string, payload: ActionPayload, message: string): string {
+  const description = writeTaskContext(trimText(payload.description), extractTaskContext(message));
+  const inText = readTaskResourceLines(title, description);
+  const given = resourceLineFromPayload(payload);
+  // Lines read from words have no places, so the one that the action spells out is the better witness of a single line.
+  const lines = given && inText.length <= 1 ? [given] : inText;
+  const question = lines.map(routeQuestion).find(Boolean);
+  if (question) throw new Error(question);
+  return lines.length > 0 ? writeTaskResourceLines(description, lines) : description;
+}
+
+const routeQuestion = ({ op, assetName, source, target, reason }: ResourceLine): string | null =>
+  checkEventRoute({
+    event_type: op,
+    asset_name: assetName,
+    source_location: source,
+    target_location: target,
+    note: reason,
+  });
+
+export const updateTask: Executor = async (run) => {
+  const taskId = await resolveRecordRef('tasks', run.workspaceId, run.payload);
+  if (!taskId) throw new Error('Не нашла задачу для изменения. Уточните название как в списке.');
+  return editTask(run, taskId, run.payload, run.action.message);
+};
+
+export const changeStatus: Executor = async (run) => {
+  const { entity_type, entity_id, proposed_status } = run.payload;
+  const id = trimText(entity_id);
+  if (id && entity_type === 'task' && trimText(proposed_status))
+    return editTask(run, id, { status: proposed_status }, '');
+  if (id && entity_type === 'asset') {
+    return { id, ...(await offlineUpdateAsset(run.workspaceId, id, { status: readAssetStatus(proposed_status) })) };
+  }
+  throw new Error('Не вижу, что именно нужно перевести в другой статус.');
+};
+
+export const TASK_REFUSAL_TEXTS = {
+  unknownStatus: 'Уточни статус: к выполнению, в работе, на проверке, выполнено или отложено.',
+  missingProof: 'Для важной задачи сначала добавьте решение или вложение в её комментарии.',
+};
+
+async function editTask(
+  run: ActionRun,
+  taskId: string,
+  payload: ActionPayload,
+  message: string,
+): Promise<ActionRecord> {
+  const { session, action, workspaceId, userId } = run;
+  const { patch, assigneeIds, remark } = await prepareTaskEdit({
+    workspaceId,
+    taskId,
+    userId,
+    payload,
+    message,
+    candidates: session.assigneeCandidates,
+    refusals: TASK_REFUSAL_TEXTS,
+  });
+  if (Object.keys(patch).length === 0) throw new Error('Уточни, что изменить в задаче.');
+
+  const { offline } = await updateWorkRecord('tasks', workspaceId, taskId, patch);
+  const result = { id: taskId, offline, ...(remark && { summary: remark }) };
+  // A personal space has nobody to assign. In a team a queued edit must not pass for a changed assignee.
+  const { error } = assigneeIds && run.isTeam ? await setEntityAssignees('task', taskId, assigneeIds) : { error: null };
+  if (!error) return result;
+  action.result = { ...result, succeeded: 1, failed: 1, errors: [error.message] };
+  throw new Error(error.message);
+}
+
+export const archiveTasks: Executor = async (run) => {
+  const { session, payload, workspaceId } = run;
+  const named = (Array.isArray(payload.ids) ? payload.ids : [payload.id]).map(trimText).filter(Boolean);
+  if (payload.all !== true && named.length === 0) throw new Error('Укажите задачи для архива.');
+
+  const open = supabase
+    .from('tasks')
+    .update({ is_archived: true })
+    .eq('workspace_id', workspaceId)
+    .eq('is_archived', false);
+  const archived = await answerOf((payload.all === true ? open : open.in('id', named)).select('id'));
+  const notices = inSlices(archived.map(({ id }) => id)).map((ids) =>
+    supabase.from('notifications').update({ is_read: true }).in('entity_id', ids).eq('is_read', false),
+  );
+  await Promise.all(notices);
+
+  const counted = tx('В архиве задач: {n}', { n: archived.length });
+  session.toast.success(archived.length > 0 ? counted : tx('Активных задач не было'));
+  appendToMessage(run, `✓ ${counted}`);
+  return undefined;
+};

@@ -1,0 +1,104 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { resolveAssigneeNames } from '../../../core/tasks/assignees/resolveNames.ts';
+import { replaceVisibleDescription } from '../../../core/tasks/description/markers.ts';
+import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
+import {
+  extractTaskContext,
+  readTaskContext,
+  type TaskContext,
+  writeTaskContext,
+} from '../../../core/tasks/description/taskContext.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
+import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
+import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { normalizeDueDate } from '../../../core/time/dueDates.ts';
+import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+import { readRow } from './findRecord.ts';
+
+export interface TaskEditRequest {
+  workspaceId: string;
+  taskId: string;
+  userId: string;
+  payload: ActionPayload;
+  /** The user's words: they may name the object and the client. */
+  message: string;
+  candidates: readonly AssigneeCandidate[];
+  /** The main chat and the chat on a card refuse in their own words. */
+  refusals: { unknownStatus: string; missingProof: string };
+}
+
+export interface TaskEdit {
+  patch: Partial<Task>;
+  /** The task that the patch was made from, when it had to be read. */
+  stored?: Task;
+  /** Null leaves the assignees as they are. */
+  assigneeIds: string[] | null;
+  /** What the user has to be told besides that it is done. */
+  remark?: string;
+}
+
+/** What an action changes in a task, checked but not yet written. */
+export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdit> {
+  const { workspaceId, taskId, payload } = request;
+  const status = normalizeTaskStatus(trimText(payload.status));
+  if (trimText(payload.status) && !status) throw new Error(request.refusals.unknownStatus);
+
+  const told = extractTaskContext(request.message);
+  const changesDescription = isGiven(payload.description) || Boolean(told.object || told.client);
+  const stored = changesDescription || status === 'done' ? await readTask(workspaceId, taskId) : undefined;
+  if (stored && status === 'done') await requireProof(stored, request);
+
+  const assigneeName = 'assignee_name' in payload ? trimText(payload.assignee_name) : null;
+  const patch: Partial<Task> = {
+    ...normalizeTaskPlanFields(payload),
+    ...(trimText(payload.title) && { title: trimText(payload.title) }),
+    ...(stored && changesDescription && { description: newDescription(stored, payload.description, told) }),
+    ...(trimText(payload.priority) && { priority: normalizePriority(trimText(payload.priority)) }),
+    ...(status && { status }),
+    ...('due_date' in payload && { due_date: normalizeDueDate(trimText(payload.due_date)) }),
+    ...(assigneeName !== null && { assignee_name: assigneeName || null }),
+  };
+  return {
+    patch,
+    stored,
+    assigneeIds: assigneeName === null ? null : resolveAssignees(assigneeName, request.candidates),
+    remark: stored && status === 'done' ? materialsRemark(stored) : undefined,
+  };
+}
+
+export function resolveAssignees(names: string, candidates: readonly AssigneeCandidate[]): string[] {
+  const { ids, ask } = resolveAssigneeNames(names, candidates);
+  if (ask) throw new Error(ask);
+  return ids;
+}
+
+const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
+
+async function readTask(workspaceId: string, taskId: string): Promise<Task> {
+  if (isBrowserOffline()) throw new Error('Нет сети — это только онлайн.');
+  const task = await readRow<Task>('tasks', workspaceId, taskId);
+  if (!task) throw new Error('Задача уже недоступна.');
+  return task;
+}
+
+async function requireProof(task: Task, { userId, refusals }: TaskEditRequest): Promise<void> {
+  const { allowed, state } = await checkSolutionEvidence({ taskId: task.id, priority: task.priority, actorId: userId });
+  if (state === 'query_error') throw new Error('Не удалось проверить доказательство — задача не закрыта.');
+  if (!allowed) throw new Error(refusals.missingProof);
+}
+
+function newDescription({ description }: Task, text: unknown, told: TaskContext): string {
+  const kept = readTaskContext(description);
+  const body = isGiven(text) ? replaceVisibleDescription(description, String(text)) : description;
+  return writeTaskContext(body, { object: told.object || kept.object, client: told.client || kept.client });
+}
+
+/** Only closing a task on its card moves its materials. */
+function materialsRemark({ title, description }: Task): string | undefined {
+  if (readTaskResourceLines(title, description).length === 0) return undefined;
+  return tx('Задача «{title}» закрыта. Её материалы по складу не проведены.', { title });
+}

@@ -1,0 +1,90 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { buildActionResult, evaluateActionResult } from '../../engine/actions/actionResults.ts';
+import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { stepProgressText } from '../../engine/actions/progressText.ts';
+import type { ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
+import { type ChatSession, replyMode } from '../chatSession.ts';
+import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
+import { callOrchestrator } from '../pipeline/orchestratorClient.ts';
+import { postAssistantNote } from '../thread/messageEdits.ts';
+import { endAction } from './actionEndings.ts';
+import { buildDescribePrompt, readDescriptions } from './describeItems.ts';
+import { type AssistantJob, JOB_STEP_SIZE, type JobChunk, jobHasWork, saveAssistantJob } from './jobStore.ts';
+
+export const postJobNote = (session: ChatSession, text: string) =>
+  postAssistantNote(session.thread, text, replyMode(session));
+
+export async function runBatchStep(session: ChatSession, job: AssistantJob): Promise<void> {
+  const chunk = job.chunks[job.cursor];
+  await postJobNote(session, stepProgressText(job.cursor + 1, job.chunks.length, chunk.type, chunk.payload));
+  if (!isInPlace(session, job)) return;
+
+  const { action, ok } = await execute(session, job, chunk);
+  if (!ok) throw new Error('Не все записи шага обработаны. Проверьте результат перед повтором.');
+  const next = advance(job, { cursor: job.cursor + 1 });
+  // Nothing is awaited between the job's last save and the note of its action's ending.
+  if (chunk.actionId) await finishAction(session, job, chunk.actionId, { ...action.result });
+  if (job.actionId && !jobHasWork(next)) {
+    const summary = tx('Обработано записей: {total}.', { total: job.total });
+    await finishAction(session, job, job.actionId, { succeeded: job.total, failed: 0, offline: false, summary });
+  }
+  await postJobNote(session, trimText(action.result?.summary));
+  if (!jobHasWork(next)) await postJobNote(session, tx('Готово — всё применила.'));
+}
+
+export async function runDescribeStep(session: ChatSession, job: AssistantJob): Promise<void> {
+  const slice = job.describeQueue.slice(0, JOB_STEP_SIZE);
+  const steps = Math.max(1, Math.ceil(job.total / JOB_STEP_SIZE));
+  const step = Math.floor(job.describeDone / JOB_STEP_SIZE) + 1;
+  await postJobNote(session, tx('{step}/{steps}. Описываю {n} поз.', { step, steps, n: slice.length }));
+  const reply = await callOrchestrator({
+    message: buildDescribePrompt(slice, step, steps),
+    history: [],
+    workspace_id: job.workspaceId,
+    workspace_type: session.workspace?.type ?? 'personal',
+    action_mode: 'create',
+    context_type: 'main',
+  });
+  const items = readDescriptions(reply, slice);
+  if (!isInPlace(session, job)) return;
+
+  const { ok, error } = await execute(session, job, { type: 'UPDATE_ASSETS_BATCH', payload: { items } });
+  if (!ok) throw new Error(error || 'Не все описания сохранились. Проверьте результат шага.');
+  const next = advance(job, {
+    describeQueue: job.describeQueue.slice(slice.length),
+    describeDone: job.describeDone + slice.length,
+  });
+  if (!jobHasWork(next)) await postJobNote(session, tx('Готово — описания на месте.'));
+}
+
+/** The user may have gone to another workspace during any wait; the job then waits for his return. */
+export const isInPlace = ({ gate }: ChatSession, job: AssistantJob): boolean =>
+  gate.workspaceId === job.workspaceId && gate.userId === job.userId;
+
+async function execute(session: ChatSession, job: AssistantJob, { type, payload, actionId }: JobChunk) {
+  const action: PendingAction = {
+    id: actionId ?? `tmp-auto-${job.id}-${job.cursor}`,
+    type,
+    payload,
+    status: 'confirmed',
+    result: null,
+    message: job.originText,
+    confidence: 'HIGH',
+  };
+  saveAssistantJob({ ...job, status: 'running', inFlight: true });
+  await executeAssistantAction(session, action, job.messageId);
+  return evaluateActionResult(action);
+}
+
+function advance(job: AssistantJob, progress: Partial<AssistantJob>): AssistantJob {
+  const next: AssistantJob = { ...job, ...progress, status: 'running', inFlight: false };
+  saveAssistantJob(next);
+  return next;
+}
+
+async function finishAction({ thread }: ChatSession, job: AssistantJob, actionId: string, previous: ActionRecord) {
+  const ending = { status: 'done' as const, result: buildActionResult({ previous, ok: true }) };
+  await endAction(job.userId, actionId, ending);
+  thread.patchAction(actionId, ending);
+}

@@ -1,0 +1,117 @@
+import { isMoneyUnit } from '../../../core/money/currencies.ts';
+import { groupBy } from '../../../core/records/groupBy.ts';
+import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
+import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { INVENTORY_EVENT_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
+import type { ActionRecord } from '../orchestrator/requestTypes.ts';
+import type { WorkspaceQuery } from './workspaceQuery.ts';
+
+export type QueryRow = Record<string, unknown>;
+
+export interface WorkspaceQueryResult extends ActionRecord {
+  count: number;
+  summary: string;
+}
+
+const SUBJECTS = { tasks: 'Задачи', inventory_events: 'Операции', comments: 'Комментарии', documents: 'Документы' };
+const DOMAINS = { debt: 'Наши долги', money: 'Денежные счета', stock: 'Склад' };
+
+const labelOf = (labels: Record<string, string>, code: unknown): string | undefined => labels[trimText(code)];
+const movementLabel = (type: unknown): string => labelOf(INVENTORY_EVENT_LABELS, type) ?? 'Операция';
+const itemsSubject = ({ domain }: WorkspaceQuery): string => `${domain ? DOMAINS[domain] : 'Позиции'}. Текущие остатки`;
+
+function heading(query: WorkspaceQuery): string {
+  const { entity, status, date_field, from, to } = query;
+  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${from ?? 'начало'} — ${to ?? 'сейчас'} (конец не включён)`;
+  return [
+    entity === 'assets' ? itemsSubject(query) : SUBJECTS[entity],
+    status && `статус: ${labelOf(TASK_STATUS_LABELS, status)}`,
+    from || to ? period : entity !== 'assets' && 'за всё время',
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+export const countAnswer = (query: WorkspaceQuery, count: number): WorkspaceQueryResult => ({
+  count,
+  summary: `${heading(query)}: ${count}.`,
+});
+
+/** The person has no tasks, or the workspace no items of the kind that was asked about. */
+export function nothingToAskAbout({ entity, domain }: WorkspaceQuery): WorkspaceQueryResult {
+  if (!domain) return { count: 0, summary: 'У этого исполнителя задач по выбранным условиям нет.' };
+  const none = domain === 'stock' ? 'записей нет.' : 'записей нет, сумма 0 руб.';
+  return {
+    count: 0,
+    summary: `${DOMAINS[domain]}: ${entity === 'assets' ? none : 'по выбранным условиям операций нет.'}`,
+  };
+}
+
+export function listAnswer(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
+  const summary =
+    rows.length > 0
+      ? `${heading(query)}. Всего: ${rows.length}.\n\n${rows.map(rowLine).join('\n')}`
+      : `${heading(query)}. По выбранным условиям записей нет.`;
+  return { count: rows.length, summary, rows };
+}
+
+const MOMENT_FORMAT = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'medium' });
+const momentOf = (value: unknown): string => (value ? MOMENT_FORMAT.format(new Date(String(value))) : '');
+
+function rowLine(row: QueryRow): string {
+  const name = trimText(row.title || row.name || row.content || row.asset_name) || 'Без названия';
+  const description = stripTaskMarkers(trimText(row.description));
+  const parts = [
+    description ? `${name}\n  ${description}` : name,
+    'quantity' in row && `остаток ${row.quantity} ${row.unit}`,
+    'quantity_change' in row && `${movementLabel(row.event_type)}: ${row.quantity_change}`,
+    row.note,
+    momentOf(row.created_at),
+    labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
+    row.due_date && `срок ${momentOf(row.due_date)}`,
+  ];
+  return `• ${parts.filter(Boolean).join(' · ')}`;
+}
+
+export const sumAnswer = (query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult =>
+  query.entity === 'assets' ? sumOfBalances(query, rows) : sumOfMovements(query, rows);
+
+function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
+  if (!rows.every(({ quantity }) => Number.isFinite(Number(quantity))))
+    throw new Error('Некорректный остаток; итог не рассчитан.');
+  // Money is stored in roubles, whatever currency an account shows.
+  const byUnit = groupBy(rows, ({ unit }) =>
+    isMoneyUnit(unit) ? 'руб (учётная сумма)' : trimText(unit) || 'без единицы',
+  );
+  const lines = [...byUnit].map(([unit, items]) => `${total(items.map(({ quantity }) => Number(quantity)))} ${unit}`);
+  const summary = `${itemsSubject(query)}, позиций: ${rows.length}. Суммы отдельно по единицам:\n${lines.join('\n') || '0'}`;
+  return { count: rows.length, summary };
+}
+
+function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
+  if (!rows.every(({ quantity_change }) => Number.isFinite(Number(quantity_change)))) {
+    throw new Error('В журнале есть некорректная сумма; итог не рассчитан.');
+  }
+  const groups = groupBy(rows, (row) => JSON.stringify([row.asset_id, row.asset_name, row.event_type]));
+  const totals = [...groups.values()].map((movements) => ({
+    asset_id: movements[0].asset_id,
+    asset_name: trimText(movements[0].asset_name) || 'Без названия',
+    event_type: movements[0].event_type,
+    quantity: total(movements.map(({ quantity_change }) => Math.abs(Number(quantity_change)))),
+  }));
+  const lines = totals.map(
+    ({ asset_name, event_type, quantity }) => `${asset_name} · ${movementLabel(event_type)}: ${quantity}`,
+  );
+  const caption =
+    'Суммы отдельно по позиции/счёту и типу операции (в единицах этой позиции; переводы не являются доходом):';
+  return {
+    count: rows.length,
+    summary: `${heading(query)}. Записей: ${rows.length}. ${caption}\n${lines.join('\n') || '0'}`,
+    totals,
+  };
+}
+
+/** To two decimals, so that 1.005 gives 1.01. */
+const total = (values: number[]): number =>
+  Math.round((values.reduce((sum, value) => sum + value, 0) + Number.EPSILON) * 100) / 100;

@@ -1,0 +1,5 @@
+/** Runs the work once no other tab of this device holds the name. A tab that closes lets go of it. */
+export function withTabLock<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  if (!globalThis.navigator?.locks) return work();
+  return navigator.locks.request(name, work) as Promise<Result>;
+}
