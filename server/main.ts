@@ -5,7 +5,7 @@ import { startJobs } from './functions/jobs.ts';
 import { buildPages } from './pages/buildPages.ts';
 import { builtPages } from './pages/builtPages.ts';
 import { developedPages } from './pages/developedPages.ts';
-import { refuseSecondServer, writeFacts } from './runningServer.ts';
+import { writeFacts } from './runningServer.ts';
 import { readSettings } from './settings.ts';
 import { type Pages, type RunningServer, startServer } from './start.ts';
 
@@ -22,7 +22,6 @@ async function freshlyBuiltPages(context: ServerContext): Promise<Pages> {
 
 async function start(): Promise<RunningServer> {
   const settings = readSettings(process.env);
-  await refuseSecondServer(settings.dataDir);
   const server = await startServer(settings, {
     openDatabase,
     openPages: isDevelopment ? developedPages : freshlyBuiltPages,

@@ -1,5 +1,4 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { connect } from 'node:net';
 import { join } from 'node:path';
 import type { ServerContext } from './context.ts';
 
@@ -12,24 +11,14 @@ export interface ServerFacts {
   MAIL_URL: string;
 }
 
-interface Entry {
-  pid: number;
-  url: string;
-  facts: ServerFacts;
-}
-
 function fileIn(dataDir: string): string {
   return join(dataDir, 'server.json');
 }
 
-function readEntry(dataDir: string): Entry | undefined {
-  const file = fileIn(dataDir);
-  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
-}
-
 /** What the server of this folder last said about itself. */
 export function readFacts(dataDir: string): ServerFacts | undefined {
-  return readEntry(dataDir)?.facts;
+  const file = fileIn(dataDir);
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).facts : undefined;
 }
 
 export function writeFacts({ settings, secrets, url, appOrigin }: ServerContext): ServerFacts {
@@ -38,19 +27,10 @@ export function writeFacts({ settings, secrets, url, appOrigin }: ServerContext)
     API_URL: url,
     ANON_KEY: secrets.anonKey,
     SERVICE_ROLE_KEY: secrets.serviceKey,
-    MAIL_URL: `${url}/mail`,
+    MAIL_URL: `${url}/mail/${secrets.mailKey}`,
   };
-  const entry: Entry = { pid: process.pid, url, facts };
-  writeFileSync(fileIn(settings.dataDir), JSON.stringify(entry, null, 2), { mode: 0o600 });
+  writeFileSync(fileIn(settings.dataDir), JSON.stringify({ pid: process.pid, facts }, null, 2), { mode: 0o600 });
   return facts;
-}
-
-/** Two servers in one folder would destroy the database. A server that was killed leaves its entry, but not its port. */
-export async function refuseSecondServer(dataDir: string): Promise<void> {
-  const entry = readEntry(dataDir);
-  if (entry && isAlive(entry.pid) && (await answers(entry.url))) {
-    throw new Error(`${entry.url} works in ${dataDir} already. Stop that server, or name another folder in DATA_DIR.`);
-  }
 }
 
 export function isAlive(pid: number): boolean {
@@ -61,12 +41,4 @@ export function isAlive(pid: number): boolean {
   } catch (error) {
     return (error as NodeJS.ErrnoException).code === 'EPERM';
   }
-}
-
-function answers(url: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const socket = connect(Number(new URL(url).port), 'localhost');
-    socket.once('connect', () => resolve(true)).once('error', () => resolve(false));
-    socket.once('connect', () => socket.destroy());
-  });
 }

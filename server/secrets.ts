@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHmac, randomBytes } from 'node:crypto';
 import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SignJWT } from 'jose';
@@ -14,6 +14,8 @@ export interface Secrets extends KeptSecrets {
   /** Tokens of the roles `anon` and `service_role`, the two keys of the client library. */
   anonKey: string;
   serviceKey: string;
+  /** The unguessable part in the address of the mail page. */
+  mailKey: string;
 }
 
 /** Made at the first start. A signing key from the settings goes first, so that issued keys survive a move. */
@@ -25,6 +27,7 @@ export async function readSecrets(dataDir: string, jwtSecret?: string): Promise<
     jwtSecret: secret,
     anonKey: await signKey('anon', secret),
     serviceKey: await signKey('service_role', secret),
+    mailKey: createHmac('sha256', secret).update('mail page').digest('hex').slice(0, 32),
   };
 }
 

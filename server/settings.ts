@@ -1,4 +1,4 @@
-import { resolve } from 'node:path';
+import { resolve, sep } from 'node:path';
 
 export interface Settings {
   /** 0 lets the system choose a free one. */
@@ -19,12 +19,17 @@ export interface Settings {
   mailFrom: string;
   /** Where people open the application, when a proxy stands before this server. */
   appOrigin?: string;
+  /** A proxy on this machine writes each visitor's address at the end of `X-Forwarded-For`. */
+  trustProxy: boolean;
 }
+
+/** All that the server of `npm run dev` hands out, beside `public`. */
+export const SERVED_SOURCES = ['index.html', 'src', 'node_modules'];
 
 export function readSettings(environment: NodeJS.ProcessEnv): Settings {
   return {
     port: readPort(environment.PORT || '5173'),
-    dataDir: resolve(environment.DATA_DIR || '.data'),
+    dataDir: readDataDir(environment.DATA_DIR || '.data'),
     databaseUrl: environment.DATABASE_URL || undefined,
     backendDir: resolve(environment.BACKEND_DIR || 'supabase'),
     pagesDir: resolve('dist'),
@@ -32,6 +37,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
     smtpUrl: environment.SMTP_URL || undefined,
     mailFrom: environment.MAIL_FROM || 'Duroz <duroz@localhost>',
     appOrigin: environment.APP_ORIGIN?.replace(/\/+$/, '') || undefined,
+    trustProxy: environment.TRUST_PROXY === '1',
   };
 }
 
@@ -39,4 +45,11 @@ function readPort(text: string): number {
   const port = Number(text);
   if (!Number.isInteger(port) || port < 0 || port > 65_535) throw new Error(`PORT is no port number: ${text}`);
   return port;
+}
+
+function readDataDir(text: string): string {
+  const folder = resolve(text);
+  const served = [...SERVED_SOURCES, 'public', 'dist'].find((name) => (folder + sep).startsWith(resolve(name) + sep));
+  if (served) throw new Error(`DATA_DIR may not lie in ${served}, whose files are served to everybody: ${text}`);
+  return folder;
 }

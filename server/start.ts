@@ -4,6 +4,7 @@ import type { Hono } from 'hono';
 import { createApp } from './app.ts';
 import type { OnNode, ServerContext } from './context.ts';
 import type { Database } from './database/types.ts';
+import { lockDataDir } from './lockDataDir.ts';
 import { attachRealtime } from './realtime/attachRealtime.ts';
 import { readSecrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
@@ -37,11 +38,17 @@ export async function startServer(
   let answer: RequestListener = (...asked) => waiting.push(asked);
   const options = { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: SLOWEST_UPLOAD };
   const server = createServer(options, (request, response) => answer(request, response));
-  const url = `http://localhost:${await listen(server, settings.port)}`;
+  const port = await listen(server, settings.port);
+  const url = `http://localhost:${port}`;
+  const giveUp = (error: unknown): never => {
+    server.close();
+    throw error;
+  };
+  const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
   const context: ServerContext = {
     settings,
     secrets: await readSecrets(settings.dataDir, settings.jwtSecret),
-    database: await openDatabase(settings),
+    database: await openDatabase(settings).catch(giveUp),
     url,
     appOrigin: settings.appOrigin ?? url,
   };
@@ -55,10 +62,14 @@ export async function startServer(
     async close() {
       await pages.close?.();
       await realtime.close();
+      // The port tells other servers that the folder is taken, so it stays open until the database has closed.
+      answer = (_, response) => response.destroy();
+      server.closeAllConnections();
+      await context.database.close();
+      unlock();
       const closed = new Promise((resolve) => server.close(resolve));
       server.closeAllConnections();
       await closed;
-      await context.database.close();
     },
   };
 }

@@ -4,7 +4,7 @@ import { connectClient, startTestServer, type TestServer } from '../testing/test
 
 let server: TestServer;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ trustProxy: true });
 });
 afterAll(() => server.close());
 afterEach(() => void vi.useRealTimers());
@@ -158,16 +158,98 @@ test('signing out here leaves the other devices signed in', async () => {
   });
 });
 
+const post = (path: string, body: object, from: string, { url } = server) =>
+  fetch(`${url}/auth/v1/${path}`, {
+    method: 'POST',
+    headers: { 'x-forwarded-for': from },
+    body: JSON.stringify(body),
+  }).then((answer) => answer.status);
+
 test('wrong passwords are counted by network address', async () => {
   const { email } = await signUp();
-  const guess = (from: string, password: string) =>
-    fetch(`${server.url}/auth/v1/token?grant_type=password`, {
-      method: 'POST',
-      headers: { 'x-forwarded-for': from },
-      body: JSON.stringify({ email, password }),
-    }).then((answer) => answer.status);
+  const guess = (from: string, password: string) => post('token?grant_type=password', { email, password }, from);
   const guesses = await Promise.all(Array.from({ length: 32 }, () => guess('203.0.113.5', 'wrong')));
   expect(guesses.filter((status) => status === 400)).toHaveLength(30);
   expect(await guess('203.0.113.5', PASSWORD)).toBe(429);
   expect(await guess('203.0.113.6', PASSWORD)).toBe(200);
+});
+
+test("behind a plain proxy a visitor's own word on his address counts for nothing, and he reads no mails", async () => {
+  const plain = await startTestServer();
+  await post('signup', { email: 'vera@example.com', password: PASSWORD }, '', plain);
+  const guess = (_: unknown, index: number) =>
+    post('verify', { type: 'recovery', token_hash: 'x' }, `203.0.113.${index}`, plain);
+  expect(await Promise.all(Array.from({ length: 31 }, guess))).toContain(429);
+
+  const read = async (path: string) => (await fetch(plain.url + path)).text();
+  expect(await read(`/mail/${plain.mailKey}`)).toContain('vera@example.com');
+  for (const path of ['/mail', '/mail/', `/mail/${'0'.repeat(32)}`]) expect(await read(path)).not.toContain('vera@');
+  await plain.close();
+});
+
+test.each([
+  ['the stranger comes second', [PASSWORD, 'чужой пароль'], true],
+  ['the stranger comes second and repeats himself', [PASSWORD, 'чужой пароль', 'чужой пароль'], true],
+  ["the owner comes too soon for a mail of his own, and takes the stranger's", ['чужой пароль', PASSWORD], false],
+])("confirming an address never confirms a stranger's password: %s", async (_, passwords, waits) => {
+  const email = `person${++people}@example.com`;
+  for (const password of passwords) {
+    if (waits) waitAMinute();
+    await newClient().auth.signUp({ email, password });
+  }
+  const owner = newClient();
+  expect((await owner.auth.verifyOtp({ email, token: lastMail(email).code, type: 'signup' })).error).toBeNull();
+  const signIn = async (password: string) => (await newClient().auth.signInWithPassword({ email, password })).error;
+  expect(await signIn('чужой пароль')).toMatchObject({ code: 'invalid_credentials' });
+  await owner.auth.updateUser({ password: PASSWORD });
+  expect(await signIn(PASSWORD)).toBeNull();
+});
+
+test('who signs up twice with the same password keeps it', async () => {
+  const email = `person${++people}@example.com`;
+  await newClient().auth.signUp({ email, password: PASSWORD });
+  waitAMinute();
+  await signUp(email);
+  expect((await newClient().auth.signInWithPassword({ email, password: PASSWORD })).error).toBeNull();
+});
+
+test('a code dies of wrong guesses from wherever, and its link goes on working', async () => {
+  const email = `person${++people}@example.com`;
+  await newClient().auth.signUp({ email, password: PASSWORD });
+  const { code, hash } = lastMail(email);
+  const guess = (token: string, from: number) => post('verify', { type: 'signup', email, token }, `198.51.100.${from}`);
+  await Promise.all(Array.from({ length: 30 }, (_, index) => guess('wrong', index)));
+  expect(await guess(code, 200)).toBe(403);
+  expect((await newClient().auth.verifyOtp({ token_hash: hash, type: 'signup' })).error).toBeNull();
+});
+
+test('mails that show only a link have no code', async () => {
+  const { client, email, session } = await signUp();
+  await client.auth.resetPasswordForEmail(email);
+  await client.auth.updateUser({ email: `new-${email}` });
+  const sql = 'select code_hash from auth.one_time_tokens where user_id = $1';
+  expect((await server.database.query(sql, [session.user.id])).rows).toEqual([
+    { code_hash: null },
+    { code_hash: null },
+  ]);
+});
+
+test.each(['password', 'address'])('a change of the %s ends the links that were mailed before', async (what) => {
+  const { client, email } = await signUp();
+  await client.auth.resetPasswordForEmail(email);
+  await client.auth.updateUser({ email: `new-${email}` });
+  const recover = { token_hash: lastMail(email).hash, type: 'recovery' } as const;
+  const move = { token_hash: lastMail(`new-${email}`).hash, type: 'email_change' } as const;
+
+  const changed =
+    what === 'password' ? client.auth.updateUser({ password: 'новый пароль' }) : client.auth.verifyOtp(move);
+  expect((await changed).error).toBeNull();
+  for (const link of [recover, move]) expect((await newClient().auth.verifyOtp(link)).error?.code).toBe('otp_expired');
+});
+
+test('metadata cannot be piled up', async () => {
+  const { client } = await signUp();
+  const add = async (name: string) => (await client.auth.updateUser({ data: { [name]: 'x'.repeat(10_000) } })).error;
+  expect(await add('one')).toBeNull();
+  expect(await add('two')).toMatchObject({ status: 400 });
 });

@@ -47,14 +47,14 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return request.json({});
   });
   routes.post('/verify', async (request) =>
-    request.json(await verifyMail(service, await readBody(request), readNetworkAddress(request))),
+    request.json(await verifyMail(service, await readBody(request), readNetworkAddress(request, context.settings))),
   );
 
   routes.post('/token', async (request) => {
     const body = await readBody(request);
     switch (request.req.query('grant_type')) {
       case 'password':
-        return request.json(await signInWithPassword(service, body, readNetworkAddress(request)));
+        return request.json(await signInWithPassword(service, body, readNetworkAddress(request, context.settings)));
       case 'refresh_token':
         return request.json(await renewSession(service, readText(body, 'refresh_token')));
       default:

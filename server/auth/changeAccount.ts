@@ -3,6 +3,7 @@ import { writeMail } from './accountMails.ts';
 import type { AccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readMetadata } from './input.ts';
+import { endTokens } from './oneTimeTokens.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
 import { addressTaken, samePassword } from './refusal.ts';
 import { endSessions } from './sessions.ts';
@@ -17,7 +18,7 @@ interface Owner {
 export async function changeAccount(service: AccountService, owner: Owner, body: Body, redirectTo?: string) {
   const { account, sessionId } = owner;
   const password = body.password === undefined ? undefined : await hashNewPassword(service, account, body);
-  const metadata = readMetadata(body);
+  const metadata = readMetadata(body, account.raw_user_meta_data);
   const email = body.email === undefined ? account.email : readEmail(body);
 
   const { changed, mail } = await service.context.database.transaction(async (statements) => {
@@ -41,10 +42,11 @@ async function hashNewPassword(service: AccountService, account: Account, body: 
   return hashPassword(password);
 }
 
-/** Ends the other sessions, whose holder may be the reason for the change. This one goes on. */
+/** Ends the other sessions and what they began, since their holder may be the reason for the change. This one goes on. */
 async function setPassword(statements: Statements, userId: string, sessionId: string, password: string) {
   await statements.query('update auth.users set encrypted_password = $2 where id = $1', [userId, password]);
   await endSessions(statements, userId, sessionId, 'others');
+  await endTokens(statements, userId);
 }
 
 async function askNewAddress(

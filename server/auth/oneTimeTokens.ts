@@ -2,7 +2,6 @@ import { randomBytes, randomInt } from 'node:crypto';
 import type { Statements } from '../database/types.ts';
 import { type AccountService, seal } from './accountService.ts';
 import type { MailKind } from './accountSettings.ts';
-import { codeExpired } from './refusal.ts';
 
 export interface OneTimeToken {
   /** Typed by the person. */
@@ -10,6 +9,9 @@ export interface OneTimeToken {
   /** Part of the mailed link. */
   link: string;
 }
+
+/** Wherever they come from. The application tries each typed code twice, as two types. */
+const CODE_TRIES = 30;
 
 export async function issueToken(
   service: AccountService,
@@ -20,48 +22,59 @@ export async function issueToken(
   const length = service.settings.codeLength;
   const code = String(randomInt(10 ** length)).padStart(length, '0');
   const link = randomBytes(32).toString('base64url');
+  // A code that no mail shows would be of use to guessers only.
+  const isCodeShown = /\{\{\s*\.Token\s*\}\}/.test(service.settings.templates[kind].html);
   await statements.query(
     `insert into auth.one_time_tokens (user_id, kind, code_hash, link_hash) values ($1, $2, $3, $4)
      on conflict (user_id, kind) do update
-       set code_hash = excluded.code_hash, link_hash = excluded.link_hash, created_at = now()`,
-    [userId, kind, seal(service, `code:${userId}:${code}`), seal(service, `link:${link}`)],
+       set code_hash = excluded.code_hash, link_hash = excluded.link_hash, code_tries = 0, created_at = now()`,
+    [userId, kind, isCodeShown ? seal(service, `code:${userId}:${code}`) : null, seal(service, `link:${link}`)],
   );
   return { code, link };
 }
 
-/** Uses the permission up and answers whose it was. */
+/** Uses the permission up and answers whose it was; undefined when the link opens nothing. */
 export async function redeemLink(
   service: AccountService,
   statements: Statements,
   kind: MailKind,
   link: string,
-): Promise<string> {
+): Promise<string | undefined> {
   const { rows } = await statements.query<{ user_id: string }>(
     `delete from auth.one_time_tokens where link_hash = $1 and kind = $2
        and created_at > now() - make_interval(secs => $3) returning user_id`,
     [seal(service, `link:${link}`), kind, service.settings.codeLifetime],
   );
-  if (!rows[0]) throw codeExpired();
-  return rows[0].user_id;
+  return rows[0]?.user_id;
 }
 
-/** The code of a change of address belongs to the new one. */
+/**
+ * The same for a code; that of a change of address belongs to the new one. A wrong one is counted, so the transaction
+ * has to be committed all the same. The link outlives a code that was guessed at too often.
+ */
 export async function redeemCode(
   service: AccountService,
   statements: Statements,
   kind: MailKind,
   email: string,
   code: string,
-): Promise<string> {
+): Promise<string | undefined> {
   const column = kind === 'email_change' ? 'email_change' : 'email';
-  const owners = await statements.query<{ id: string }>(`select id from auth.users where ${column} = $1`, [email]);
-  for (const { id } of owners.rows) {
-    const { rows } = await statements.query(
-      `delete from auth.one_time_tokens where user_id = $1 and kind = $2 and code_hash = $3
-         and created_at > now() - make_interval(secs => $4) returning user_id`,
-      [id, kind, seal(service, `code:${id}:${code}`), service.settings.codeLifetime],
-    );
-    if (rows[0]) return id;
-  }
-  throw codeExpired();
+  const { rows } = await statements.query<{ user_id: string; code_hash: string | null }>(
+    `update auth.one_time_tokens set code_tries = code_tries + 1
+     where user_id in (select id from auth.users where ${column} = $1) and kind = $2 and code_tries < $3
+       and created_at > now() - make_interval(secs => $4)
+     returning user_id, code_hash`,
+    [email, kind, CODE_TRIES, service.settings.codeLifetime],
+  );
+  const userId = rows.find(({ user_id, code_hash }) => code_hash === seal(service, `code:${user_id}:${code}`))?.user_id;
+  if (userId)
+    await statements.query('delete from auth.one_time_tokens where user_id = $1 and kind = $2', [userId, kind]);
+  return userId;
+}
+
+/** No link or code that was mailed so far opens the account any more, and no new address waits. */
+export async function endTokens(statements: Statements, userId: string): Promise<void> {
+  await statements.query('delete from auth.one_time_tokens where user_id = $1', [userId]);
+  await statements.query('update auth.users set email_change = null where id = $1', [userId]);
 }

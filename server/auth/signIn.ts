@@ -3,9 +3,9 @@ import type { AccountService } from './accountService.ts';
 import type { MailKind } from './accountSettings.ts';
 import { findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readText } from './input.ts';
-import { redeemCode, redeemLink } from './oneTimeTokens.ts';
+import { endTokens, redeemCode, redeemLink } from './oneTimeTokens.ts';
 import { matchesPassword } from './passwords.ts';
-import { badInput, notConfirmed, wrongPassword } from './refusal.ts';
+import { badInput, codeExpired, notConfirmed, wrongPassword } from './refusal.ts';
 import { openSession, type Session } from './sessions.ts';
 
 export async function signInWithPassword(
@@ -44,22 +44,23 @@ export async function verifyMail(service: AccountService, body: Body, networkAdd
   const email = link ? '' : readEmail(body);
   const code = link ? '' : readText(body, 'token');
 
-  return service.wrongTries.guard(networkAddress, () =>
-    service.context.database.transaction(async (statements) => {
+  return service.wrongTries.guard(networkAddress, async () => {
+    const session = await service.context.database.transaction(async (statements) => {
       const userId = link
         ? await redeemLink(service, statements, kind, link)
         : await redeemCode(service, statements, kind, email, code);
+      if (!userId) return undefined;
       await (kind === 'email_change' ? takeNewAddress(statements, userId) : confirmAddress(statements, userId, kind));
       return openSession(service, statements, userId);
-    }),
-  );
+    });
+    if (!session) throw codeExpired();
+    return session;
+  });
 }
 
 async function takeNewAddress(statements: Statements, userId: string): Promise<void> {
-  await statements.query(
-    'update auth.users set email = email_change, email_change = null, updated_at = now() where id = $1',
-    [userId],
-  );
+  await statements.query('update auth.users set email = email_change, updated_at = now() where id = $1', [userId]);
+  await endTokens(statements, userId);
   await statements.query(
     `update auth.identities set identity_data = identity_data || jsonb_build_object('email', users.email)
      from auth.users where users.id = user_id and user_id = $1 and provider = 'email'`,

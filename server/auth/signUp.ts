@@ -4,7 +4,7 @@ import { writeMail } from './accountMails.ts';
 import type { AccountService } from './accountService.ts';
 import { type Account, createAccount, describeAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readMetadata, readText } from './input.ts';
-import { hashPassword } from './passwords.ts';
+import { hashPassword, matchesPassword } from './passwords.ts';
 import { badInput, weakPassword } from './refusal.ts';
 
 export function readNewPassword(service: AccountService, body: Body): string {
@@ -13,22 +13,21 @@ export function readNewPassword(service: AccountService, body: Body): string {
   return password;
 }
 
-/**
- * A known address gets the same answer as a new one. Whoever signs up again before the mail was confirmed starts over:
- * the newest code goes with the newest password.
- */
+/** A known address gets the same answer as a new one. */
 export async function signUp(service: AccountService, body: Body, redirectTo?: string) {
   const email = readEmail(body);
   const metadata = readMetadata(body);
   const plain = readNewPassword(service, body);
+  const { database } = service.context;
+  const [password, repeated] = await Promise.all([hashPassword(plain), findRepeatedPassword(database, email, plain)]);
+  await doubtPassword(database, email, repeated);
   service.mailPace.claim('confirmation', email);
-  const password = await hashPassword(plain);
 
-  const { account, mail } = await service.context.database.transaction(async (statements) => {
+  const { account, mail } = await database.transaction(async (statements) => {
     const known = await findAccountByEmail(statements, email);
     if (known?.email_confirmed_at) return { account: pretendNew(known, metadata), mail: undefined };
     const account = known
-      ? await startOver(statements, known, password, metadata)
+      ? await renewMetadata(statements, known, metadata)
       : await createAccount(statements, { email, password, metadata, provider: 'email' });
     const mail = await writeMail(service, statements, {
       userId: account.id,
@@ -42,16 +41,34 @@ export async function signUp(service: AccountService, body: Body, redirectTo?: s
   return describeAccount(account);
 }
 
-async function startOver(
+/** The stored form of the account's password, if it is the one given now. */
+async function findRepeatedPassword(statements: Statements, email: string, plain: string): Promise<string | null> {
+  const stored = (await findAccountByEmail(statements, email))?.encrypted_password ?? null;
+  return (await matchesPassword(plain, stored)) ? stored : null;
+}
+
+/**
+ * Once two passwords were given for an unconfirmed address, nobody can tell which is its owner's, so neither counts:
+ * whoever confirms the address sets his afterwards. That holds even if it is too soon for another mail, since the owner
+ * may then confirm with the one that the stranger's sign-up has sent him.
+ */
+async function doubtPassword(statements: Statements, email: string, repeated: string | null): Promise<void> {
+  await statements.query(
+    `update auth.users set encrypted_password = null
+     where email = $1 and email_confirmed_at is null and encrypted_password is distinct from $2`,
+    [email, repeated],
+  );
+}
+
+async function renewMetadata(
   statements: Statements,
   known: Account,
-  password: string,
   metadata: Record<string, unknown>,
 ): Promise<Account> {
-  await statements.query(
-    'update auth.users set encrypted_password = $2, raw_user_meta_data = $3, updated_at = now() where id = $1',
-    [known.id, password, JSON.stringify(metadata)],
-  );
+  await statements.query('update auth.users set raw_user_meta_data = $2, updated_at = now() where id = $1', [
+    known.id,
+    JSON.stringify(metadata),
+  ]);
   return { ...known, raw_user_meta_data: metadata };
 }
 

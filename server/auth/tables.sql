@@ -15,8 +15,12 @@ create index if not exists sessions_user on auth.sessions (user_id);
 create table if not exists auth.one_time_tokens (
   user_id uuid not null references auth.users on delete cascade,
   kind text not null check (kind in ('confirmation', 'recovery', 'email_change')),
-  code_hash text not null,
+  code_hash text,
   link_hash text not null unique,
   created_at timestamptz not null default now(),
   primary key (user_id, kind)
 );
+-- Apart, so that a table from before gets them too. A mail that shows no code has none.
+alter table auth.one_time_tokens
+  alter code_hash drop not null,
+  add if not exists code_tries integer not null default 0;

@@ -1,6 +1,7 @@
-import { Client, DatabaseError, Pool, type PoolClient, type PoolConfig, Query, type QueryResult, types } from 'pg';
+import { type Client, DatabaseError, Pool, type PoolClient, type PoolConfig, Query, type QueryResult, types } from 'pg';
 import { takeRights } from './callerRights.ts';
 import { runAs } from './runAs.ts';
+import { connectSteadily } from './steadyConnection.ts';
 import { withinLimit } from './transactionLimit.ts';
 import type { Answer, Caller, Database, Statement, Statements } from './types.ts';
 
@@ -8,7 +9,6 @@ const INT8 = 20;
 types.setTypeParser(INT8, Number);
 
 const CONNECTION_FAILURE = '08006';
-const RECONNECT_AFTER = 1000;
 
 /** Several statements give a list; the last one answers. */
 function answerOf<Row>(result: QueryResult | QueryResult[]): Answer<Row> {
@@ -72,7 +72,7 @@ export function openPool(address: string): Database {
         return result;
       }),
     queryAs: (caller, statement) => queryAs(forCallers, caller, statement),
-    listen: (channel, hear) => listenSteadily(address, channel, hear),
+    listen: (channel, hear, onGap) => connectSteadily(address, listenTo(channel, hear), onGap),
     close: async () => void (await Promise.all([own.end(), forCallers.end()])),
   };
 }
@@ -121,27 +121,9 @@ function exchange<Row>(connection: PoolClient, messages: Buffer): Promise<Answer
   });
 }
 
-/** Has a connection of its own, and opens it again when it breaks. */
-async function listenSteadily(address: string, channel: string, hear: (payload: string) => void) {
-  let client: Client;
-  let ended = false;
-
-  async function connect(): Promise<void> {
-    client = new Client({ connectionString: address });
+function listenTo(channel: string, hear: (payload: string) => void) {
+  return (client: Client) => {
     client.on('notification', (notice) => hear(notice.payload ?? ''));
-    // A connection tells of several errors while it breaks, but ends once.
-    client.on('error', () => {});
-    await client.connect();
-    await client.query(`listen ${client.escapeIdentifier(channel)}`);
-    client.once('end', reconnect);
-  }
-  function reconnect(): void {
-    if (!ended) setTimeout(() => connect().catch(reconnect), RECONNECT_AFTER).unref();
-  }
-
-  await connect();
-  return async () => {
-    ended = true;
-    await client.end();
+    return client.query(`listen ${client.escapeIdentifier(channel)}`);
   };
 }

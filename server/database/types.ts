@@ -27,7 +27,7 @@ export interface Database extends Statements {
   asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
   /** One statement as such a transaction: the quickest way. */
   queryAs<Row>(caller: Caller, statement: Statement): Promise<Answer<Row>>;
-  /** Hears `notify channel, payload`; the answer ends the listening. */
-  listen(channel: string, hear: (payload: string) => void): Promise<() => Promise<void>>;
+  /** Hears `notify channel, payload`; the answer ends the listening. `onGap`: it was cut, and listens again. */
+  listen(channel: string, hear: (payload: string) => void, onGap?: () => void): Promise<() => Promise<void>>;
   close(): Promise<void>;
 }

@@ -1,3 +1,4 @@
+import { timingSafeEqual } from 'node:crypto';
 import { Hono } from 'hono';
 import { html, raw } from 'hono/html';
 import { isThisMachine, readNetworkAddress } from '../auth/networkAddress.ts';
@@ -6,21 +7,30 @@ import { type KeptMail, readMails } from './keptMails.ts';
 
 const THIS_MACHINE = ['localhost', '127.0.0.1', '[::1]'];
 
-/** The mails that no mail server has taken, at /mail. They hold the way into accounts, so only this machine sees them. */
-export function mailRoutes({ settings }: ServerContext): Hono {
+/**
+ * The mails that no mail server has taken, at /mail/<key>. They hold the way into accounts, so only this machine sees
+ * them, and only with the key: behind a proxy every visitor comes from this machine.
+ */
+export function mailRoutes({ settings, secrets }: ServerContext): Hono {
   const routes = new Hono();
-  routes.get('/', (request) => {
+  routes.get('/:key?', (request) => {
     // A page elsewhere could lead its own name here; the browser would then still send that name.
     const host = new URL(request.req.url).hostname;
-    if (!isThisMachine(readNetworkAddress(request)) || !THIS_MACHINE.includes(host)) return request.notFound();
+    const isLocal = isThisMachine(readNetworkAddress(request, settings)) && THIS_MACHINE.includes(host);
+    if (!isLocal || !isSameKey(request.req.param('key') ?? '', secrets.mailKey)) return request.notFound();
 
     const mails = settings.smtpUrl ? [] : readMails(settings.dataDir);
     const open = mails.find((mail) => mail.id === request.req.query('open')) ?? mails[0];
     request.header('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'");
     request.header('Cache-Control', 'no-store');
+    request.header('Referrer-Policy', 'no-referrer');
     return request.html(mailPage(mails, open, Boolean(settings.smtpUrl)));
   });
   return routes;
+}
+
+function isSameKey(given: string, key: string): boolean {
+  return Buffer.byteLength(given) === key.length && timingSafeEqual(Buffer.from(given), Buffer.from(key));
 }
 
 function mailPage(mails: KeptMail[], open: KeptMail | undefined, isSending: boolean) {

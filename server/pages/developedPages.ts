@@ -2,6 +2,7 @@ import type { Server } from 'node:http';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
 import type { OnNode, ServerContext } from '../context.ts';
+import { SERVED_SOURCES } from '../settings.ts';
 import type { Pages } from '../start.ts';
 import { pageSettings } from './pageSettings.ts';
 
@@ -10,7 +11,8 @@ export async function developedPages(context: ServerContext, server: Server): Pr
   const { createServer } = await import('vite');
   const vite = await createServer({
     appType: 'spa',
-    server: { middlewareMode: true, hmr: { server } },
+    // Left alone it serves the whole project to the network, with the data folder and its keys.
+    server: { middlewareMode: true, hmr: { server }, fs: { allow: SERVED_SOURCES } },
     plugins: [
       {
         name: 'settings-of-the-server',

@@ -4,12 +4,12 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { verifyToken } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
 import { serveConnection } from './connection.ts';
+import { LONGEST_FRAME } from './frames.ts';
 import { watchPublishedTables } from './publishedTables.ts';
 import { roomsOf } from './rooms.ts';
 import { startRowChanges } from './rowChanges.ts';
 
 const PATH = '/realtime/v1/websocket';
-const LONGEST_FRAME = 4 * 2 ** 20;
 // Pages say every 25 seconds that they are there. Phones vanish without a word.
 const SILENCE_CHECK = 40_000;
 
@@ -18,8 +18,9 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
   const { database } = context;
   const rooms = roomsOf(context);
   const tables = await watchPublishedTables(database);
-  const stopListening = await database.listen('row_changes', startRowChanges(database, rooms, tables));
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME });
+  const stopListening = await startRowChanges(database, rooms.rowListeners, tables);
+  // One frame a turn of the event loop: a flood on one socket then lets everybody else in between.
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME, allowSynchronousEvents: false });
   let heard = new WeakSet<WebSocket>();
 
   const refuse = (connection: Duplex, status: string) =>

@@ -3,7 +3,7 @@ import { TokenRefused, verifyToken } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
 import { readChannelRights } from './channelRights.ts';
 import { type Frame, readFrame, writeFrame } from './frames.ts';
-import { asObject, readJoinRequest } from './joinRequest.ts';
+import { asObject, JoinRefused, readJoinRequest } from './joinRequest.ts';
 import type { PublishedTable } from './publishedTables.ts';
 import type { Member, Rooms } from './rooms.ts';
 
@@ -16,8 +16,11 @@ export interface Realtime {
 const PREFIX = 'realtime:';
 // What a page has not taken by then it will not take at all; keeping more would cost the others their memory.
 const MOST_UNSENT = 16 * 2 ** 20;
-
-class JoinRefused extends Error {}
+const MOST_CHANNELS = 100;
+/** The address of a channel stands in every frame that is sent to it. */
+const LONGEST_ADDRESS = 512;
+/** Everybody who joins gets the presences of all others. */
+const LONGEST_PRESENCE = 4096;
 
 function describeSubscription({ channel, rows }: Member, asked: number): string {
   const [status, message] =
@@ -55,15 +58,21 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
 
   async function join(frame: Frame): Promise<void> {
     const { topic, joinRef } = frame;
+    const address = `${JSON.stringify(joinRef)},null,${JSON.stringify(topic)}`;
     leave(topic);
+    if (address.length > LONGEST_ADDRESS) throw new JoinRefused('The name of the channel is too long');
+    if (channels.size >= MOST_CHANNELS) throw new JoinRefused(`A connection joins at most ${MOST_CHANNELS} channels`);
     const { answer, token, ...wishes } = readJoinRequest(frame.payload, tables);
     const channel = topic.slice(PREFIX.length);
     const admission = await admit(channel, wishes.isPrivate, token);
     if (socket.readyState !== socket.OPEN) return;
 
-    const address = `${JSON.stringify(joinRef)},null,${JSON.stringify(topic)}`;
     const send: Member['send'] = (event, text) => write(`[${address},"${event}",${text}]`);
-    const member: Member = { ...wishes, ...admission, channel, send };
+    const interrupt: Member['interrupt'] = (reason) => {
+      leave(topic);
+      send('phx_error', JSON.stringify({ reason }));
+    };
+    const member: Member = { ...wishes, ...admission, channel, send, interrupt };
     channels.set(topic, member);
     reply(frame, 'ok', { postgres_changes: answer });
     rooms.enter(member);
@@ -84,10 +93,8 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
 
   /** The page joins again by itself, with the token that it has by then. */
   function dropExpired(): void {
-    for (const [topic, member] of channels) {
-      if (!(Number(member.caller.claims.exp) * 1000 <= Date.now())) continue;
-      leave(topic);
-      member.send('phx_error', '{"reason":"Token has expired"}');
+    for (const member of channels.values()) {
+      if (Number(member.caller.claims.exp) * 1000 <= Date.now()) member.interrupt('Token has expired');
     }
   }
 
@@ -110,6 +117,7 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
       rooms.broadcast(member, { event: String(payload.event), payload: payload.payload }, member);
     }
     if (event === 'presence') {
+      if (JSON.stringify(payload).length > LONGEST_PRESENCE) return reply(frame, 'error', { reason: 'Too long' });
       rooms.track(member, payload.event === 'track' ? asObject(payload.payload) : undefined);
     }
     reply(frame, 'ok');

@@ -11,6 +11,9 @@ export interface Frame {
   payload: Record<string, unknown>;
 }
 
+/** The longest that pages send are the offers of calls, of some ten kilobytes. */
+export const LONGEST_FRAME = 256 * 1024;
+
 const BROADCAST_PUSH = 3;
 const JSON_PAYLOAD = 1;
 

@@ -13,6 +13,11 @@ export interface JoinRequest {
   answer: Record<string, unknown>[];
 }
 
+const MOST_BINDINGS = 30;
+const LONGEST_PRESENCE_KEY = 256;
+
+export class JoinRefused extends Error {}
+
 export function asObject(value: unknown): Record<string, unknown> {
   return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 }
@@ -22,6 +27,8 @@ export function readJoinRequest(payload: Record<string, unknown>, tables: Publis
   const config = asObject(payload.config);
   const presence = asObject(config.presence);
   const asked = Array.isArray(config.postgres_changes) ? config.postgres_changes.map(asObject) : [];
+  if (asked.length > MOST_BINDINGS) throw new JoinRefused(`A channel hears at most ${MOST_BINDINGS} kinds of changes`);
+  if (String(presence.key).length > LONGEST_PRESENCE_KEY) throw new JoinRefused('The presence key is too long');
   return {
     isPrivate: config.private === true,
     token: typeof payload.access_token === 'string' ? payload.access_token : undefined,

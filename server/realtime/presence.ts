@@ -11,9 +11,12 @@ const describe = ({ ref, meta }: Presence) => ({ ...meta, phx_ref: ref });
 
 /** People by key, with an entry for each of their devices, as the client keeps them. */
 export function listPresences(presences: Presence[]): PresenceList {
-  const keys = new Set(presences.map(({ key }) => key));
-  const entriesOf = (wanted: string) => presences.filter(({ key }) => key === wanted).map(describe);
-  return Object.fromEntries([...keys].map((key) => [key, { metas: entriesOf(key) }]));
+  const list: PresenceList = Object.create(null);
+  for (const presence of presences) {
+    list[presence.key] ??= { metas: [] };
+    list[presence.key].metas.push(describe(presence));
+  }
+  return list;
 }
 
 /**

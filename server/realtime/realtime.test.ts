@@ -1,3 +1,4 @@
+import { on, once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -86,16 +87,9 @@ test('people hear of the rows that they may see and asked for', async () => {
   await vi.waitFor(() => expect(heard.anna).toHaveLength(2));
   expect(heard.anna[1]).toMatchObject({ eventType: 'UPDATE', new: { text: 'новый' }, old: { id } });
 
-  await server.database.query('delete from notes', []);
   await server.database.query('insert into reads values ($1, $2)', [id, anna.user.id]);
-  await vi.waitFor(() => expect(heard.boris).toHaveLength(2));
-  // The rights to a deleted row can't be asked any more: everybody learns its id, nobody more.
-  expect(heard.boris).toMatchObject([
-    { eventType: 'DELETE', old: { id }, new: {} },
-    { note: id, person: anna.user.id },
-  ]);
-  expect(heard.anna).toHaveLength(4);
-  expect(JSON.stringify(heard.boris)).not.toContain('кухня');
+  await vi.waitFor(() => expect(heard.boris).toEqual([{ note: id, person: anna.user.id }]));
+  await vi.waitFor(() => expect(heard.anna).toHaveLength(3));
 });
 
 test('messages reach the others, and the sender only when he asks', async () => {
@@ -222,4 +216,30 @@ test('rubbish closes its own connection and no other', async () => {
   socket.send('[null,"4","phoenix","heartbeat",null]');
   await vi.waitFor(() => expect(answers.at(-1)).toContain('"4","phoenix","phx_reply",{"status":"ok"'));
   socket.terminate();
+});
+
+test('a connection gets far more than a page asks for, but not without end', async () => {
+  const socket = new WebSocket(`${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`);
+  const frames = on(socket, 'message');
+  await once(socket, 'open');
+  /** The status of the next frame that comes. */
+  const next = async () => JSON.parse(String((await frames.next()).value))[4].status;
+  const ask = (channel: string, payload: object, event = 'phx_join') => {
+    socket.send(JSON.stringify(['1', '1', `realtime:${channel}`, event, payload]));
+    return next();
+  };
+  const notes = (filter: string, times = 1) => ({
+    config: { postgres_changes: Array(times).fill({ event: '*', schema: 'public', table: 'notes', filter }) },
+  });
+
+  expect([await ask('a', notes('room=eq.a', 30)), await next()]).toEqual(['ok', 'ok']);
+  expect(await ask('a', notes('room=eq.a', 31))).toBe('error');
+  expect([await ask('a', notes(`room=in.(${'a,'.repeat(200)}a)`)), await next()]).toEqual(['ok', 'error']);
+  expect([await ask('a', notes(`room=eq.${'a'.repeat(5000)}`)), await next()]).toEqual(['ok', 'error']);
+  expect(await ask('a', { event: 'track', payload: { name: 'a'.repeat(5000) } }, 'presence')).toBe('error');
+  for (let channel = 1; channel < 100; channel++) expect(await ask(`${channel}`, {})).toBe('ok');
+  expect(await ask('one more', {})).toBe('error');
+
+  socket.send('x'.repeat(300_000));
+  expect((await once(socket, 'close'))[0]).toBe(1009);
 });

@@ -4,6 +4,7 @@ import { readCaller } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
 import { readJsonBody } from '../requestBody.ts';
 import { readChannelRights } from './channelRights.ts';
+import { LONGEST_FRAME } from './frames.ts';
 import { asObject } from './joinRequest.ts';
 import { roomsOf } from './rooms.ts';
 
@@ -13,6 +14,8 @@ interface Message {
   payload: unknown;
   private: boolean;
 }
+
+const MOST_MESSAGES = 100;
 
 function isMessage(value: unknown): value is Message {
   const { topic, event } = (value ?? {}) as Partial<Message>;
@@ -29,6 +32,9 @@ export function realtimeRoutes(context: ServerContext): Hono<OnNode> {
     if (!Array.isArray(messages) || !messages.every(isMessage)) {
       return Response.json({ error: 'Every message needs a topic and an event' }, { status: 422 });
     }
+    if (messages.length > MOST_MESSAGES) {
+      return Response.json({ error: `A request sends at most ${MOST_MESSAGES} messages` }, { status: 422 });
+    }
     for (const { topic: channel, private: isPrivate } of messages) {
       const rights = await readChannelRights(context.database, caller, { channel, isPrivate: isPrivate === true });
       if (!rights.write.includes('broadcast')) {
@@ -42,12 +48,12 @@ export function realtimeRoutes(context: ServerContext): Hono<OnNode> {
   }
 
   routes.post('/api/broadcast', async ({ env }) => {
-    const { messages } = asObject(await readJsonBody(env.incoming));
+    const { messages } = asObject(await readJsonBody(env.incoming, LONGEST_FRAME));
     return send(env.incoming, messages);
   });
   routes.post('/api/broadcast/:topic/events/:event', async (request) => {
     const { topic, event } = request.req.param();
-    const payload = await readJsonBody(request.env.incoming);
+    const payload = await readJsonBody(request.env.incoming, LONGEST_FRAME);
     if (payload === undefined) return Response.json({ error: 'The payload must be JSON' }, { status: 422 });
     return send(request.env.incoming, [{ topic, event, payload, private: request.req.query('private') === 'true' }]);
   });

@@ -4,6 +4,7 @@ import type { Caller } from '../database/types.ts';
 import type { ChannelRights } from './channelRights.ts';
 import { describeChange, listPresences, type Presence } from './presence.ts';
 import type { RowBinding } from './rowBinding.ts';
+import { RowListeners } from './rowListeners.ts';
 
 interface Room {
   /** Name of the channel, without the `realtime:` before it. */
@@ -22,6 +23,8 @@ export interface Member extends Room {
   rows: RowBinding[];
   /** `payload` is JSON text: it is written once for all who get it. */
   send(event: string, payload: string): void;
+  /** Ends the channel with an error, after which the page joins it again by itself. */
+  interrupt(reason: string): void;
 }
 
 export interface Broadcast {
@@ -31,6 +34,7 @@ export interface Broadcast {
 
 /** Who listens where. */
 export class Rooms {
+  readonly rowListeners = new RowListeners();
   readonly #rooms = new Map<string, Set<Member>>();
 
   /** A public channel never meets the private one of the same name, where members have been checked. */
@@ -42,19 +46,17 @@ export class Rooms {
     return this.#rooms.get(this.#key(room)) ?? [];
   }
 
-  *everybody(): Iterable<Member> {
-    for (const room of this.#rooms.values()) yield* room;
-  }
-
   enter(member: Member): void {
     const key = this.#key(member);
     const room = this.#rooms.get(key) ?? new Set();
     this.#rooms.set(key, room.add(member));
+    this.rowListeners.add(member);
     if (hearsPresence(member)) member.send('presence_state', JSON.stringify(listPresences(this.#present(member))));
   }
 
   leave(member: Member): void {
     this.track(member, undefined);
+    this.rowListeners.remove(member);
     const key = this.#key(member);
     const room = this.#rooms.get(key);
     room?.delete(member);

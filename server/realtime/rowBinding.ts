@@ -5,8 +5,8 @@ import { type RowFilter, readRowFilter } from './rowFilter.ts';
 export interface RowBinding {
   id: number;
   event: string;
-  schema: string;
-  table?: string;
+  /** One, or all of a schema. */
+  tables: PublishedTable[];
   filter?: RowFilter;
 }
 
@@ -21,31 +21,29 @@ export interface RowChange {
   values: Record<string, unknown>;
 }
 
-/** Undefined when no change could ever fit: no such table is told, or its filter cannot be read. */
+const EVENTS = ['*', 'INSERT', 'UPDATE', 'DELETE'];
+
+/** Undefined when no change could ever fit: no such table or event is told, or its filter cannot be read. */
 export function readRowBinding(
   asked: Record<string, unknown>,
   id: number,
-  tables: PublishedTable[],
+  published: PublishedTable[],
 ): RowBinding | undefined {
-  const { event, schema, table, filter } = asked;
-  const source = tables.find((known) => known.schema === schema && (!table || known.table === table));
-  const readFilter = typeof filter === 'string' && filter ? readRowFilter(filter) : undefined;
-  if (!source || (filter && !readFilter)) return undefined;
-  if (readFilter && !source.columns.some(({ name }) => name === readFilter.column)) return undefined;
-  return {
-    id,
-    event: String(event ?? '*').toUpperCase(),
-    schema: source.schema,
-    table: table ? source.table : undefined,
-    filter: readFilter,
-  };
+  const event = String(asked.event ?? '*').toUpperCase();
+  const tables = published.filter(
+    ({ schema, table }) => schema === asked.schema && (!asked.table || table === asked.table),
+  );
+  if (tables.length === 0 || !EVENTS.includes(event)) return undefined;
+  if (!asked.filter) return { id, event, tables };
+  const filter = readRowFilter(String(asked.filter), tables[0].columns);
+  return filter && { id, event, tables, filter };
 }
 
-export function wantsChange({ event, schema, table, filter }: RowBinding, change: RowChange): boolean {
+/** Of a deleted row only ids can be asked for: a filter on anything else would let a listener guess its values. */
+export function wantsChange({ event, tables, filter }: RowBinding, change: RowChange): boolean {
   return (
     (event === '*' || event === change.type) &&
-    schema === change.schema &&
-    (!table || table === change.table) &&
-    (!filter || filter.fits(change.values))
+    tables.some(({ schema, table }) => schema === change.schema && table === change.table) &&
+    (!filter || ((change.type !== 'DELETE' || filter.ids !== undefined) && filter.fits(change.values)))
   );
 }

@@ -1,3 +1,5 @@
+import type { PublishedTable } from './publishedTables.ts';
+
 type Compare = (value: string | number, wanted: string | number) => boolean;
 
 const OPERATORS: Record<string, Compare> = {
@@ -9,18 +11,26 @@ const OPERATORS: Record<string, Compare> = {
   lte: (value, wanted) => value <= wanted,
 };
 
+const LONGEST_FILTER = 4096;
+const LONGEST_LIST = 100;
+
 export interface RowFilter {
   column: string;
+  /** Set when it asks for certain values of an id column. */
+  ids?: string[];
   fits(row: Record<string, unknown>): boolean;
 }
 
-/** "workspace_id=eq.<id>" or "status=in.(a,b)"; undefined for a text that is no filter. */
-export function readRowFilter(text: string): RowFilter | undefined {
-  const [, column, operator, wanted] = text.match(/^([^=]+)=(\w+)\.(.*)$/s) ?? [];
-  if (!column) return undefined;
-  if (operator === 'in') {
-    const list = wanted.replace(/^\(|\)$/g, '').split(',');
-    return { column, fits: (row) => list.some((item) => compare(OPERATORS.eq, row[column], item)) };
+/** "workspace_id=eq.<id>" or "status=in.(a,b)"; undefined for a text that is no filter on one of these columns. */
+export function readRowFilter(text: string, columns: PublishedTable['columns']): RowFilter | undefined {
+  const [, column, operator, wanted] = (text.length <= LONGEST_FILTER && text.match(/^([^=]+)=(\w+)\.(.*)$/s)) || [];
+  const type = columns.find(({ name }) => name === column)?.type;
+  if (!type) return undefined;
+  if (operator === 'eq' || operator === 'in') {
+    const list = operator === 'eq' ? [wanted] : wanted.replace(/^\(|\)$/g, '').split(',');
+    if (list.length > LONGEST_LIST) return undefined;
+    const ids = type === 'uuid' || /(^|_)id$/.test(column) ? list : undefined;
+    return { column, ids, fits: (row) => list.some((item) => compare(OPERATORS.eq, row[column], item)) };
   }
   const test = Object.hasOwn(OPERATORS, operator) ? OPERATORS[operator] : undefined;
   return test && { column, fits: (row) => compare(test, row[column], wanted) };

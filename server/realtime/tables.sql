@@ -16,35 +16,21 @@ begin
 end
 $$;
 
--- The rows of these keys, and for each reader the positions of those that he may see. One call serves all readers of a
--- change. It is stable so that rows and rights are of the same moment: a row that moves to another space is never shown
--- to the wrong one.
-create or replace function realtime.read_rows(p_table regclass, p_keys jsonb, p_readers jsonb)
-returns json language plpgsql stable as $$
-declare
-  rows_of_keys text := format(
-    'from jsonb_populate_recordset(null::%1$s, $1) with ordinality as k join %1$s as t on %2$s', p_table,
-    (select string_agg(format('t.%1$I = k.%1$I', name), ' and ') from jsonb_object_keys(p_keys -> 0) as name));
-  claims jsonb;
-  records json;
-  positions jsonb;
-  seen jsonb := '[]';
-begin
-  execute 'select json_object_agg(k.ordinality - 1, to_json(t)) ' || rows_of_keys into records using p_keys;
-  for claims in select value from jsonb_array_elements(p_readers) loop
-    begin
-      perform set_config('request.jwt.claims', claims::text, true), set_config('role', claims ->> 'role', true);
-      execute 'select jsonb_agg(k.ordinality - 1) ' || rows_of_keys into positions using p_keys;
-    exception when others then
-      -- A rule that fails for one reader says no to him alone.
-      raise warning 'Access rules of %: %', p_table, sqlerrm;
-      positions := null;
-    end;
-    seen := seen || jsonb_build_array(coalesce(positions, '[]'));
-  end loop;
-  perform set_config('role', 'none', true);
-  return json_build_object('records', records, 'seen', seen);
-end
+-- What row security asks before a signed-in user reads a row of this table, as the text of one condition.
+create or replace function realtime.reading_rules(p_table regclass) returns text language sql stable as $$
+  with rules as (
+    select polpermissive as is_enough, '(' || pg_get_expr(polqual, polrelid) || ')' as condition from pg_policy
+    where polrelid = p_table and polcmd in ('r', '*') and polroles && array[0, 'authenticated'::regrole]::oid[]
+  )
+  select case
+    when not has_table_privilege('authenticated', p_table, 'select') then 'false'
+    when not (select relrowsecurity from pg_class where oid = p_table) then 'true'
+    else format(
+      '(%s) and %s',
+      (select coalesce(string_agg(condition, ' or '), 'false') from rules where is_enough),
+      (select coalesce(string_agg(condition, ' and '), 'true') from rules where not is_enough)
+    )
+  end;
 $$;
 
 -- What a person may do in a private channel: he tries it, and it is taken back. Answers like
@@ -75,7 +61,7 @@ begin
 end
 $$;
 
-revoke execute on function realtime.tell_change, realtime.read_rows, realtime.channel_rights from public;
+revoke execute on function realtime.tell_change, realtime.reading_rules, realtime.channel_rights from public;
 
 -- Nothing stays in this table, but what was taken back goes on taking space until somebody clears it.
 truncate realtime.messages;

@@ -20,6 +20,10 @@ export function malformed(what: string, text: string): Refusal {
   return new Refusal(400, 'PGRST100', `"failed to parse ${what} (${text.slice(0, 200)})" (line 1, column 1)`);
 }
 
+export function tooIntricate(most: string): Refusal {
+  return new Refusal(400, '54000', `A request takes at most ${most}`);
+}
+
 /** Classes of database errors that are nobody's fault but the server's. The first fitting line counts. */
 const STATUS: [RegExp, number][] = [
   [/^(08|53|57P0)/, 503],

@@ -40,6 +40,27 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     expect(error).toBeNull();
   });
 
+  const emptying = () => goods().update({ quantity: 0 }).gt('quantity', 0);
+  test.each<[string, () => PromiseLike<{ status: number }>]>([
+    ['a filter on a procedure', () => anna.rpc('goods_named', { p_name: '' }).eq('code', 'A1')],
+    ['a limit on a procedure', () => anna.rpc('goods_named', { p_name: '' }).limit(1)],
+    ['some columns of a procedure', () => anna.rpc('goods_named', { p_name: '' }).select('code')],
+    ['a count of a procedure', () => anna.rpc('goods_named', { p_name: '' }, { count: 'exact' })],
+    ['a limit on an update', () => emptying().limit(1)],
+    ['a limit on a deletion', () => goods().delete().gt('quantity', 0).order('code').limit(1)],
+    ['a most of changed rows', () => emptying().setHeader('Prefer', 'handling=strict, max-affected=1')],
+    ['an update on trial', () => emptying().rollback()],
+    ['the plan of an update', () => emptying().explain()],
+    ['a filter on an insert', () => goods().insert({ name: 'Гвозди' }).eq('code', 'A1')],
+    ['defaults for missing values', () => goods().insert([{ name: 'Гвозди' }], { defaultToNull: false })],
+    ['an answer as a table', () => goods().select().csv()],
+  ])('not supported, so refused and not ignored: %s', async (_, ask) => {
+    expect((await ask()).status).toBe(400);
+    expect((await goods().select('quantity').order('code')).data?.map(({ quantity }) => quantity)).toEqual([
+      12.5, 1000, 3,
+    ]);
+  });
+
   test.each<[string, (query: Query) => Query, string[]]>([
     ['equal', (query) => query.eq('code', 'A1'), ['A1']],
     ['a number in quotes of the address', (query) => query.eq('quantity', 12.5), ['A1']],

@@ -10,10 +10,18 @@ import { callProcedure } from './procedureStatement.ts';
 import { Refusal, refusalOf } from './refusal.ts';
 import { failureReply, procedureReply, type Reply, type Result, readReply, sendReply, writeReply } from './reply.ts';
 import { readArguments, readSentRows } from './sentRows.ts';
-import { readTableRequest, type TableRequest, wantsObject } from './tableRequest.ts';
+import { MAX_ROWS, readTableRequest, type TableRequest, wantsObject } from './tableRequest.ts';
 import { deleteRows, insertRows, readRows, updateRows } from './tableStatements.ts';
+import { refuseUnsupported } from './unsupported.ts';
 
 const ADDRESS = /^\/rest\/v1\/(rpc\/)?([^/?]+)(?:\?(.*))?$/s;
+
+/** A row can hold a few pictures that could not be uploaded. Guests have nothing to store. */
+const LONGEST_BODY: Record<Caller['role'], number> = {
+  anon: 64 * 1024,
+  authenticated: 16 * 1024 * 1024,
+  service_role: 40 * 1024 * 1024,
+};
 
 /**
  * Tables and procedures of the schema `public`, each request one transaction with the caller's rights. Nearly all
@@ -31,16 +39,18 @@ export function restDoor(context: ServerContext): RequestListener {
     if (isProcedure && method !== 'POST') throw invalidPath();
 
     const caller = await readCaller(request, context);
-    if (isProcedure) return call(caller, name, await readBodyText(request), wantsObject(headers));
+    refuseUnsupported(isProcedure ? 'procedure' : String(method), query, headers);
+    const readBody = () => readBodyText(request, LONGEST_BODY[caller.role]);
+    if (isProcedure) return call(caller, name, await readBody(), wantsObject(headers));
     const asked = readTableRequest(query, headers);
     switch (method) {
       case 'GET':
       case 'HEAD':
         return read(caller, name, asked);
       case 'POST':
-        return insert(caller, name, asked, await readBodyText(request));
+        return insert(caller, name, asked, await readBody());
       case 'PATCH':
-        return update(caller, name, asked, await readBodyText(request));
+        return update(caller, name, asked, await readBody());
       case 'DELETE':
         return remove(caller, name, asked);
       default:
@@ -60,7 +70,7 @@ export function restDoor(context: ServerContext): RequestListener {
   }
 
   async function insert(caller: Caller, table: string, asked: TableRequest, body: string): Promise<Reply> {
-    const sent = readSentRows(body);
+    const sent = readSentRows(body, caller.role === 'service_role' ? Number.POSITIVE_INFINITY : MAX_ROWS);
     const statement = await planWith((names) => insertRows(names, table, asked, sent));
     return writeReply(await perform(database, caller, statement, asked.single), asked, 201);
   }

@@ -1,5 +1,5 @@
 import { isObject, parseJson } from '../json.ts';
-import { Refusal } from './refusal.ts';
+import { Refusal, tooIntricate } from './refusal.ts';
 
 /** Rows as the client sent them: the text goes to the database as it is, so that no number loses a digit. */
 export interface SentRows {
@@ -8,11 +8,12 @@ export interface SentRows {
   isList: boolean;
 }
 
-export function readSentRows(json: string): SentRows {
+export function readSentRows(json: string, mostRows = Number.POSITIVE_INFINITY): SentRows {
   const sent = parseJson(json);
   const isList = Array.isArray(sent);
   const rows: unknown[] = isList ? sent : [sent];
   if (!rows.every(isObject)) throw invalidJson();
+  if (rows.length > mostRows) throw tooIntricate(`${mostRows} rows`);
   return { json, isList, keys: [...new Set(rows.flatMap(Object.keys))] };
 }
 

@@ -1,6 +1,9 @@
 import { type Column, findColumn, type Table } from './catalogue.ts';
 import type { Comparison, Filter } from './filter.ts';
-import { malformed } from './refusal.ts';
+import { malformed, tooIntricate } from './refusal.ts';
+
+const MOST_JSON_STEPS = 8;
+const MOST_ORDER_TERMS = 20;
 
 /** Values of a request get into its statement by number only. */
 export class Values {
@@ -69,6 +72,7 @@ function arrayText(values: string[]): string {
 /** A column, or a value inside a JSON column: `details->>workspace_id`. */
 function place(table: Table, text: string, values: Values): string {
   const [name, ...steps] = text.split(/(->>?)/);
+  if (steps.length / 2 > MOST_JSON_STEPS) throw tooIntricate(`${MOST_JSON_STEPS} steps into a JSON value`);
   const column = findColumn(table, name);
   let sql = `t.${quote(column.name)}`;
   for (let step = 0; step < steps.length; step += 2) {
@@ -80,7 +84,9 @@ function place(table: Table, text: string, values: Values): string {
 
 export function order(table: Table, text: string | null, values: Values): string {
   if (!text) return '';
-  const terms = text.split(',').map((term) => {
+  const asked = text.split(',');
+  if (asked.length > MOST_ORDER_TERMS) throw tooIntricate(`${MOST_ORDER_TERMS} columns to order by`);
+  const terms = asked.map((term) => {
     const match = term.match(/^([^.]+)(?:\.(asc|desc))?(?:\.nulls(first|last))?$/);
     if (!match) throw malformed('order', text);
     const [, column, direction = 'asc', nulls] = match;

@@ -1,5 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import { type Filter, readFilter } from './filter.ts';
+import { boundFilters } from './filterBounds.ts';
 import { malformed, Refusal } from './refusal.ts';
 
 /** Longer lists are read page by page. */
@@ -21,12 +22,13 @@ export interface TableRequest {
   duplicates: 'refuse' | 'merge' | 'ignore';
 }
 
-const RESERVED = new Set(['select', 'order', 'limit', 'offset', 'columns', 'on_conflict']);
+/** Every other name in the address is a filter. */
+export const OPTIONS = new Set(['select', 'order', 'limit', 'offset', 'columns', 'on_conflict']);
 
 export function readTableRequest(asked: URLSearchParams, headers: IncomingHttpHeaders): TableRequest {
   const preferences = String(headers.prefer ?? '');
   return {
-    filters: [...asked].filter(([key]) => !RESERVED.has(key)).map(([key, text]) => readFilter(key, text)),
+    filters: boundFilters([...asked].filter(([key]) => !OPTIONS.has(key)).map(([key, text]) => readFilter(key, text))),
     select: asked.get('select'),
     order: asked.get('order'),
     limit: Math.min(readAmount('limit', asked.get('limit')) ?? MAX_ROWS, MAX_ROWS),

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { takeRights } from '../database/callerRights.ts';
 import type { Caller, Database, Statements } from '../database/types.ts';
 import type { ObjectPath } from './objectPath.ts';
-import { duplicate, noBucket, noObject } from './refusal.ts';
+import { noBucket, noObject } from './refusal.ts';
 
 export interface Bucket {
   id: string;
@@ -62,8 +62,8 @@ export async function placeObject(
     'select id, version from storage.objects where bucket_id = $1 and name = $2',
     [bucket, name],
   );
-  const present = rows[0];
-  if (present && !replace) throw duplicate();
+  // Otherwise the insert fails on the name, but only after the rights were checked: strangers don't learn what exists.
+  const present = replace ? rows[0] : undefined;
 
   const id = randomUUID();
   const owner = typeof caller.claims.sub === 'string' ? caller.claims.sub : null;

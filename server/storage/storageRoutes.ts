@@ -11,6 +11,9 @@ import { sendFile } from './sendFile.ts';
 import { checkAddress, signAddress } from './signedAddress.ts';
 import { upload } from './upload.ts';
 
+/** Enough for the names of a thousand files that are to be removed. */
+const LONGEST_JSON = 1024 * 1024;
+
 /** Files, at /storage/v1. Who may do what is decided by the policies on `storage.objects`. */
 export function storageRoutes(context: ServerContext): Hono<OnNode> {
   const { database, settings, secrets } = context;
@@ -18,7 +21,7 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
   const routes = new Hono<OnNode>();
 
   async function readJson(request: Context<OnNode>): Promise<Record<string, unknown>> {
-    const body = await readJsonBody(request.env.incoming);
+    const body = await readJsonBody(request.env.incoming, LONGEST_JSON);
     if (!isObject(body)) throw badRequest('The body must be a JSON object');
     return body;
   }

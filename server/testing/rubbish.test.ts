@@ -179,6 +179,31 @@ test.each([
   expect(answer.headers.get('access-control-allow-origin')).toBe('*');
 });
 
+const SWARM = `[${'{},'.repeat(200_000)}{}]`;
+
+test.each([
+  { what: 'a long search', path: `/rest/v1/goods?name=like.*${'a'.repeat(300)}b`, status: 400 },
+  { what: 'many searches', path: `/rest/v1/goods?or=(${Array(9).fill(`name.ilike.*${'a'.repeat(99)}`)})`, status: 400 },
+  { what: 'a long name without a search', path: `/rest/v1/goods?name=ilike.${'a'.repeat(900)}*`, status: 200 },
+  { what: 'many conditions', path: `/rest/v1/goods?or=(${Array(200).fill('details->>a.eq.b')})`, status: 400 },
+  { what: 'many steps into JSON', path: `/rest/v1/goods?details${'->a'.repeat(3000)}=is.null`, status: 400 },
+  { what: 'a long order', path: `/rest/v1/goods?order=${Array(500).fill('details->a')}`, status: 400 },
+  { what: 'a swarm of values', path: '/rest/v1/goods', body: `{"name":"x","details":${SWARM}}`, status: 400 },
+  { what: 'a swarm within a text', path: '/rest/v1/goods', body: `{"name":"\\"${SWARM}"}`, status: 201 },
+  { what: 'many rows', path: '/rest/v1/goods', body: `[${Array(1001).fill('{"name":"x"}')}]`, status: 400 },
+  { what: "a guest's long body", path: '/rest/v1/goods', body: SWARM, isGuest: true, status: 413 },
+  { what: 'a long sign-in', path: '/auth/v1/token', body: SWARM, isGuest: true, status: 413 },
+  {
+    what: 'many broadcasts',
+    path: '/realtime/v1/api/broadcast',
+    body: `{"messages":[${Array(101).fill('{"topic":"a","event":"b"}')}]}`,
+    status: 422,
+  },
+])('what could keep everybody else waiting is bounded: $what gets $status', async ({ path, body, isGuest, status }) => {
+  const headers = { apikey: isGuest ? server.anonKey : token };
+  expect((await fetch(server.url + path, { method: body ? 'POST' : 'GET', headers, body })).status).toBe(status);
+});
+
 test('a presence too deep to be told to others ends its connection, not the server', async () => {
   const socket = new WebSocket(`${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`);
   await once(socket, 'open');

@@ -33,12 +33,14 @@ export interface TestServerOptions {
   backendDir?: string;
   /** The built application, by default that of `npm run build`. */
   pagesDir?: string;
+  trustProxy?: boolean;
 }
 
 export interface TestServer {
   url: string;
   anonKey: string;
   serviceKey: string;
+  mailKey: string;
   dataDir: string;
   /** Has all rights. */
   database: Database;
@@ -53,11 +55,13 @@ export async function startTestServer({
   dataDir,
   backendDir,
   pagesDir = 'dist',
+  trustProxy = false,
 }: TestServerOptions = {}): Promise<TestServer> {
   const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'duroz-'));
   const settings: Settings = {
     ...readSettings({ DATA_DIR: folder, DATABASE_URL: databaseUrl, BACKEND_DIR: backendDir }),
     port: 0,
+    trustProxy,
     pagesDir: resolve(pagesDir),
   };
   const running = await startServer(settings, {
@@ -69,6 +73,7 @@ export async function startTestServer({
     url,
     anonKey: secrets.anonKey,
     serviceKey: secrets.serviceKey,
+    mailKey: secrets.mailKey,
     dataDir: folder,
     database,
     openSession: (userId) => openSession(createAccountService(running.context), database, userId),

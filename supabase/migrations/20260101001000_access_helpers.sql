@@ -78,6 +78,12 @@ language sql stable security definer set search_path = '' rows 100 as $$
     and not exists (select from public.entity_assignees where entity_id = tasks.id);
 $$;
 
+-- The same with their spaces, for rows that name a task without a reference: anybody can make a task of any free id.
+create function public.assigned_tasks_with_spaces() returns table (id uuid, workspace_id uuid)
+language sql stable security definer set search_path = '' rows 100 as $$
+  select t.id, t.workspace_id from public.tasks t where t.id = any (array(select public.assigned_tasks()));
+$$;
+
 -- Who may comment on a task: editors who see the section, and those who took the task.
 create function public.can_discuss_task(p_task_id uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
@@ -115,10 +121,10 @@ $$;
 revoke execute on function
   public.is_workspace_owner, public.is_workspace_member, public.can_edit_workspace, public.can_see_tab,
   public.member_workspaces, public.tab_workspaces, public.editor_workspaces, public.assigned_tasks,
-  public.can_discuss_task, public.can_see_person
+  public.assigned_tasks_with_spaces, public.can_discuss_task, public.can_see_person
   from public, anon;
 grant execute on function
   public.is_workspace_owner, public.is_workspace_member, public.can_edit_workspace, public.can_see_tab,
   public.member_workspaces, public.tab_workspaces, public.editor_workspaces, public.assigned_tasks,
-  public.can_discuss_task, public.can_see_person
+  public.assigned_tasks_with_spaces, public.can_discuss_task, public.can_see_person
   to authenticated;

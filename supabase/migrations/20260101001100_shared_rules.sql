@@ -58,6 +58,24 @@ begin
 end
 $$;
 
+-- History, notices and marks in texts name a record by its id alone, so an id never changes: the old one would be free
+-- for anybody to take, with all that hangs on it.
+do $$
+declare
+  record_table text;
+begin
+  foreach record_table in array array[
+    'tasks', 'asset_sections', 'assets', 'inventory_events', 'documents', 'pending_actions'
+  ] loop
+    execute format(
+      'create trigger keep_id before update of id on public.%I for each row when (new.id <> old.id)
+        execute function public.refuse_new_origin()',
+      record_table
+    );
+  end loop;
+end
+$$;
+
 -- How others see a person.
 create function public.shown_name(p_user_id uuid) returns text
 language sql stable security definer set search_path = '' as $$

@@ -52,10 +52,9 @@ $$;
 create function public.queue_pushes() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  if exists (select from new_notices) then
-    insert into public.push_queue (notification_id) select id from new_notices;
-    perform public.wake_job('push');
-  end if;
+  insert into public.push_queue (notification_id)
+  select id from new_notices n where exists (select from public.push_tokens where user_id = n.user_id);
+  if found then perform public.wake_job('push'); end if;
   return null;
 end
 $$;

@@ -120,7 +120,7 @@ create policy "members see movements by their sections, and those of their own t
   using (
     workspace_id in (select public.tab_workspaces('resources', 'analytics'))
     or (starts_with(note, 'task:') and workspace_id in (select public.tab_workspaces('tasks')))
-    or (task_id in (select public.assigned_tasks()) and workspace_id in (select public.member_workspaces()))
+    or (task_id, workspace_id) in (select t.id, t.workspace_id from public.assigned_tasks_with_spaces() t)
   );
 create policy "who sees the stock records movements, others the materials of their tasks" on public.inventory_events
   for insert to authenticated

@@ -10,7 +10,10 @@ create policy "people see their own actions, members those of their sections" on
     or (entity_type = 'task' and workspace_id in (select public.tab_workspaces('tasks')))
     or (entity_type in ('asset', 'inventory_event') and workspace_id in (select public.tab_workspaces('resources')))
     or (entity_type = 'document' and workspace_id in (select public.tab_workspaces('documents')))
-    or (entity_type = 'task' and entity_id in (select assigned::text from public.assigned_tasks() as assigned))
+    or (
+      entity_type = 'task'
+      and (entity_id, workspace_id) in (select t.id::text, t.workspace_id from public.assigned_tasks_with_spaces() t)
+    )
     or (action = 'rotate_keys' and workspace_id in (select public.editor_workspaces()))
     or (
       user_id = (select auth.uid())

@@ -46,20 +46,24 @@ begin
 end
 $$;
 
--- How the sending went: `p_done` have it, `p_gone` exist no longer. With `p_again` the rest gets another try, three
--- times.
-create function public.finish_push(p_notification_id uuid, p_done text[], p_gone text[], p_again boolean) returns void
+-- How the sending of each notice went, as [{id, done, gone, again}]: the devices `done` have it, those `gone` exist no
+-- longer. With `again` the rest gets another try, three times.
+create function public.finish_pushes(p_results jsonb) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  result record;
 begin
-  delete from public.push_tokens where token = any (p_gone);
-  if p_again then
-    update public.push_queue
-    set done_tokens = done_tokens || p_done,
-      next_try_at = now() + (array['30 seconds', '2 minutes', '10 minutes'])[tries]::interval
-    where notification_id = p_notification_id and tries <= 3;
-    if found then return; end if;
-  end if;
-  delete from public.push_queue where notification_id = p_notification_id;
+  for result in select * from jsonb_to_recordset(p_results) as (id uuid, done text[], gone text[], again boolean) loop
+    if result.gone <> '{}' then delete from public.push_tokens where token = any (result.gone); end if;
+    if result.again then
+      update public.push_queue
+      set done_tokens = done_tokens || result.done,
+        next_try_at = now() + (array['30 seconds', '2 minutes', '10 minutes'])[tries]::interval
+      where notification_id = result.id and tries <= 3;
+      continue when found;
+    end if;
+    delete from public.push_queue where notification_id = result.id;
+  end loop;
 end
 $$;
 
@@ -102,9 +106,9 @@ end
 $$;
 
 revoke execute on function
-  public.take_due_pushes, public.finish_push, public.take_unsent_tickets, public.files_of_removal,
+  public.take_due_pushes, public.finish_pushes, public.take_unsent_tickets, public.files_of_removal,
   public.files_to_remove
   from public, anon, authenticated;
 grant execute on function
-  public.take_due_pushes, public.finish_push, public.take_unsent_tickets, public.files_to_remove
+  public.take_due_pushes, public.finish_pushes, public.take_unsent_tickets, public.files_to_remove
   to service_role;

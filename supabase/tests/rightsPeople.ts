@@ -48,7 +48,6 @@ export const PEOPLE_RIGHTS: TableRights[] = [
     key: ['notification_id'],
     row: async ({ owner, service }) => {
       const { data } = await service.from('notifications').insert({ user_id: owner.id, type: 'task' }).select('id');
-      await service.from('push_queue').delete().eq('notification_id', data?.[0].id);
       return { notification_id: data?.[0].id };
     },
   },

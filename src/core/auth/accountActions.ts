@@ -60,7 +60,11 @@ export function verifyEmailOtp(email: string, code: string): Promise<AccountResu
     let answer = await supabase.auth.verifyOtp({ ...mail, type: 'signup' });
     if (answer.error) answer = await supabase.auth.verifyOtp({ ...mail, type: 'email' });
     if (answer.error) throw answer.error;
-    if (password) await keepBackupKey(answer.data.user, password);
+    if (password) {
+      // The backend drops the password of an address that was signed up twice. If it stands, this is refused as the same.
+      await supabase.auth.updateUser({ password });
+      await keepBackupKey(answer.data.user, password);
+    }
     unconfirmed = null;
     return DONE;
   });

@@ -28,7 +28,8 @@ function UserWorkspaces({ userId, children }: { userId: string | null; children:
   useLiveRefresh({
     enabled: userId !== null,
     channelName: 'workspaces-realtime',
-    tables: [{ table: 'workspaces' }],
+    // A deleted space has no members any more who could be told of it: they hear that their membership has gone.
+    tables: [{ table: 'workspaces' }, { table: 'team_members', filter: `member_id=eq.${userId}`, event: 'DELETE' }],
     intervalMs: 0,
     onRefresh: refresh,
   });

@@ -1,4 +1,5 @@
 import { Buffer } from 'node:buffer';
+import { isModestJson } from './jsonBounds.ts';
 
 /** The whole body, or undefined when it is longer than the limit. */
 export async function readBody({ body }: Request | Response, limit: number): Promise<Uint8Array | undefined> {
@@ -13,10 +14,11 @@ export async function readBody({ body }: Request | Response, limit: number): Pro
   return size <= limit ? Buffer.concat(parts) : undefined;
 }
 
-/** Null when the body is longer than the limit, broke off, or is no JSON. */
+/** Null when the body is longer than the limit, broke off, or is no JSON of a modest size. */
 export async function readJson(request: Request, limit: number): Promise<unknown> {
   try {
-    return JSON.parse(new TextDecoder().decode(await readBody(request, limit)));
+    const text = new TextDecoder().decode(await readBody(request, limit));
+    return isModestJson(text) ? JSON.parse(text) : null;
   } catch {
     return null;
   }

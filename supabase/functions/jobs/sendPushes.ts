@@ -36,11 +36,13 @@ export async function sendPushes(backend: SupabaseClient, services = configuredS
     if (error) throw new Error(error.message);
     const due = data as DuePush[];
     if (due.length === 0) return;
-    await Promise.all(due.map((push) => sendPush(backend, push, services)));
+    const results = await Promise.all(due.map((push) => sendPush(push, services)));
+    const finished = await backend.rpc('finish_pushes', { p_results: results });
+    if (finished.error) throw new Error(finished.error.message);
   }
 }
 
-async function sendPush(backend: SupabaseClient, push: DuePush, services: PushServices): Promise<void> {
+async function sendPush(push: DuePush, services: PushServices) {
   const payload = pushPayload(push.notice, push.caller);
   const results = await Promise.all(
     devicesFor(push).map(async ({ token, platform }) => ({
@@ -52,13 +54,7 @@ async function sendPush(backend: SupabaseClient, push: DuePush, services: PushSe
     })),
   );
   const tokens = (outcome: Outcome) => results.filter((result) => result.outcome === outcome).map(({ token }) => token);
-  const { error } = await backend.rpc('finish_push', {
-    p_notification_id: push.notice.id,
-    p_done: tokens('sent'),
-    p_gone: tokens('gone'),
-    p_again: tokens('later').length > 0,
-  });
-  if (error) throw new Error(error.message);
+  return { id: push.notice.id, done: tokens('sent'), gone: tokens('gone'), again: tokens('later').length > 0 };
 }
 
 async function sendTo(service: PushService | undefined, token: string, payload: PushPayload): Promise<Outcome> {

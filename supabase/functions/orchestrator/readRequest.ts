@@ -2,6 +2,7 @@ import type { HistoryEntry, RequestAttachment } from '../../../src/assistant/eng
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { splitStickers } from '../../../src/ui/stickers/stickerMarker.ts';
 import { Refusal } from '../_shared/answers.ts';
+import { isModestJson } from '../_shared/jsonBounds.ts';
 import { readBody } from '../_shared/readBody.ts';
 import { storable } from './storable.ts';
 
@@ -46,7 +47,8 @@ export async function readRequest(request: Request): Promise<AssistantRequest> {
 
 function parse(body: Uint8Array): Record<string, unknown> {
   try {
-    const fields = JSON.parse(new TextDecoder().decode(body), storable);
+    const json = new TextDecoder().decode(body);
+    const fields = isModestJson(json) ? JSON.parse(json, storable) : null;
     if (typeof fields === 'object' && fields !== null) return fields;
   } catch {
     // Refused below, like everything else that is no request.
