@@ -223,7 +223,7 @@ test('a connection gets far more than a page asks for, but not without end', asy
   const frames = on(socket, 'message');
   await once(socket, 'open');
   /** The status of the next frame that comes. */
-  const next = async () => JSON.parse(String((await frames.next()).value))[4].status;
+  const next = async () => JSON.parse((await frames.next()).value?.[0])[4].status;
   const ask = (channel: string, payload: object, event = 'phx_join') => {
     socket.send(JSON.stringify(['1', '1', `realtime:${channel}`, event, payload]));
     return next();

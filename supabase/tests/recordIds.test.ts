@@ -41,8 +41,8 @@ test('a stranger cannot tell which files exist', async () => {
     refusalOf(
       person.client.storage.from('avatars').upload(`${owner.id}/${name}`, new Blob(['png'], { type: 'image/png' })),
     );
-  expect(await upload(owner, 'me.png')).toBeUndefined();
-  expect(await upload(owner, 'me.png')).toMatch('already exists');
-  expect(await upload(former, 'me.png')).toMatch('row-level security');
-  expect(await upload(former, 'me.png')).toBe(await upload(former, 'other.png'));
+  expect(await upload(owner, 'avatar.png')).toBeUndefined();
+  expect(await upload(owner, 'avatar.png')).toMatch('already exists');
+  expect(await upload(former, 'avatar.png')).toMatch('row-level security');
+  expect(await upload(former, 'avatar.png')).toBe(await upload(former, 'avatar.gif'));
 });
