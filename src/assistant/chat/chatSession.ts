@@ -3,8 +3,9 @@ import type { TeamBriefing } from '../../core/tasks/briefing.ts';
 import type { Workspace } from '../../core/workspace/workspaceContext.ts';
 import type { ToastApi } from '../../ui/toast/useToast.ts';
 import type { ActionGateContext } from '../engine/actions/gate.ts';
-import type { ProposedAction, RequestAttachment } from '../engine/orchestrator/requestTypes.ts';
+import type { ProposedAction } from '../engine/orchestrator/requestTypes.ts';
 import type { OpenQuestions } from '../engine/parser/tasks/whichCard.ts';
+import { type ChatStateStore, createChatState } from './chatState.ts';
 import type { DeliveredFile, ReportSheetState } from './pipeline/reportSheetState.ts';
 import { type ThreadStore, threadOf } from './thread/threadStore.ts';
 
@@ -24,16 +25,6 @@ export interface ChatSurroundings {
   reloadProfile(): Promise<void>;
 }
 
-/** What the screen shows beside the messages. */
-export interface ChatState {
-  input: string;
-  attachments: RequestAttachment[];
-  /** A reply is being prepared. */
-  busy: boolean;
-  uploading: boolean;
-  error: string | null;
-}
-
 /** What the conversation remembers for as long as its screen lives. */
 export interface ChatMemory {
   sheet: ReportSheetState | null;
@@ -50,29 +41,17 @@ export interface ChatMemory {
 }
 
 /** All that the send pipeline, the executors and the job runner know of the screen: one object for its whole life. */
-export interface ChatSession extends ChatSurroundings {
+export interface ChatSession extends ChatSurroundings, ChatStateStore {
   readonly thread: ThreadStore;
-  readonly state: ChatState;
   readonly memory: ChatMemory;
-  setState(change: Partial<ChatState>): void;
-  setError(text: string | null): void;
-  subscribe(listener: () => void): () => void;
 }
 
 export function createChatSession(surroundings: ChatSurroundings): ChatSession {
-  const listeners = new Set<() => void>();
-  let state: ChatState = { input: '', attachments: [], busy: false, uploading: false, error: null };
-  const setState = (change: Partial<ChatState>) => {
-    state = { ...state, ...change };
-    for (const listener of listeners) listener();
-  };
   return {
     ...surroundings,
+    ...createChatState(),
     get thread() {
       return threadOf(this.userId, this.personalWorkspaceId);
-    },
-    get state() {
-      return state;
     },
     memory: {
       sheet: null,
@@ -84,12 +63,6 @@ export function createChatSession(surroundings: ChatSurroundings): ChatSession {
       isSending: false,
       expectsReply: false,
       openQuestions: new Map(),
-    },
-    setState,
-    setError: (error) => setState({ error }),
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
     },
   };
 }

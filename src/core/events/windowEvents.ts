@@ -29,6 +29,8 @@ export interface WindowEvents {
   'open-team-chat': { workspaceId?: string };
   'joined-team': { workspaceId: string };
   'chat-pending-change': boolean;
+  /** A question for the assistant, sent as the user's own message. */
+  'doroz-briefing': string;
 
   // Records on this device
   'doroz-offline-queue': { workspaceId?: string; draft?: boolean; flushed?: boolean; cancelled?: string };

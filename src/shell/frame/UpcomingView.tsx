@@ -1,6 +1,5 @@
 import GraduationCap from 'lucide-react/icons/graduation-cap';
 import MessageCircle from 'lucide-react/icons/message-circle';
-import Sparkle from 'lucide-react/icons/sparkle';
 import UsersRound from 'lucide-react/icons/users-round';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { closeDirectChat } from '../../core/navigation/openChat.ts';
@@ -9,11 +8,6 @@ import { Button } from '../../ui/controls/Button.tsx';
 import { EmptyState } from '../../ui/text/EmptyState.tsx';
 
 export const UPCOMING_VIEWS = {
-  chat: {
-    icon: Sparkle,
-    title: 'Здесь будет Duroz',
-    hint: 'Помощник поймёт просьбу обычными словами: поставит задачу, спишет материалы, соберёт отчёт.',
-  },
   direct_chat: {
     icon: MessageCircle,
     title: 'Здесь будут чаты',

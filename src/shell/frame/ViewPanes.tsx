@@ -10,6 +10,7 @@ import type { OpenSections } from './navigationState.ts';
 import { UpcomingView } from './UpcomingView.tsx';
 import type { Navigation } from './useNavigation.ts';
 
+const ChatView = lazyView(() => import('../../assistant/chat/components/ChatView.tsx'));
 const ShiftView = lazyView(() => import('../../work/tasks/today/ShiftView.tsx'));
 const WorkView = lazyView(() => import('../../work/area/WorkView.tsx'));
 const ProfileView = lazyView(() => import('../../profile/ProfileView.tsx'));
@@ -41,7 +42,7 @@ export function ViewPanes({ navigation, sections, openSpaceRequest }: ViewPanesP
   return (
     <>
       {pane('shift', <ShiftView active={view === 'shift'} />)}
-      {pane('chat', <UpcomingView view="chat" />)}
+      {pane('chat', <ChatView active={view === 'chat'} />)}
       {pane('team_chat', <UpcomingView view="team_chat" hasExit />, currentWorkspaceId)}
       {pane('direct_chat', <UpcomingView view="direct_chat" hasExit={peer !== null} />)}
       {(visited.has('tasks') || visited.has('resources')) && (

@@ -3,6 +3,7 @@ import { checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
+import { isSpreadsheet, parseAssetSheet } from '../../../src/assistant/engine/requests/assetSheet.ts';
 import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
@@ -27,6 +28,9 @@ export function answerWithEngine(conversation: Conversation): Promise<Reply> {
 async function answerInChat(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const talk = say(asked.attachments.length > 0 ? FILES : `${TALK} ${CHAT_EXAMPLE}`);
+  // The device reads a list of items by itself, and adds what it found.
+  const lists = access.gate.canEdit ? asked.attachments.filter(isSpreadsheet) : [];
+  if (parseAssetSheet(...lists.map(({ text }) => text ?? '')).rows.length > 0) return say('Читаю список из файла.');
   if (asked.discuss || !asked.text) return talk;
   // Before anything is looked up: to somebody who may not see the stock it would seem empty.
   const refusal = checkRequestAllowed(classifyRequest(asked.text), access.gate);

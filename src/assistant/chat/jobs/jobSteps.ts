@@ -1,4 +1,6 @@
+import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { buildActionResult, evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
@@ -17,6 +19,7 @@ export const postJobNote = (session: ChatSession, text: string) =>
 
 export async function runBatchStep(session: ChatSession, job: AssistantJob): Promise<void> {
   const chunk = job.chunks[job.cursor];
+  if (chunk.isUnclaimed) return claimStep(job, chunk);
   await postJobNote(session, stepProgressText(job.cursor + 1, job.chunks.length, chunk.type, chunk.payload));
   if (!isInPlace(session, job)) return;
 
@@ -31,6 +34,15 @@ export async function runBatchStep(session: ChatSession, job: AssistantJob): Pro
   }
   await postJobNote(session, trimText(action.result?.summary));
   if (!jobHasWork(next)) await postJobNote(session, tx('Готово — всё применила.'));
+}
+
+/** The user may have answered the action's card meanwhile; then the step is his. */
+async function claimStep(job: AssistantJob, chunk: JobChunk): Promise<void> {
+  const result = { target_workspace_id: job.workspaceId };
+  const claim = supabase.from('pending_actions').update({ status: 'confirmed', result });
+  const rows = await answerOf(claim.match({ id: chunk.actionId, status: 'pending' }).select('id'));
+  const chunks = job.chunks.with(job.cursor, { ...chunk, isUnclaimed: false });
+  advance(job, rows.length > 0 ? { chunks } : { cursor: job.cursor + 1 });
 }
 
 export async function runDescribeStep(session: ChatSession, job: AssistantJob): Promise<void> {

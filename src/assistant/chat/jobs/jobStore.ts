@@ -14,6 +14,8 @@ export interface JobChunk {
   payload: ActionPayload;
   /** The claimed row of an action that makes this one step. */
   actionId?: string;
+  /** The network went before that row could be claimed: the step claims it, or is skipped. */
+  isUnclaimed?: boolean;
 }
 
 /** Work that takes several steps and outlives the page. The jobs of one user in one workspace run in their order. */

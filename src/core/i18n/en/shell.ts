@@ -35,9 +35,6 @@ export const EN_SHELL: Record<string, string> = {
   'Семья или команда': 'Family or team',
 
   // Places of views that are still being built
-  'Здесь будет Duroz': 'Duroz will be here',
-  'Помощник поймёт просьбу обычными словами: поставит задачу, спишет материалы, соберёт отчёт.':
-    'An assistant that takes requests in plain words: it sets tasks, writes off materials and puts reports together.',
   'Здесь будут чаты': 'Chats will be here',
   'Личные сообщения и общие чаты команды и семьи.': 'Direct messages and the shared chats of teams and families.',
   'Здесь будет общий чат': 'The team chat will be here',

@@ -1,0 +1,24 @@
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
+import { DorozAvatar } from '../../../ui/avatar/DorozAvatar.tsx';
+import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
+
+/** Who the user is talking to, in the frame's bar. */
+export function AssistantBar({ busy }: { busy: boolean }) {
+  const { tx } = useLanguage();
+  const offline = useOfflineStatus();
+  const isTyping = busy && !offline;
+  return (
+    <FrameSlot name="bar">
+      <div className="flex min-w-0 items-center gap-3">
+        <DorozAvatar size={36} alt="" online={!offline && !busy} pulse={busy} />
+        <div className="min-w-0">
+          <p className="font-semibold leading-tight">{tx('Duroz')}</p>
+          <p className={`truncate text-small leading-tight ${isTyping ? 'text-accent-text' : 'text-muted'}`}>
+            {tx(offline ? 'Нет сети · правки в черновик' : isTyping ? 'Печатает...' : 'В сети')}
+          </p>
+        </div>
+      </div>
+    </FrameSlot>
+  );
+}

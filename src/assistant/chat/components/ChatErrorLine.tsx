@@ -1,0 +1,30 @@
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { type ChatSession, targetWorkspaceId } from '../chatSession.ts';
+import { discardStoppedJob, isJobStopped, readAssistantJob } from '../jobs/jobStore.ts';
+import { runAssistantJob } from '../jobs/runAssistantJob.ts';
+import { useChatState } from '../thread/useChatSession.ts';
+import { ErrorLine } from './ErrorLine.tsx';
+
+/** What went wrong last. A job that has stopped blocks those behind it, so it can be given up here. */
+export function ChatErrorLine({ session }: { session: ChatSession }) {
+  const { tx } = useLanguage();
+  const error = useChatState(session, 'error');
+  if (!error) return null;
+
+  const workspaceId = targetWorkspaceId(session);
+  const discard = async () => {
+    session.setError(null);
+    await discardStoppedJob(workspaceId, session.userId);
+    await runAssistantJob(session);
+  };
+  return (
+    <ErrorLine text={error} onClose={() => session.setError(null)}>
+      {isJobStopped(readAssistantJob(workspaceId, session.userId)) && (
+        <Button variant="secondary" size="sm" className="mt-2" onClick={discard}>
+          {tx('Отказаться от оставшихся действий')}
+        </Button>
+      )}
+    </ErrorLine>
+  );
+}

@@ -1,0 +1,64 @@
+import { memo } from 'react';
+import type { WorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
+import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
+import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
+import { FormattedText } from '../../../ui/text/FormattedText.tsx';
+import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
+import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
+import { ActionCard, type ProposalHandler } from './ActionCard.tsx';
+import { InlineCard } from './InlineCard.tsx';
+import { MessageAttachment } from './MessageAttachment.tsx';
+import { MessageTime } from './MessageTime.tsx';
+import { splitMessage } from './splitMessage.ts';
+
+interface MessageBubbleProps {
+  message: AssistantMessage;
+  /** Without it, waiting proposals are not shown. */
+  onConfirm?: ProposalHandler;
+  /** Where a result card looks for a record that the backend does not have yet. */
+  workspaceId?: string;
+  people?: WorkspacePeople;
+  /** People who have too much urgent work already. */
+  heavyNames?: readonly string[];
+}
+
+export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
+  const { message, onConfirm, workspaceId, people, heavyNames } = props;
+  const { id, content, attachments, proposed_actions, created_at } = message;
+  const mine = message.role === 'user';
+  const { text, stickers, cards } = splitMessage(message);
+  const proposals = pendingActionsToConfirm(proposed_actions);
+  const side = mine ? 'end' : 'start';
+
+  return (
+    <div
+      data-chat-message-id={id}
+      className={`chat-row flex flex-col gap-1.5 empty:hidden ${mine ? 'items-end pl-[15%] sm:pl-[25%]' : 'items-start pr-[8%] sm:pr-[15%]'}`}
+    >
+      {text ? (
+        <div
+          className={`group wrap-anywhere flex max-w-full flex-wrap items-end justify-between gap-x-2.5 ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}
+        >
+          <div className="min-w-0">
+            {mine ? <p className="whitespace-pre-wrap">{text}</p> : <FormattedText content={text} />}
+            {stickers.length > 0 && <StickerRow stickers={stickers} align={side} />}
+          </div>
+          <MessageTime iso={created_at} textToCopy={mine ? undefined : splitStickers(content).text} />
+        </div>
+      ) : (
+        stickers.length > 0 && <StickerRow stickers={stickers} align={side} />
+      )}
+      {attachments?.map((file) => (
+        <MessageAttachment key={file.url} attachment={file} mine={mine} stamp={<MessageTime iso={created_at} />} />
+      ))}
+      {cards.map((card, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a card keeps its place while its text gets the record's id
+        <InlineCard key={place} text={card} workspaceId={workspaceId} people={people} />
+      ))}
+      {onConfirm &&
+        proposals.map((action) => (
+          <ActionCard key={action.id} action={action} onConfirm={onConfirm} heavyNames={heavyNames} />
+        ))}
+    </div>
+  );
+});

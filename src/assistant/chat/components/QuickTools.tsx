@@ -1,0 +1,49 @@
+import ChartNoAxesColumn from 'lucide-react/icons/chart-no-axes-column';
+import CirclePlus from 'lucide-react/icons/circle-plus';
+import ListChecks from 'lucide-react/icons/list-checks';
+import PackageMinus from 'lucide-react/icons/package-minus';
+import ScanLine from 'lucide-react/icons/scan-line';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+
+interface QuickToolsProps {
+  isTeam: boolean;
+  disabled: boolean;
+  onPhoto: () => void;
+  /** Gets the beginning of an order, for the user to finish. */
+  onBegin: (text: string) => void;
+  onSend: (text: string) => void;
+}
+
+/** The commonest requests, above an empty composer. */
+export function QuickTools({ isTeam, disabled, onPhoto, onBegin, onSend }: QuickToolsProps) {
+  const { tx } = useLanguage();
+  const beginTask = () => onBegin(tx('Создай задачу: '));
+  const tools = [
+    { Icon: ScanLine, label: tx(isTeam ? 'Распознать накладную' : 'Разобрать фото'), onClick: onPhoto },
+    isTeam
+      ? { Icon: PackageMinus, label: tx('Списать со склада'), onClick: () => onBegin(tx('Списать со склада: ')) }
+      : { Icon: ListChecks, label: tx('Добавить дело'), onClick: beginTask },
+    {
+      Icon: ChartNoAxesColumn,
+      label: tx('Сводка за день'),
+      onClick: () => onSend(tx('Сводка по остаткам склада за сегодня')),
+    },
+    { Icon: CirclePlus, label: tx('Новая задача'), onClick: beginTask },
+  ];
+  return (
+    <div className="popover-layer flex justify-between gap-1 sm:justify-start sm:gap-3">
+      {tools.map(({ Icon, label, onClick }) => (
+        <button
+          key={label}
+          type="button"
+          disabled={disabled}
+          onClick={onClick}
+          className="btn-press flex min-h-11 min-w-0 items-center gap-1.5 rounded-control px-1 text-left font-medium text-caption text-muted leading-tight hover:text-text disabled:opacity-40 sm:text-small"
+        >
+          <Icon size={18} aria-hidden className="shrink-0 text-accent-text" />
+          <span className="max-sm:max-w-17">{label}</span>
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
+import { isUuid } from '../../../core/records/ids.ts';
+import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
+import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+
+export const PAYLOAD_FIELD_LABELS: Record<string, string> = {
+  debt_name: 'Получатель долга',
+  cash_name: 'Касса списания',
+  debt_asset_id: 'Счёт долга',
+  cash_asset_id: 'Денежный счёт',
+  member_name: 'Участник',
+  member_id: 'Участник (ID)',
+  can_edit: 'Редактирование',
+  visible_tabs: 'Разделы',
+  mode: 'Действие',
+  title: 'Название',
+  description: 'Описание',
+  format: 'Формат',
+  priority: 'Приоритет',
+  severity: 'Серьёзность',
+  status: 'Статус',
+  proposed_status: 'Новый статус',
+  assignee_name: 'Ответственный',
+  due_date: 'Срок',
+  event_type: 'Тип события',
+  quantity_change: 'Изменение количества',
+  asset_name: 'Ресурс',
+  asset_id: 'ID ресурса',
+  target_location: 'Куда',
+  source_location: 'Откуда',
+  note: 'Примечание',
+  name: 'Название',
+  category: 'Категория',
+  quantity: 'Количество',
+  unit: 'Ед. измерения',
+  serial_number: 'Серийный номер',
+  id: 'ID',
+  title_match: 'Найти по названию',
+  name_match: 'Найти по имени',
+  entity_type: 'Тип',
+  entity_id: 'ID карточки',
+};
+
+export const LIST_MODE_LABELS: Record<string, string> = {
+  add: 'Добавить',
+  remove: 'Убрать',
+  replace: 'Заменить весь список',
+};
+
+export const SECTION_LABELS: Record<string, string> = {
+  tasks: 'Задачи',
+  resources: 'Склад и касса',
+  documents: 'Документы',
+  analytics: 'Отчёты',
+};
+
+const UNSHOWN = new Set(['content', 'query', 'subject', 'mood', 'image_url']);
+const FIELDS_MAX = 5;
+
+const labelIn = (labels: Record<string, string>, code: unknown, otherwise = String(code)): string =>
+  tx(Object.hasOwn(labels, String(code)) ? labels[String(code)] : otherwise);
+
+function actionFieldValueText(key: string, value: unknown): string {
+  if (key === 'can_edit') return tx(value === true ? 'Разрешить' : 'Запретить');
+  if (key === 'mode') return labelIn(LIST_MODE_LABELS, value);
+  if (key === 'all' && value === true) return tx('Все');
+  if (!Array.isArray(value)) return formatDraftFieldValue(key, value);
+  if (key !== 'visible_tabs') return tx('Записей: {count}', { count: value.length });
+  return value.map((section) => labelIn(SECTION_LABELS, section)).join(', ') || tx('Нет открытых разделов');
+}
+
+/** What the user consents to in a movement. The database reorders a payload's keys, so their order says nothing. */
+const DECISIVE = ['event_type', 'asset_name', 'quantity_change', 'unit', 'source_location', 'target_location'];
+
+/** The few fields that a proposal's card has room for: what a person can judge comes before ids. */
+export function proposalFields(payload: ActionPayload): { key: string; label: string; value: string }[] {
+  const rank = ([key, value]: [string, unknown]) =>
+    DECISIVE.includes(key) ? DECISIVE.indexOf(key) : DECISIVE.length + Number(isUuid(value));
+  const entries = Object.entries(stripInternalPayloadKeys(payload)).filter(
+    ([key, value]) => !UNSHOWN.has(key) && !key.startsWith('_') && !(DECISIVE.includes(key) && value === ''),
+  );
+  const isNamed = entries.some(([key]) => key.endsWith('_name') || key === 'source_location');
+  return entries
+    .filter(([, value]) => !(isNamed && isUuid(value)))
+    .sort((one, other) => rank(one) - rank(other))
+    .slice(0, FIELDS_MAX)
+    .map(([key, value]) => ({
+      key,
+      label: labelIn(PAYLOAD_FIELD_LABELS, key, 'Дополнительная информация'),
+      value: actionFieldValueText(key, value),
+    }));
+}

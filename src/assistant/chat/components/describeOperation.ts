@@ -1,0 +1,114 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { convertCurrency, getBookCurrency } from '../../../core/money/bookCurrency.ts';
+import { isMoneyUnit, moneyUnitFor } from '../../../core/money/currencies.ts';
+import { formatMoney } from '../../../core/money/formatMoney.ts';
+import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
+import { operationCardNote, parseOperationCard } from '../../../core/records/cardText.ts';
+import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
+import { formatQuantity } from '../../../core/text/formatQuantity.ts';
+import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
+import {
+  formatQuantityChange,
+  INVENTORY_EVENT_LABELS,
+  isOutgoingEventType,
+} from '../../../core/warehouse/stockVocabulary.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+
+type Movement = Pick<
+  InventoryEvent,
+  'asset_id' | 'asset_name' | 'event_type' | 'quantity_change' | 'source_location' | 'target_location' | 'note'
+>;
+
+export type OperationBook = 'stock' | 'cash' | 'debt';
+
+export interface OperationView {
+  item: string;
+  type: string;
+  book: OperationBook;
+  amount: string;
+  route: string;
+  note: string;
+  /** Empty when no record was found. */
+  balance: string;
+  /** The minimum, when the stock is at or below it. */
+  lowMark: string;
+}
+
+/** What a movement's card shows: its row when that is known, else its text, and the item's balance by now. */
+export function describeOperation(
+  text: string,
+  row: (Movement & { workspace_id: string }) | null | undefined,
+  assets: readonly Asset[],
+): OperationView {
+  const written = movementOfText(text);
+  const movement = row ?? written;
+  const item = movement.asset_name ?? '';
+  const record = findRecord(movement, assets);
+  const book = bookOf(item, record?.unit ?? written.unit, record);
+  const unit = record?.unit || written.unit || 'шт';
+  const sign = isOutgoingEventType(movement.event_type) ? -1 : 1;
+  const quantity = sign * Math.abs(movement.quantity_change);
+  // Money is stored in roubles; the text has it as it was spoken.
+  const currency = getBookCurrency(row?.workspace_id);
+  const inBooks = (roubles: number) => convertCurrency(roubles, 'RUB', currency);
+  const isMoney = book !== 'stock';
+  const minimum = isMoney ? null : record?.min_quantity;
+  return {
+    item,
+    type: movement.event_type,
+    book,
+    amount:
+      isMoney && row
+        ? formatQuantityChange(Math.round(inBooks(quantity) * 100) / 100, moneyUnitFor(currency))
+        : formatQuantityChange(quantity, isMoney ? written.unit || unit : unit),
+    route: routeOf(movement, isMoney),
+    note: stripTaskNoteVudo(movement.note),
+    balance: !record
+      ? ''
+      : isMoney
+        ? formatMoney(inBooks(record.quantity), currency)
+        : `${formatQuantity(record.quantity)} ${tx(unit)}`,
+    lowMark: record && minimum && record.quantity <= minimum ? formatQuantity(minimum) : '',
+  };
+}
+
+function movementOfText(text: string): Movement & { unit: string } {
+  const { typeLabel = '', qtyLine = '', route = '' } = parseOperationCard(text) ?? {};
+  const [amount, ...item] = qtyLine.split(' · ');
+  const [, quantity = '0', unit = ''] = amount.match(/(\d+(?:[.,]\d+)?)\s*(\S*)/) ?? [];
+  const [source_location, target_location = ''] = route.split('→').map((place) => place.trim());
+  return {
+    asset_id: null,
+    asset_name: (item.join(' · ') || amount).trim(),
+    event_type: Object.entries(INVENTORY_EVENT_LABELS).find(([, label]) => label === typeLabel)?.[0] ?? 'issued',
+    quantity_change: Number(quantity.replace(',', '.')),
+    unit,
+    source_location,
+    target_location,
+    note: operationCardNote(text),
+  };
+}
+
+function findRecord({ asset_id, asset_name }: Movement, assets: readonly Asset[]): Asset | undefined {
+  if (asset_id) return assets.find(({ id }) => id === asset_id);
+  const key = normalizeNameKey(asset_name);
+  // Lengths first: there may be thousands of names.
+  const named = assets.filter(
+    ({ name }) => name.length >= key.length && name.length <= key.length + 4 && normalizeNameKey(name) === key,
+  );
+  return named.length === 1 ? named[0] : undefined;
+}
+
+function bookOf(item: string, unit: string, record: Asset | undefined): OperationBook {
+  if (record) return isDebt(record) ? 'debt' : isMoneyAccount(record) ? 'cash' : 'stock';
+  if (/долг/i.test(item)) return 'debt';
+  return isMoneyUnit(unit) || /касс|бюджет|сч[её]т/i.test(item) ? 'cash' : 'stock';
+}
+
+function routeOf({ event_type, source_location: source, target_location: target }: Movement, isMoney: boolean): string {
+  if (event_type === 'written_off') return source || (isMoney ? '' : tx('Склад'));
+  if (source && target && source !== target) return `${source} → ${target}`;
+  if (isMoney) return '';
+  if (target) return `→ ${target}`;
+  return source && tx('из {place}', { place: source });
+}

@@ -1,0 +1,35 @@
+import { parseOpenLink, splitMessageCards } from '../../../core/records/cardText.ts';
+import type { StickerEntry } from '../../../ui/stickers/catalogue.ts';
+import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
+import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
+import { stripIssueListLines } from '../../engine/drafts/issueLines.ts';
+import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
+
+export interface MessagePieces {
+  text: string;
+  stickers: StickerEntry[];
+  cards: string[];
+}
+
+/** What earlier versions stored as the text of a message that had none. */
+const FILES_ONLY = /^\((?:голосовое сообщение \/ )?файлы\)$/i;
+
+export function splitMessage({
+  role,
+  content,
+  attachments,
+}: Pick<AssistantMessage, 'role' | 'content' | 'attachments'>): MessagePieces {
+  if (role === 'user') {
+    const isVoiceNote = Boolean(attachments?.length) && attachments?.every(({ type }) => type.startsWith('audio/'));
+    return { ...splitStickers(isVoiceNote || FILES_ONLY.test(content.trim()) ? '' : content), cards: [] };
+  }
+  const { text, stickers } = splitStickers(unwrapAssistantText(content));
+  const { say, cards } = splitMessageCards(text);
+  return {
+    text: stripIssueListLines(say),
+    // Beside words, the first sticker is only the reply's mood.
+    stickers: text || attachments?.length ? stickers.slice(1) : stickers,
+    // A movement that has no record did not happen.
+    cards: cards.filter((card) => !card.startsWith('Операция ·') || parseOpenLink(card)?.kind === 'event'),
+  };
+}

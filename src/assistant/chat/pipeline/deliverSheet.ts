@@ -1,0 +1,57 @@
+import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
+import type { ReportDocument } from '../../../reports/reportDocument.ts';
+import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
+import { checkActionAllowed } from '../../engine/actions/gate.ts';
+import { buildSheet, type SheetRequest } from './buildSheet.ts';
+import { joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
+import { type LocalReply, type Turn, workingText } from './turn.ts';
+
+interface SheetOrder {
+  request: SheetRequest;
+  /** What a rebuilt sheet takes over from the last one. */
+  kept?: Partial<ReportSheetState>;
+  /** The reply when there is nothing to show. */
+  empty: string;
+  /** The text beside the file. */
+  ready: (document: ReportDocument) => string | Promise<string>;
+}
+
+export const noMovementsText = (period: string): string => `За ${period} движений нет. Формировать лист не из чего.`;
+
+export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready }: SheetOrder): Promise<LocalReply> {
+  const refusal = checkActionAllowed({ type: 'GENERATE_DOCUMENT', payload: {} }, turn.session.gate);
+  if (refusal?.user_message) return { text: refusal.user_message };
+  const document = await buildSheet(turn.session, request);
+  if (!document || document.ask) return { text: document?.ask ?? empty };
+
+  const { kind, period, modifiers, handover = false } = request;
+  const sheet: ReportSheetState = {
+    html: document.content,
+    title: document.title,
+    filename: document.filename || document.title,
+    format: kept?.format ?? reportFormatFromText(turn.text),
+    extraColumns: joinColumnKeys(kept?.extraColumns, reportColumnKeys(document.content)),
+    seedMessage: kept?.seedMessage ?? turn.text,
+    kind,
+    period,
+    modifiers,
+    handover,
+  };
+  return deliverSheet(turn, sheet, await ready(document));
+}
+
+/** Makes it the sheet that the conversation is about; the document action turns it into a file. */
+export function deliverSheet({ session }: Turn, sheet: ReportSheetState, readyText: string): LocalReply {
+  session.memory.sheet = sheet;
+  const { title, format, html, filename, extraColumns } = sheet;
+  const payload = {
+    title,
+    format,
+    filename,
+    content: html,
+    locked_html: html,
+    extra_columns: extraColumns,
+    deliver_say: readyText,
+  };
+  return { text: workingText('document'), actions: [{ type: 'GENERATE_DOCUMENT', payload }] };
+}

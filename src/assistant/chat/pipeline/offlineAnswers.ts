@@ -1,0 +1,97 @@
+import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import {
+  isOfflineInTeamWorkspace,
+  OFFLINE_DRAFT_MESSAGE,
+  ONLINE_ONLY_MESSAGE,
+} from '../../../core/offline/teamGuard.ts';
+import { findAssigneeQuestion } from '../../../core/tasks/assignees/resolveNames.ts';
+import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
+import { loadDorozWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/readWarehouse.ts';
+import { isFinanceReportRequest, isWarehouseDocumentRequest } from '../../../reports/requests/documentRequests.ts';
+import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
+import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
+import { checkRequestAllowed } from '../../engine/actions/gate.ts';
+import { draftEventActionsFromText } from '../../engine/drafts/eventDraft.ts';
+import { buildSeparateAccountActions, parseSeparateAccountRequest } from '../../engine/parser/money/separateAccount.ts';
+import { parseLocalIntent } from '../../engine/parser/parseLocalIntent.ts';
+import { classifyRequest } from '../../engine/requests/classifyRequest.ts';
+import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
+import { parseStockMoveSentence } from '../../engine/requests/stockMove.ts';
+import { type LocalReply, lastTexts, type Turn } from './turn.ts';
+
+const OFFLINE_THREAD_ID = 'doroz';
+
+/** What the device answers from its copy of the warehouse, also in a shared workspace. */
+const ANSWERED_FROM_COPY = [
+  isPeriodReportRequest,
+  isWarehouseDocumentRequest,
+  isFinanceReportRequest,
+  isShiftHandoverRequest,
+  isAnalyticsLayoutCommand,
+  isReportEditRequest,
+  isStockInfoRequest,
+  isStockQuestion,
+];
+
+export function offlineRefusal({ session, text }: Turn): LocalReply | null {
+  const refusal = isBrowserOffline() ? checkRequestAllowed(classifyRequest(text), session.gate) : null;
+  return refusal?.user_message ? { text: refusal.user_message } : null;
+}
+
+/** A text that plainly moves goods or money is never left to wait for the network. */
+export async function offlineOperation(turn: Turn): Promise<LocalReply | null> {
+  if (!isBrowserOffline()) return null;
+  const { tool = '', question } = classifyRequest(turn.text);
+  if (!/^(?:inventory|money)\./.test(tool)) return null;
+  return (await parseOnDevice(turn)) ?? { text: question ?? notFound(turn.text) ?? 'Какую позицию провести?' };
+}
+
+function notFound(text: string): string | null {
+  const move = parseStockMoveSentence(text);
+  return move && `Не нашла карточку «${move.assetHint}» на складе. Имя — как на карточке.`;
+}
+
+/** Any other order that the parser understands. */
+export async function offlineOrder(turn: Turn): Promise<LocalReply | null> {
+  if (!isBrowserOffline()) return null;
+  const { text, workspaceId } = turn;
+  const reply = await parseOnDevice(turn);
+  if (reply) {
+    const asksToo = isStockQuestion(text) || /сколько.{0,40}(?:склад|остал|выдач)/i.test(text);
+    const stock = asksToo && (await answerStockQuestion({ message: text, workspaceId }));
+    const draftNote = reply.actions?.length && isBrowserOffline() && OFFLINE_DRAFT_MESSAGE;
+    return { ...reply, text: [reply.text, stock, draftNote].filter(Boolean).join('\n\n') };
+  }
+  if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(text))) return null;
+  const actions = draftEventActionsFromText(text, await loadRecentInventoryEvents(workspaceId));
+  return actions.length > 0 ? { text: OFFLINE_DRAFT_MESSAGE, actions } : { text: ONLINE_ONLY_MESSAGE };
+}
+
+export function offlineSeparateAccount({ text }: Turn): LocalReply | null {
+  const request = isBrowserOffline() ? parseSeparateAccountRequest(text) : null;
+  if (!request?.assetName) return null;
+  return {
+    text: `Выделяю «${request.assetName}» в отдельный счёт — в аналитике будет своей карточкой, не в общем бюджете.`,
+    actions: buildSeparateAccountActions(request.assetName, request.sectionName),
+  };
+}
+
+async function parseOnDevice({ session, text, workspaceId, earlier }: Turn): Promise<LocalReply | null> {
+  const read = parseLocalIntent(text, {
+    ...(await loadDorozWarehouse(workspaceId)),
+    workspaceId,
+    threadId: OFFLINE_THREAD_ID,
+    people: session.assigneeCandidates.map(({ name, label }) => name ?? label),
+    lastAssistant: lastTexts(earlier, 'assistant', 1)[0],
+    recentUser: lastTexts(earlier, 'user', 3).join('\n'),
+    currency: getBookCurrency(workspaceId),
+    openQuestions: session.memory.openQuestions,
+    offline: isBrowserOffline(),
+  });
+  if (!read) return null;
+  const question = findAssigneeQuestion(read.actions, session.assigneeCandidates);
+  return question ? { text: question } : { text: read.say, actions: read.actions };
+}

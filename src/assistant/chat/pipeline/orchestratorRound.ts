@@ -1,0 +1,89 @@
+import { attachmentAsDataUrl } from '../../../core/files/attachmentAsDataUrl.ts';
+import { resolveAttachmentUrl } from '../../../core/files/signedUrl.ts';
+import { prepareVisionAttachments } from '../../../core/images/prepareVision.ts';
+import { newUuid } from '../../../core/records/ids.ts';
+import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
+import { hasAdultContent } from '../../../core/text/adultContent.ts';
+import { jargonPromptLine } from '../../../core/text/jargonStore.ts';
+import { loadRecentInventoryEvents } from '../../../core/warehouse/readWarehouse.ts';
+import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
+import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
+import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
+import type { HistoryEntry, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
+import { targetWorkspaceId } from '../chatSession.ts';
+import type { ThreadMessage } from '../thread/threadStore.ts';
+import { callOrchestrator } from './orchestratorClient.ts';
+import { planDescriptions } from './planDescriptions.ts';
+import { saveReplyAndRunActions } from './saveReplyAndRun.ts';
+import { askedPicture, type Turn } from './turn.ts';
+
+const ACTION_RESULTS_HISTORY_MAX = 6000;
+const VIDEO_ATTACHMENT_NOTE =
+  'Видео приложено. Кадры модели недоступны — ответьте по тексту пользователя или попросите скриншот.';
+
+/** Asks the assistant's service, however long that takes, and acts on its reply. Rejects while no reply has come. */
+export async function askOrchestrator(turn: Turn): Promise<void> {
+  const { session, text, workspaceId } = turn;
+  const { type = 'personal', ai_private = false } = session.workspace ?? {};
+  const attachments = await prepareForModel(turn.attachments);
+  const isAdultTopic = hasAdultContent(`${turn.displayText}\n${text}`);
+  const reply = await callOrchestrator({
+    request_id: newUuid(),
+    user_message_id: turn.messageId,
+    original_message: text,
+    original_attachments: cleanAttachments(turn.attachments),
+    message: modelMessage(turn, attachments),
+    history: compactHistory(turn.earlier.map(historyEntry)),
+    attachments,
+    workspace_id: workspaceId,
+    workspace_type: type,
+    action_mode: isAdultTopic ? 'discuss' : 'create',
+    context_type: 'main',
+    ai_private,
+  });
+  // The service has stored the reply; its actions wait as cards for the user's return.
+  if (targetWorkspaceId(session) !== workspaceId) return;
+
+  const { actions, listReport } = postProcessProposedActions(reply.proposed_actions, {
+    text,
+    attachments,
+    isAdultTopic,
+    picture: askedPicture(turn),
+    recentMovements: isEventEditRequest(text) ? await loadRecentInventoryEvents(workspaceId).catch(() => []) : [],
+    canEdit: session.gate.canEdit,
+    isStored: Boolean(reply.server_message_id),
+  });
+  const plan = await planDescriptions(turn, actions);
+  await saveReplyAndRunActions(turn, { reply, actions, listReport, plan });
+}
+
+/** Pictures and recordings go as data: the model can't open the storage. */
+export async function prepareForModel(attachments: readonly RequestAttachment[]): Promise<RequestAttachment[]> {
+  const prepared = attachments.map(async (file) => {
+    if (file.type.startsWith('audio/')) {
+      return {
+        ...file,
+        url: (await attachmentAsDataUrl(file.url, file.type)) ?? (await resolveAttachmentUrl(file.url)),
+      };
+    }
+    if (!file.type.startsWith('video/')) return file;
+    return { ...file, text: [file.text, VIDEO_ATTACHMENT_NOTE].filter(Boolean).join('\n') };
+  });
+  return prepareVisionAttachments(await Promise.all(prepared));
+}
+
+function modelMessage({ session, workspaceId, displayText }: Turn, attachments: readonly RequestAttachment[]): string {
+  const file = session.memory.deliveredFile;
+  const fileFact =
+    file &&
+    `Факт: в этом чате уже лежит файл «${file.title}» (карточка выше). Не отправляй в раздел документов и не говори, что PDF делает кнопка экспорта. «Где» = этот файл.`;
+  const fileTexts = attachments.map(({ name, text }) => text && `[Текст файла «${name}»]:\n${text}`);
+  return [jargonPromptLine(workspaceId), fileFact, displayText, ...fileTexts].filter(Boolean).join('\n\n');
+}
+
+function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {
+  if (!proposed_actions?.length) return { role, content };
+  const results = proposed_actions.map(({ type, status, payload, result }) => ({ type, status, payload, result }));
+  const cut = JSON.stringify(results).slice(0, ACTION_RESULTS_HISTORY_MAX);
+  return { role, content: `${content}\nРезультаты действий: ${cut}` };
+}

@@ -1,0 +1,79 @@
+import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
+import { isUuid, newUuid } from '../../../core/records/ids.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { dependsOnAssetId } from '../../engine/actions/actionFilters.ts';
+import { type ActionOutcome, buildRetryActions, evaluateActionResult } from '../../engine/actions/actionResults.ts';
+import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
+import { savedResultsSummary } from '../../engine/actions/operationResult.ts';
+import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
+import { failureText } from '../executor/carrierMessage.ts';
+import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
+import { postAssistantNote } from '../thread/messageEdits.ts';
+import type { Turn } from './turn.ts';
+import { offerUndoForCreatedEvents } from './undoCreatedEvents.ts';
+
+/** The actions that the user may do here; `refusal` takes the reply's place when that leaves none of them. */
+export function passGate(
+  actions: readonly ProposedAction[],
+  gate: ActionGateContext,
+): { allowed: ProposedAction[]; refusal: string | null } {
+  const refusals = actions.map((action) => checkActionAllowed(action, gate));
+  const allowed = actions.filter((_, place) => !refusals[place]);
+  const isAllRefused = actions.length > 0 && allowed.length === 0;
+  return { allowed, refusal: isAllRefused ? (refusals[0]?.user_message ?? TEAM_ACCESS_DENIED_TEXT) : null };
+}
+
+/** An action that waits for the user, and can only be confirmed in the workspace that it was prepared for. */
+export function toProposal(turn: Turn, action: ProposedAction, targetId = turn.workspaceId): PendingAction {
+  return {
+    id: isUuid(action.id) ? action.id : newUuid(),
+    type: action.type,
+    payload: action.payload ?? {},
+    status: 'pending',
+    result: { target_workspace_id: targetId },
+    message: action.message || turn.text,
+    confidence: action.confidence ?? 'HIGH',
+    workspace_id: turn.thread.workspaceId,
+    created_at: new Date().toISOString(),
+  };
+}
+
+/** The failure of an action that must not even be tried, given how those before it went. */
+export function blockedOutcome(action: PendingAction, before: readonly ActionOutcome[]): ActionOutcome | null {
+  const { payload } = action;
+  const item = dependsOnAssetId(action);
+  const hasItem = before.some(
+    ({ ok, action: earlier }) => ok && earlier.type === 'CREATE_ASSET_DRAFT' && earlier.payload.id === item,
+  );
+  const error =
+    trimText(payload._validation_error || payload._dependency_error) ||
+    (item && !hasItem && `Зависимую операцию не проводила: ресурс «${trimText(payload.asset_name)}» не создан.`);
+  return error ? { action, ok: false, queued: false, error } : null;
+}
+
+/** Never rejects; `hasThrown` tells a run that broke off from one that ended with some items undone. */
+export async function runAction(
+  { session }: Turn,
+  action: PendingAction,
+  messageId: string,
+): Promise<ActionOutcome & { hasThrown?: boolean }> {
+  try {
+    await executeAssistantAction(session, action, messageId);
+    return evaluateActionResult(action);
+  } catch (failure) {
+    const { partial } = evaluateActionResult(action);
+    return { action, ok: false, partial, queued: false, error: failureText(failure), hasThrown: true };
+  }
+}
+
+/** Says what was stored, from the results alone, and offers to repeat or undo it. */
+export async function closeTurn(turn: Turn, outcomes: readonly ActionOutcome[]): Promise<void> {
+  if (outcomes.length === 0) return;
+  turn.session.memory.lastRetryActions = buildRetryActions(
+    outcomes.map(({ action }) => action),
+    outcomes,
+  );
+  offerUndoForCreatedEvents(turn.session.toast, turn.workspaceId, outcomes);
+  await postAssistantNote(turn.thread, savedResultsSummary(outcomes), turn.mode);
+}

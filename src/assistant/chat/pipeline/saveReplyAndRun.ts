@@ -1,0 +1,84 @@
+import { supabase } from '../../../core/backend/client.ts';
+import { describeError } from '../../../core/errors/describeError.ts';
+import { isSameValue } from '../../../core/records/sameValue.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { isDataAction } from '../../engine/actions/actionTypes.ts';
+import { runsWithoutConfirmation } from '../../engine/actions/confirmation.ts';
+import { prepareActionBatch } from '../../engine/actions/prepareBatch.ts';
+import { executingActionsText } from '../../engine/actions/progressText.ts';
+import { finalReplyText } from '../../engine/actions/replyChecks.ts';
+import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
+import type { OrchestratorResponse, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
+import { newMessage, storeMessage } from '../thread/storeMessage.ts';
+import { passGate, toProposal } from './runActions.ts';
+import { runClaimedActions } from './runClaimedActions.ts';
+import { type Turn, workingText } from './turn.ts';
+
+interface ProcessedReply {
+  reply: OrchestratorResponse;
+  /** What stands of the reply's actions, with those that the device added. */
+  actions: readonly ProposedAction[];
+  listReport: string;
+  plan: string;
+}
+
+/** Shows and stores the orchestrator's reply, and runs what needs no consent. Failures go to the error line. */
+export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedReply): Promise<void> {
+  const { session, thread } = turn;
+  const { reply, listReport, plan } = processed;
+  const { allowed, refusal } = passGate(processed.actions, session.gate);
+  const runsAtOnce = ({ type, payload }: ProposedAction) => runsWithoutConfirmation(type, payload);
+  const confirmable = allowed.filter((action) => !runsAtOnce(action));
+  const runnable = prepareActionBatch(allowed.filter(runsAtOnce));
+
+  const said = refusal ?? sanitizeAssistantReply(reply.user_message, allowed, confirmable.length ? 'confirm' : 'auto');
+  const text = [said, !refusal && listReport].filter(Boolean).join('\n\n') || announcement(runnable) || plan;
+  const proposals = confirmable.map((action) => toProposal(turn, { confidence: 'MEDIUM', ...action }));
+  const message = newMessage(thread, {
+    role: 'assistant',
+    content: proposals.length > 0 ? text || PREPARED : finalReplyText(reply.user_message, text),
+    mode: reply.mode ?? turn.mode,
+    proposed_actions: proposals.length > 0 ? proposals : null,
+    ...(reply.server_message_id && { id: reply.server_message_id }),
+  });
+
+  try {
+    await settleStoredRows(reply, allowed, confirmable);
+    thread.append(message);
+    const tellsProgress = !trimText(reply.user_message);
+    await Promise.all([
+      storeMessage(thread, message.id),
+      runClaimedActions(turn, runnable, { messageId: message.id, correlationId: reply.correlation_id, tellsProgress }),
+    ]);
+  } catch (failure) {
+    session.setError(describeError(failure));
+  }
+}
+
+const PREPARED = 'Я подготовила изменение. Проверьте детали и подтвердите.';
+
+function announcement(runnable: readonly ProposedAction[]): string {
+  if (runnable.some(({ type }) => type === 'GENERATE_IMAGE')) return workingText('image');
+  if (runnable.some(({ type }) => type === 'GENERATE_DOCUMENT')) return workingText('document');
+  return runnable.length > 0 ? executingActionsText(runnable.filter(isDataAction)) : '';
+}
+
+/**
+ * The service stored each action as it proposed it. Those that fell away are rejected and reworded ones rewritten, or
+ * the next load would offer them as they were. An answer that has arrived is not given up for a failure here.
+ */
+async function settleStoredRows(
+  { server_message_id, proposed_actions = [] }: OrchestratorResponse,
+  kept: readonly ProposedAction[],
+  confirmable: readonly ProposedAction[],
+): Promise<void> {
+  if (!server_message_id) return;
+  for (const stored of proposed_actions) {
+    const action = kept.find(({ id }) => id === stored.id);
+    if (!stored.id || (action && (!confirmable.includes(action) || isSameValue(action, stored)))) continue;
+    await supabase
+      .from('pending_actions')
+      .update(action ? { type: action.type, payload: action.payload } : { status: 'rejected' })
+      .match({ id: stored.id, status: 'pending', message_id: server_message_id });
+  }
+}

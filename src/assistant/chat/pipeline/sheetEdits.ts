@@ -1,0 +1,79 @@
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
+import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
+import { hasReportModifiers, REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
+import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
+import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
+import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { buildAndDeliver, deliverSheet, noMovementsText } from './deliverSheet.ts';
+import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
+import type { LocalReply, Turn } from './turn.ts';
+
+const AS_SPREADSHEET = russian`\<(?:excel|xlsx?)\>|таблиц`;
+const AS_PDF = russian`пдф|\<(?:pdf|a4)\>|на лист`;
+const OTHER_WISHES = russian`убери|верни|только|полк|раздел|колонк|бюджет|пришл|ушл|остал|таблиц|excel|xlsx`;
+
+const sheetFirst = (wish: string): LocalReply => ({
+  text: `Сначала лист — потом ${wish}. Или скажи: «выгрузи аналитику за сегодня».`,
+});
+
+/** A wish about the last sheet: another column, another format, other parts. */
+export async function editSheet(turn: Turn): Promise<LocalReply | null> {
+  const { session, text, earlier } = turn;
+  if (!isReportEditRequest(text)) return null;
+  const sheet = currentReportSheet(session.memory, earlier);
+  if (sheet && isAddColumnRequest(text)) return addColumn(turn, sheet);
+  if (sheet && isPdfRequest(text) && !says(text, OTHER_WISHES)) {
+    return deliverSheet(turn, { ...sheet, format: 'pdf' }, 'Лист в PDF.');
+  }
+  if (sheet || isBrowserOffline()) return rebuild(turn, sheet);
+  if (isAddColumnRequest(text)) return sheetFirst('колонку');
+  return isPdfRequest(text) ? sheetFirst('PDF') : null;
+}
+
+function addColumn(turn: Turn, sheet: ReportSheetState): LocalReply {
+  const column = requestedReportColumn(turn.text);
+  if (!column) return { text: 'Какую колонку? Например: поставщик.' };
+  const widened = {
+    ...sheet,
+    html: addReportColumn(sheet.html, column),
+    extraColumns: joinColumnKeys(sheet.extraColumns, [column]),
+    modifiers: parseReportModifiers(turn.text, {}, sheet.modifiers),
+  };
+  return deliverSheet(turn, widened, 'Колонка на месте.');
+}
+
+async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<LocalReply> {
+  const { text } = turn;
+  const modifiers = parseReportModifiers(text, { extra_columns: sheet?.extraColumns }, sheet?.modifiers);
+  const format = says(text, AS_SPREADSHEET) ? 'xlsx' : says(text, AS_PDF) ? 'pdf' : undefined;
+  // A wish may also take the last filter away, which leaves no modifier and still changes the sheet.
+  const hasChange =
+    hasReportModifiers(modifiers) || hasReportModifiers(sheet?.modifiers) || format || isPdfRequest(text);
+  if (!hasChange) return { text: REPORT_REBUILD_HINT };
+
+  const period = parseReportPeriod(text, new Date(), sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text));
+  const kept = {
+    format: format ?? sheet?.format,
+    extraColumns: modifiers.extraColumns,
+    seedMessage: sheet?.seedMessage,
+  };
+  if (sheet?.kind === 'catalog') {
+    return buildAndDeliver(turn, {
+      request: { kind: 'catalog', title: sheet.title, message: text, period, modifiers },
+      kept,
+      empty: 'После правок лист пустой. Уточни полку или что вернуть.',
+      ready: ({ summary }) => (summary ? `Обновила. ${summary}.` : 'Обновила остатки.'),
+    });
+  }
+  const label = formatPeriodLabel(period);
+  const message = [sheet?.seedMessage, text].filter(Boolean).join('\n');
+  const title = sheet?.title ?? 'Сводка склада';
+  return buildAndDeliver(turn, {
+    request: { kind: 'shift', title, message, period, modifiers, handover: sheet?.handover },
+    kept,
+    empty: sheet ? 'После правок лист пустой. Уточни период или фильтр полки.' : noMovementsText(label),
+    ready: () => (sheet ? 'Обновила сводку.' : `Собрала сводку за ${label}.`),
+  });
+}

@@ -1,0 +1,128 @@
+import { forgetJargon, getWorkspaceJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
+import { loadActiveMembers } from '../../../core/workspace/members.ts';
+import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
+import { buildDailyOperationsReport } from '../../../reports/dailyOperations.ts';
+import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
+import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
+import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
+import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
+import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
+import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
+import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
+import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
+import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
+import { isImageRequest } from '../../engine/requests/pictures.ts';
+import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
+import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
+import { offlineOperation, offlineOrder, offlineRefusal, offlineSeparateAccount } from './offlineAnswers.ts';
+import { withoutExtension } from './reportSheetState.ts';
+import { reportSheet } from './reportSheets.ts';
+import { askedPicture, type LocalReply, type Shortcut, type Turn, workingText } from './turn.ts';
+
+/** Files are for the model to look at. */
+const withoutFiles =
+  (shortcut: Shortcut): Shortcut =>
+  (turn) =>
+    turn.attachments.length > 0 ? null : shortcut(turn);
+
+/** The first one that answers ends the turn. */
+const SHORTCUTS: readonly Shortcut[] = [
+  repeatFailedWork,
+  // Before anything is looked up: to somebody who may not see the stock it would seem empty.
+  offlineRefusal,
+  withoutFiles(offlineOperation),
+  ({ text, isRetry }) => (isRetryCommand(text) && !isRetry ? { text: 'Что именно повторить?' } : null),
+  ...[
+    whereIsFile,
+    stockInformation,
+    offlineOrder,
+    archiveAllTasks,
+    offlineSeparateAccount,
+    jargon,
+    picture,
+    reportSheet,
+  ].map(withoutFiles),
+];
+
+/** The answer that needs no language model; null when the turn is for the orchestrator. */
+export async function answerLocally(turn: Turn): Promise<LocalReply | null> {
+  for (const shortcut of SHORTCUTS) {
+    const reply = await shortcut(turn);
+    if (reply) return reply;
+  }
+  return null;
+}
+
+function repeatFailedWork({ session, isRetry }: Turn): LocalReply | null {
+  const actions = session.memory.lastRetryActions;
+  return isRetry && actions.length > 0 ? { text: 'Повторяю рабочее действие.', actions } : null;
+}
+
+function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): LocalReply | null {
+  if (!isWhereIsFileQuestion(text)) return null;
+  const replies = earlier.filter(({ role }) => role === 'assistant');
+  const file =
+    memory.deliveredFile?.attachment ??
+    replies
+      .toReversed()
+      .flatMap(({ attachments }) => attachments ?? [])
+      .find(({ name, type }) => /pdf|spreadsheet|officedocument|html|msword/i.test(`${name} ${type}`));
+  const title = memory.deliveredFile?.title || memory.sheet?.title || withoutExtension(file?.name ?? '');
+  if (!file && !title) return null;
+  if (file) addAttachmentToMessageList(thread, replies.at(-1)?.id, null, file);
+  return { text: `Вот он — «${title || 'файл'}». Карточка с PDF в чате, выше.` };
+}
+
+async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {
+  if (!isStockInfoRequest(text) || [isPeriodReportRequest, isDocumentRequest, isImageRequest].some((is) => is(text))) {
+    return null;
+  }
+  const refusal = checkActionAllowed({ type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } }, session.gate);
+  if (refusal?.user_message) return { text: refusal.user_message };
+  const answer = await answerStockQuestion({ message: text, workspaceId });
+  return { text: answer?.trim() || buildDailyOperationsReport(formatPeriodLabel(parseReportPeriod(text)), []) };
+}
+
+async function archiveAllTasks({ session, text }: Turn): Promise<LocalReply | null> {
+  if (!parseArchiveAllTasks(text)) return null;
+  const reply = {
+    text: 'Удаляю все задачи безвозвратно.',
+    actions: [{ type: 'ARCHIVE_TASKS_BATCH', payload: { all: true } }],
+  };
+  if (session.gate.isTeam || !/команд/i.test(text)) return reply;
+  const team = session.workspaces.find(({ type }) => type === 'team');
+  if (!team) return { text: 'Не вижу пространство, куда чистить. Открой команду и повтори.' };
+  return { ...reply, gate: await readGateOf(team, session.userId) };
+}
+
+async function readGateOf(team: Workspace, userId: string): Promise<ActionGateContext> {
+  const isOwner = team.owner_id === userId;
+  const member = isOwner ? null : (await loadActiveMembers(team.id)).find(({ member_id }) => member_id === userId);
+  const canEdit = isOwner || Boolean(member?.can_edit);
+  return { userId, workspaceId: team.id, isTeam: true, isOwner, canEdit, visibleTabs: member?.visible_tabs ?? null };
+}
+
+async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
+  // Sheets and the model's message use the words too.
+  await loadJargon(workspaceId);
+  if (isShowJargonRequest(text)) return { text: describeJargon(getWorkspaceJargon(workspaceId)) };
+
+  const forgotten = parseForgetJargon(text);
+  if (forgotten && 'all' in forgotten) {
+    forgetJargon(workspaceId, '*');
+    return { text: 'Жаргон пространства стёрла.' };
+  }
+  if (forgotten) {
+    const { slang } = forgotten;
+    return { text: forgetJargon(workspaceId, slang) ? `Забыла «${slang}».` : `«${slang}» и так не помнила.` };
+  }
+  const taught = parseJargonTeaching(text);
+  if (!taught) return null;
+  rememberJargon(workspaceId, taught.slang, taught.canonical);
+  return { text: `Запомнила: «${taught.slang}» = «${taught.canonical}».` };
+}
+
+function picture(turn: Turn): LocalReply | null {
+  const action = askedPicture(turn);
+  return action && { text: workingText('image'), actions: [action] };
+}

@@ -1,0 +1,74 @@
+import { isImageAttachment } from '../../../core/images/imageTypes.ts';
+import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
+import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
+import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
+import { isRetryWriteRequest } from '../../engine/requests/followUps.ts';
+import { buildGenerateImageAction } from '../../engine/requests/imageQuery.ts';
+import { isNewImageRequest } from '../../engine/requests/pictures.ts';
+import { type ChatSession, replyMode, targetWorkspaceId } from '../chatSession.ts';
+import type { ThreadMessage, ThreadStore } from '../thread/threadStore.ts';
+import { defaultAttachmentPrompt } from './defaultAttachmentPrompt.ts';
+
+/** One message of the user and what was true when it was sent. */
+export interface Turn {
+  session: ChatSession;
+  thread: ThreadStore;
+  /** The workspace that the request works in. */
+  workspaceId: string;
+  mode: string;
+  messageId: string;
+  text: string;
+  /** The text as the model reads it. */
+  displayText: string;
+  attachments: readonly RequestAttachment[];
+  /** The user wants a failed write repeated. */
+  isRetry: boolean;
+  /** The thread before this message. */
+  earlier: readonly ThreadMessage[];
+}
+
+/** An answer made on the device. */
+export interface LocalReply {
+  text: string;
+  actions?: readonly ProposedAction[];
+  /** Where its proposals are to be confirmed, when that is not the current workspace. */
+  gate?: ChatSession['gate'];
+}
+
+/** Answers a turn without the model, or leaves it to the next one with null. */
+export type Shortcut = (turn: Turn) => LocalReply | null | Promise<LocalReply | null>;
+
+export function beginTurn(
+  session: ChatSession,
+  messageId: string,
+  text: string,
+  sent: readonly RequestAttachment[],
+): Turn {
+  const { thread } = session;
+  const earlier = thread.messages.filter(({ id }) => id !== messageId);
+  const isRetry = isRetryWriteRequest(text, lastTexts(earlier, 'assistant', 8));
+  const attachments = isRetry && sent.length === 0 ? lastPhotos(earlier) : sent;
+  const { text: words, stickers } = splitStickers(text);
+  const displayText = words || stickers.map(({ label }) => label).join(', ') || defaultAttachmentPrompt(attachments);
+  const place = { workspaceId: targetWorkspaceId(session), mode: replyMode(session) };
+  return { session, thread, ...place, messageId, text, displayText, attachments, isRetry, earlier };
+}
+
+export const lastTexts = (messages: readonly ThreadMessage[], role: ThreadMessage['role'], count: number): string[] =>
+  messages
+    .filter((message) => message.role === role)
+    .slice(-count)
+    .map(({ content }) => content);
+
+function lastPhotos(earlier: readonly ThreadMessage[]): RequestAttachment[] {
+  const photos = earlier.slice(-12).map(({ role, attachments }) => (role === 'user' && attachments) || []);
+  return photos.findLast((files) => files.some(isImageAttachment))?.filter(isImageAttachment) ?? [];
+}
+
+/** The action that draws what the turn asks for; null when it asks for no picture. */
+export function askedPicture({ session, text, isRetry, earlier }: Turn): ProposedAction | null {
+  if (!isNewImageRequest(text, isRetry) || parseArchiveAllTasks(text)) return null;
+  return buildGenerateImageAction(text, lastTexts(earlier, 'user', 8), session.memory.lastImageQuery);
+}
+
+export const workingText = (kind: 'image' | 'document'): string => (kind === 'image' ? 'Рисую…' : 'Собираю…');

@@ -1,0 +1,111 @@
+import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
+import { isCancelledInventoryEvent } from '../../../core/warehouse/stockVocabulary.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
+import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
+import { isOperationsReportRequest } from '../../../reports/requests/stockRequests.ts';
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts';
+import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
+import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
+import { filterProposedActions } from './actionFilters.ts';
+import { buildGenerateDocumentAction } from './documentAction.ts';
+
+/** What the user asked, as far as it decides which of a reply's actions stand. */
+export interface AskedFor {
+  text: string;
+  attachments: readonly FileAttachment[];
+  isAdultTopic: boolean;
+  /** The picture that the text asks for. */
+  picture: ProposedAction | null;
+  recentMovements: readonly InventoryEvent[];
+  canEdit: boolean;
+  /** The service has stored the reply, and each of its actions as a row. */
+  isStored: boolean;
+}
+
+const CREATE_MOVEMENT = 'CREATE_INVENTORY_EVENT_DRAFT';
+const UPDATE_MOVEMENT = 'UPDATE_INVENTORY_EVENT_DRAFT';
+
+const has = (actions: readonly ProposedAction[], type: string) => actions.some((action) => action.type === type);
+const without = (actions: readonly ProposedAction[], type: string) => actions.filter((action) => action.type !== type);
+const isMovement = ({ type }: ProposedAction): boolean => type.includes('INVENTORY_EVENT');
+
+/** The actions of a reply, held against the user's own words. `listReport` tells what an attached list gave. */
+export function postProcessProposedActions(
+  proposed: readonly ProposedAction[] | undefined,
+  asked: AskedFor,
+): { actions: ProposedAction[]; listReport: string } {
+  const filtered = filterProposedActions(proposed, { adultTopic: asked.isAdultTopic, message: asked.text });
+  const settled = [settleMovements, settlePicture, settleDocument].reduce(
+    (actions, settle) => settle(actions, asked),
+    filtered,
+  );
+  const mayImport = asked.canEdit && !has(settled, 'CREATE_ASSET_DRAFT');
+  const lists = mayImport ? asked.attachments.filter(isSpreadsheet) : [];
+  const { rows, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
+  const actions = [...settled, ...assetSheetActions(rows)];
+  return { actions: asked.isStored ? actions : packDocumentEdits(actions), listReport: rows.length > 0 ? report : '' };
+}
+
+function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedAction[] {
+  const { text } = asked;
+  const lacksRoute = proposed.some(({ type, payload }) => type === CREATE_MOVEMENT && checkEventRoute(payload));
+  const settled = proposed.flatMap((action) => {
+    const change = settleMovement(action, asked);
+    return change ? { ...action, ...change } : [];
+  });
+  // The item was only made for the movement that fell away.
+  const actions = lacksRoute && !settled.some(isMovement) ? without(settled, 'CREATE_ASSET_DRAFT') : settled;
+  const onlyAsks = isStockInfoRequest(text) && !isPeriodReportRequest(text) && !isDocumentRequest(text);
+  return onlyAsks ? actions.filter((action) => !isMovement(action)) : actions;
+}
+
+function settleMovement(
+  { type, payload }: ProposedAction,
+  { text, attachments, recentMovements }: AskedFor,
+): Pick<ProposedAction, 'type' | 'payload'> | null {
+  if (type === CREATE_MOVEMENT) return reconcileEventDraft(payload, text, recentMovements);
+  if (type !== UPDATE_MOVEMENT) return { type, payload };
+  if (isCancelledInventoryEvent(payload)) return { type: 'DELETE_INVENTORY_EVENT_DRAFT', payload };
+
+  const asksForEdit = isEventEditRequest(text);
+  if (attachments.length > 0 && !asksForEdit) {
+    // A line read from a photo is a new movement, however much it resembles an old one.
+    const { id: _, ...line } = payload;
+    const complete = completeEventDraft(line);
+    return complete && { type: CREATE_MOVEMENT, payload: complete };
+  }
+  if (trimText(payload.id)) return { type, payload };
+  const movement = asksForEdit ? pickEventToEdit(recentMovements, text) : null;
+  return movement && { type, payload: { ...payload, id: movement.id } };
+}
+
+function settlePicture(actions: ProposedAction[], { picture }: AskedFor): ProposedAction[] {
+  if (!picture) return without(actions, 'GENERATE_IMAGE');
+  return has(actions, 'GENERATE_IMAGE') ? actions : [...actions, picture];
+}
+
+function settleDocument(actions: ProposedAction[], { text, isAdultTopic }: AskedFor): ProposedAction[] {
+  const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
+  if (!wantsDocument) return without(actions, 'GENERATE_DOCUMENT');
+  // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
+  const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
+  return isMissing ? [...actions, buildGenerateDocumentAction(text)] : actions;
+}
+
+function packDocumentEdits(actions: ProposedAction[]): ProposedAction[] {
+  const edits = actions.filter(({ type }) => type === 'UPDATE_DOCUMENT_DRAFT');
+  if (edits.length < 2) return actions;
+  const batch: ProposedAction = {
+    type: 'UPDATE_DOCUMENTS_BATCH',
+    payload: { items: edits.map(({ payload }) => payload) },
+    confidence: edits[0].confidence ?? 'HIGH',
+    requires_human_confirmation: false,
+  };
+  return [...without(actions, 'UPDATE_DOCUMENT_DRAFT'), batch];
+}
