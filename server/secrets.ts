@@ -8,6 +8,7 @@ interface KeptSecrets {
   jwtSecret: string;
   webPushPublicKey: string;
   webPushPrivateKey: string;
+  exchangeKey: string;
 }
 
 export interface Secrets extends KeptSecrets {
@@ -20,7 +21,7 @@ export interface Secrets extends KeptSecrets {
 
 /** Made at the first start. A signing key from the settings goes first, so that issued keys survive a move. */
 export async function readSecrets(dataDir: string, jwtSecret?: string): Promise<Secrets> {
-  const kept = readKept(dataDir) ?? makeKept(dataDir);
+  const kept = completeKept(dataDir, readKept(dataDir));
   const secret = jwtSecret ?? kept.jwtSecret;
   return {
     ...kept,
@@ -42,18 +43,22 @@ function fileIn(dataDir: string): string {
   return join(dataDir, 'secrets.json');
 }
 
-function readKept(dataDir: string): KeptSecrets | undefined {
+function readKept(dataDir: string): Partial<KeptSecrets> {
   const file = fileIn(dataDir);
-  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
 }
 
-function makeKept(dataDir: string): KeptSecrets {
+/** A folder from an earlier version gets the secrets that it lacks. */
+function completeKept(dataDir: string, kept: Partial<KeptSecrets>): KeptSecrets {
   const push = generateVAPIDKeys();
   const made = {
     jwtSecret: randomBytes(32).toString('base64url'),
     webPushPublicKey: push.publicKey,
     webPushPrivateKey: push.privateKey,
+    exchangeKey: randomBytes(32).toString('base64'),
+    ...kept,
   };
+  if (Object.keys(made).every((name) => name in kept)) return made;
   mkdirSync(dataDir, { recursive: true });
   chmodSync(dataDir, 0o700);
   // Written aside first: a start that breaks off here must not leave half a file behind.

@@ -7,6 +7,7 @@ const MINUTE = 60_000;
 /** On the hosted platform the database keeps these times. */
 const EVERY: Record<string, number> = {
   push: MINUTE,
+  exchange: 5 * MINUTE,
   mail: 5 * MINUTE,
   files: 24 * 60 * MINUTE,
 };

@@ -16,6 +16,7 @@ export function provideRuntime({ settings, secrets, url, appOrigin }: ServerCont
     WEB_PUSH_PRIVATE_KEY: secrets.webPushPrivateKey,
     // Push services want to know whom to write to; they take no plain http address.
     WEB_PUSH_SUBJECT: appOrigin.startsWith('https:') ? appOrigin : 'mailto:duroz@localhost',
+    EXCHANGE_KEY: secrets.exchangeKey,
     MAIL_FROM: settings.mailFrom,
     ...(settings.smtpUrl ? describeMailServer(new URL(settings.smtpUrl)) : {}),
   };

@@ -33,7 +33,10 @@ create table public.exchange_links (
   local_state jsonb,
   remote_state jsonb,
   remote_version text,
-  -- A write that the other side has not confirmed yet: {key, body}.
+  -- The record as the last file held it. Kept apart: a file that nobody loads over there must not make a connection
+  -- believe that they have it.
+  file_state jsonb,
+  -- A write that the other side has not confirmed yet: {key, body, ours}.
   outbox jsonb,
   unique (workspace_id, provider, source, entity, record_id),
   unique (workspace_id, provider, source, entity, external_id)

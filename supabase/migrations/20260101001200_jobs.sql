@@ -1,4 +1,4 @@
--- Work that the edge function `jobs` does in the background: push, mail, files.
+-- Work that the edge function `jobs` does in the background: push, exchange, mail, files.
 
 -- Asks for a job now instead of at its next turn. Our own server listens to `jobs`; the hosted platform calls the
 -- function, whose address stands in `backend_settings` as `functions_url`. Whoever woke the job must not fail for it.
@@ -29,6 +29,7 @@ begin
     create extension if not exists pg_net;
     create extension if not exists pg_cron;
     perform cron.schedule('push', '* * * * *', 'select public.wake_job(''push'')');
+    perform cron.schedule('exchange', '*/5 * * * *', 'select public.wake_job(''exchange'')');
     perform cron.schedule('mail', '*/5 * * * *', 'select public.wake_job(''mail'')');
     perform cron.schedule('files', '30 0 * * *', 'select public.wake_job(''files'')');
   end if;

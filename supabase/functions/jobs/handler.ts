@@ -3,11 +3,14 @@ import { serviceBackend } from '../_shared/backend.ts';
 import { readJson } from '../_shared/readBody.ts';
 import { mailTickets } from './mailTickets.ts';
 import { removeFiles } from './removeFiles.ts';
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { runExchanges } from './runExchanges.ts';
 import { sendPushes } from './sendPushes.ts';
 
 const REQUEST_LIMIT = 1024;
-const JOBS = new Map([
+const JOBS = new Map<string, (backend: SupabaseClient) => Promise<void>>([
   ['push', sendPushes],
+  ['exchange', runExchanges],
   ['mail', mailTickets],
   ['files', removeFiles],
 ]);

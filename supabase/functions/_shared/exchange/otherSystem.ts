@@ -1,0 +1,105 @@
+import { outsideFetch, type Reach } from '../outsideFetch.ts';
+
+export const MAX_RECORDS = 500;
+
+export type Fields = Record<string, unknown>;
+
+/** What a connection needs to talk to its system, with address and token in the clear. */
+export interface Access {
+  provider: '1c' | 'bitrix24';
+  entity: 'tasks' | 'assets';
+  endpoint: string;
+  token: string;
+  group_id: number | null;
+  responsible_id: number | null;
+}
+
+/** One of their records, with our names and codes in `data`. */
+export interface Item {
+  id: string;
+  version: string;
+  originId?: string | null;
+  data: Fields;
+}
+
+/** An entry of the outbox. It is sent unchanged until the other side has taken or refused it. */
+export interface Write {
+  key: string;
+  body: { id: string | null; originId: string; expectedVersion: string | null; data: Fields; changed: string[] };
+}
+
+export interface OtherSystem {
+  verify(): Promise<void>;
+  list(): Promise<Item[]>;
+  /**
+   * Gives the record as this write has left it. `isRepeat`: an earlier run may have sent it without hearing the answer.
+   */
+  write(write: Write, isRepeat: boolean): Promise<Item>;
+}
+
+/**
+ * - `refused`: repeating won't help. A write leaves the outbox, and the others go on.
+ * - `passing`: this request may work next time.
+ * - `stop`: no further request of this run makes sense.
+ */
+type FailureKind = 'refused' | 'passing' | 'stop';
+
+/** Its message is shown to the owner, so it never holds an address or a token. */
+export class ExchangeFailure extends Error {
+  constructor(
+    readonly kind: FailureKind,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export const changedMeanwhile = () =>
+  new ExchangeFailure('refused', 'изменена с обеих сторон. Приведите данные к одному виду в обеих системах.');
+
+export const unreadableAnswer = () =>
+  new ExchangeFailure('passing', 'Ответ внешней системы не удалось прочитать. Проверьте адрес.');
+
+export const tooManyRequests = () => new ExchangeFailure('stop', 'Внешняя система просит подождать с запросами.');
+
+export function checkSize(items: Item[]): void {
+  if (items.length > MAX_RECORDS) {
+    throw new ExchangeFailure('stop', 'Во внешней системе больше 500 таких записей, обмен рассчитан на 500.');
+  }
+}
+
+export function failureOfStatus(status: number): ExchangeFailure {
+  if (status === 401 || status === 403) {
+    return new ExchangeFailure('stop', 'Нет доступа к внешней системе. Проверьте адрес и токен.');
+  }
+  if (status === 409) return changedMeanwhile();
+  if (status === 429) return tooManyRequests();
+  if (status >= 500 || status === 408) return new ExchangeFailure('passing', 'Внешняя система временно недоступна.');
+  if (status >= 400) return new ExchangeFailure('refused', `Внешняя система отклонила запрос (код ${status}).`);
+  return new ExchangeFailure('stop', 'Внешняя система перенаправляет запрос. Укажите её окончательный адрес.');
+}
+
+/** Both systems name the method at the end of the address. An answer that is no JSON has no `json`. */
+export async function postJson(
+  { endpoint, token }: Access,
+  method: string,
+  body: unknown,
+  reach?: Reach,
+): Promise<{ status: number; json?: unknown }> {
+  const url = new URL(endpoint);
+  url.pathname = url.pathname.replace(/\/?$/, `/${method}`);
+  const headers = { 'Content-Type': 'application/json; charset=utf-8', ...(token && { Authorization: `Bearer ${token}` }) };
+  const { status, text } = await outsideFetch(url.href, { method: 'POST', headers, body: JSON.stringify(body) }, reach).catch(
+    () => {
+      throw new ExchangeFailure('passing', 'Внешняя система не отвечает. Нужен её публичный адрес HTTPS.');
+    },
+  );
+  try {
+    // 1C likes to begin with a byte-order mark, and Postgres stores neither NUL nor half a surrogate pair.
+    return { status, json: JSON.parse(text.replace(/^\uFEFF/, ''), (_key, value) => storable(value)) };
+  } catch {
+    return { status };
+  }
+}
+
+const storable = (value: unknown) => (typeof value === 'string' ? value.replace(/[\0\p{Cs}]/gu, '') : value);

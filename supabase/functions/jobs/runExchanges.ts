@@ -1,0 +1,113 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { connectTo } from '../_shared/exchange/connectTo.ts';
+import { type Access, ExchangeFailure, type Item, type OtherSystem, type Write } from '../_shared/exchange/otherSystem.ts';
+import { unseal } from '../_shared/exchange/sealedText.ts';
+import type { Reach } from '../_shared/outsideFetch.ts';
+
+const CYCLE_MS = 60_000;
+/** One record that always fails must not hold up the others; this many in a row mean that the system is down. */
+const FAILURES_IN_A_ROW = 5;
+
+interface Connection extends Access {
+  id: string;
+  workspace_id: string;
+  lease_until: string;
+}
+
+type OutboxEntry = Write & { link: string };
+
+interface Run {
+  backend: SupabaseClient;
+  connection: Connection;
+  deadline: number;
+  /** Keys of the writes that this run has sent. */
+  tried: Set<string>;
+  report: { error: string; imported: number; exported: number; conflicts: string[] };
+}
+
+/** Gives every connection that is due one cycle. */
+export async function runExchanges(backend: SupabaseClient, reach?: Reach, cycleMs = CYCLE_MS): Promise<void> {
+  const done: string[] = [];
+  for (;;) {
+    const connection = await call<Connection | null>(backend, 'take_due_exchange', { p_done: done });
+    if (!connection) return;
+    done.push(connection.id);
+    const report = { error: '', imported: 0, exported: 0, conflicts: [] };
+    const run: Run = { backend, connection, deadline: Date.now() + cycleMs, tried: new Set(), report };
+    await exchange(run, reach).catch((failure: Error) => {
+      if (!(failure instanceof ExchangeFailure)) console.error(`job exchange: ${failure.message}`);
+      run.report.error = failure instanceof ExchangeFailure ? failure.message : 'Ошибка обмена';
+    });
+    await finish(run);
+  }
+}
+
+async function exchange(run: Run, reach?: Reach): Promise<void> {
+  const { backend, connection, report } = run;
+  const [endpoint, token] = await Promise.all(
+    [connection.endpoint, connection.token].map((sealed) => unseal(sealed, connection.workspace_id)),
+  );
+  const system = connectTo({ ...connection, endpoint, token }, reach);
+  // Without their promise of idempotency a repeated write could double a record.
+  await system.verify();
+  if (!(await sendOutbox(run, system, { isRepeat: true }))) return;
+
+  const taken = await call<Pick<Run['report'], 'imported' | 'conflicts'> | null>(backend, 'reconcile_exchange', {
+    p_connection_id: connection.id,
+    p_lease: connection.lease_until,
+    p_items: await system.list(),
+  });
+  if (!taken) return;
+  report.imported = taken.imported;
+  report.conflicts.push(...taken.conflicts);
+  await sendOutbox(run, system, { isRepeat: false });
+}
+
+/** False when the run has to end: its time is up, or the owner has paused it. */
+async function sendOutbox(run: Run, system: OtherSystem, { isRepeat }: { isRepeat: boolean }): Promise<boolean> {
+  const { backend, connection, report } = run;
+  let failures = 0;
+  for (const write of (await readOutbox(run)).filter(({ key }) => !run.tried.has(key))) {
+    if (Date.now() > run.deadline) return false;
+    run.tried.add(write.key);
+    let stored: Item | undefined;
+    try {
+      stored = await system.write(write, isRepeat);
+      report.exported++;
+    } catch (failure) {
+      if (!(failure instanceof ExchangeFailure) || failure.kind === 'stop') throw failure;
+      if (failure.kind === 'passing') {
+        if (++failures === FAILURES_IN_A_ROW) throw failure;
+        report.error = failure.message;
+        continue;
+      }
+      const { title, name } = write.body.data;
+      report.conflicts.push(`«${String(title ?? name).slice(0, 100)}»: ${failure.message}`);
+    }
+    failures = 0;
+    const settled = { p_connection_id: connection.id, p_link_id: write.link, p_key: write.key, p_item: stored };
+    if (!(await call<boolean>(backend, 'settle_exchange_write', settled))) return false;
+  }
+  return true;
+}
+
+async function finish(run: Run): Promise<void> {
+  const { backend, connection, report } = run;
+  const remaining = (await readOutbox(run)).length;
+  await call(backend, 'finish_exchange', {
+    p_connection_id: connection.id,
+    p_lease: connection.lease_until,
+    p_report: { ...report, conflicts: [...new Set(report.conflicts)], remaining },
+    p_pending: remaining > 0,
+  });
+}
+
+const readOutbox = ({ backend, connection }: Run) =>
+  call<OutboxEntry[]>(backend, 'exchange_outbox', { p_connection_id: connection.id });
+
+async function call<Result>(backend: SupabaseClient, procedure: string, values: object): Promise<Result> {
+  const { data, error } = await backend.rpc(procedure, values);
+  // What a procedure raises itself is a sentence for the owner.
+  if (error) throw error.code === 'P0001' ? new ExchangeFailure('stop', error.message) : new Error(error.message);
+  return data;
+}

@@ -1,0 +1,44 @@
+import { Refusal } from '../_shared/answers.ts';
+import { answerOf, serviceBackend } from '../_shared/backend.ts';
+import { seal } from '../_shared/exchange/sealedText.ts';
+import type { ConnectionSettings } from './connectionForm.ts';
+
+const table = () => serviceBackend().from('exchange_connections');
+
+/** Never with address or token. */
+export async function listConnections(workspaceId: string) {
+  const rows = await answerOf(
+    table()
+      .select('id, provider, source, entity, direction, status, last_run, enabled, pending, report')
+      .eq('workspace_id', workspaceId)
+      .order('created_at'),
+  );
+  return (rows ?? []).map((row) => ({ ...row, last_run: row.last_run ?? '' }));
+}
+
+/** Saving under a known name replaces its settings: that is how an expired token is renewed. */
+export async function saveConnection(workspaceId: string, userId: string, settings: ConnectionSettings): Promise<void> {
+  const row = {
+    ...settings,
+    endpoint: await seal(settings.endpoint, workspaceId),
+    token: await seal(settings.token, workspaceId),
+    workspace_id: workspaceId,
+    created_by: userId,
+    enabled: false,
+    status: 'paused',
+  };
+  await answerOf(table().upsert(row, { onConflict: 'workspace_id,provider,source,entity' }));
+}
+
+const SWITCHES = {
+  pause: { enabled: false, status: 'paused' },
+  resume: { enabled: true, status: 'queued' },
+  sync: { status: 'queued' },
+};
+
+/** The database wakes the job for a connection that is queued. */
+export async function switchConnection(workspaceId: string, id: string, action: keyof typeof SWITCHES): Promise<void> {
+  const which = { id, workspace_id: workspaceId, ...(action === 'sync' && { enabled: true }) };
+  const changed = await answerOf(table().update(SWITCHES[action]).match(which).select('id'));
+  if (!changed?.length) throw new Refusal(404, action === 'sync' ? 'Сначала включите обмен.' : 'Подключение не найдено.');
+}

@@ -1,0 +1,237 @@
+import { afterAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { connectClient, startTestServer } from '../../../server/testing/testServer.ts';
+import { call, dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
+import { startBitrix } from '../_shared/exchange/testing/bitrixPeer.ts';
+import { startOneC } from '../_shared/exchange/testing/oneCPeer.ts';
+import type { Peer } from '../_shared/exchange/testing/peerTrouble.ts';
+import { runExchanges } from '../jobs/runExchanges.ts';
+import { handleWithin } from './handler.ts';
+
+const server = await startTestServer();
+afterAll(() => server.close());
+const backend = connectClient(server, { key: server.serviceKey });
+
+const MARKS = '<!--zv:[{"n":"Цемент"}]--><!--ztc:1:%7B%7D-->';
+const task = (title: string) => ({ title, description: '', status: 'todo', priority: 'normal', due_date: null });
+const titles = (records: Record<string, unknown>[]) => records.map(({ title }) => title).sort();
+
+async function connect<Some extends Peer>(start: () => Promise<Some>, { direction = 'both', entity = 'tasks' } = {}) {
+  const peer = await start();
+  const { owner, editor } = await signUp(server, 'owner', 'editor');
+  const workspaceId = await makeTeam(owner, editor);
+  const reach = { allows: () => true, certificate: peer.certificate };
+  const form = { ...peer.form, source: ' Основная ', entity, direction };
+  const sql = (text: string) => server.database.query(`${text} where workspace_id = $1`, [workspaceId]);
+  onTestFinished(async () => {
+    await sql('delete from public.exchange_connections');
+    await peer.close();
+  });
+
+  async function ask(action: string, extra: object = {}, person: Person = owner) {
+    const { data } = await person.client.auth.getSession();
+    const headers = { Authorization: `Bearer ${data.session?.access_token}` };
+    const body = JSON.stringify({ action, workspaceId, ...extra });
+    return (await handleWithin(reach)(new Request(server.url, { method: 'POST', headers, body }))).json();
+  }
+  const state = async () => (await ask('list')).connections[0];
+  expect(await ask('save', form)).toEqual({});
+
+  /** Not by "queued", which would wake the server's own job: that one reaches the internet alone. */
+  async function cycle(client = backend, cycleMs?: number) {
+    await sql('update public.exchange_connections set enabled = true, pending = true');
+    await runExchanges(client, reach, cycleMs);
+    return state();
+  }
+
+  const table = () => owner.client.from(entity);
+  const name = entity === 'tasks' ? 'title' : 'name';
+  const ours = {
+    records: () => dataOf(table().select().eq('workspace_id', workspaceId).order(name)),
+    add: (row: object) => dataOf(table().insert({ ...row, workspace_id: workspaceId })),
+    edit: (title: string, row: object) => dataOf(table().update(row).match({ [name]: title, workspace_id: workspaceId })),
+  };
+  return { peer, ours, cycle, ask, state, form, sql, owner, editor, workspaceId };
+}
+
+describe.each([
+  ['1C', startOneC],
+  ['Bitrix24', startBitrix],
+])('%s', (_name, start: () => Promise<Peer>) => {
+  test('records and edits travel both ways, marks stay here, and a quiet cycle writes nothing', async () => {
+    const { peer, ours, cycle } = await connect(start);
+    for (let number = 0; number < 120; number++) peer.add(task(`Заказ ${number}`));
+    peer.add(task('Стяжка'));
+    const due_date = '2026-03-05T00:00:00Z';
+    await ours.add({ title: 'Стяжка', description: `Второй этаж${MARKS}`, priority: 'critical', due_date });
+    await ours.add({ title: 'В корзине', is_archived: true });
+    expect(await cycle()).toMatchObject({ status: 'ready', pending: false, report: { imported: 121, exported: 1 } });
+    expect(peer.records()).toHaveLength(122);
+    expect(peer.records().at(-1)).toMatchObject({ title: 'Стяжка', description: 'Второй этаж' });
+
+    peer.remove('Стяжка');
+    peer.edit('Стяжка', { description: 'Третий этаж <!--zv:', status: 'review' });
+    await ours.edit('Заказ 7', { status: 'done', due_date });
+    expect((await cycle()).report).toMatchObject({ imported: 1, exported: 1, conflicts: [] });
+    expect(peer.records()[7]).toMatchObject({ status: 'done', due_date: expect.stringContaining('2026-03-05') });
+    expect(await ours.records()).toContainEqual(
+      expect.objectContaining({
+        description: `Третий этаж <!-- zv:${MARKS}`,
+        status: 'review',
+        priority: 'critical',
+        due_date: '2026-03-05T00:00:00+00:00',
+      }),
+    );
+
+    expect((await cycle()).report).toMatchObject({ imported: 0, exported: 0, error: '', conflicts: [] });
+    expect([(await ours.records()).length, peer.records().length]).toEqual([123, 121]);
+  });
+
+  test.each([
+    ['in', ['Их, правка', 'Наша'], ['Их, правка']],
+    ['out', ['Наша, правка'], ['Их, правка', 'Наша, правка']],
+  ])('direction %s writes one side only', async (direction, here, there) => {
+    const { peer, ours, cycle } = await connect(start, { direction });
+    peer.add(task('Их'));
+    await ours.add({ title: 'Наша' });
+    await cycle();
+    peer.edit('Их', { title: 'Их, правка' });
+    if (direction === 'out') await ours.edit('Наша', { title: 'Наша, правка' });
+    expect((await cycle()).status).toBe('ready');
+    expect([titles(await ours.records()), titles(peer.records())]).toEqual([here, there]);
+  });
+
+  test('lost answers and a killed job double nothing, and an edit made meanwhile arrives', async () => {
+    const { peer, ours, cycle, sql } = await connect(start);
+    for (const title of ['А', 'Б', 'В']) await ours.add({ title });
+    peer.trouble.lostAnswers = 2;
+    expect(await cycle()).toMatchObject({ status: 'error', pending: true, report: { remaining: 2 } });
+    expect(titles(await ours.records())).toEqual(['А', 'Б', 'В']);
+
+    await ours.add({ title: 'Г' });
+    await cycle();
+    await ours.add({ title: 'Д' });
+    await ours.edit('А', { description: 'от нас' });
+    const killed = { rpc: (name: string, values: object) => (/settle|finish/.test(name) ? Promise.reject(new Error('killed')) : backend.rpc(name, values)) };
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+    await expect(cycle(killed as never)).rejects.toThrow();
+    expect((await cycle()).status).toBe('running');
+
+    peer.edit('Б', { description: 'от них' });
+    await sql("update public.exchange_connections set lease_until = now() - interval '1 second'");
+    expect(await cycle()).toMatchObject({ status: 'ready', pending: false });
+    const texts = (records: Record<string, unknown>[]) => records.map((row) => `${row.title} ${row.description}`).sort();
+    expect(texts(peer.records())).toEqual(['А от нас', 'Б от них', 'В ', 'Г ', 'Д ']);
+    expect(texts(await ours.records())).toEqual(texts(peer.records()));
+  });
+
+  test('a record changed on both sides is reported and kept on both, until they agree', async () => {
+    const { peer, ours, cycle } = await connect(start);
+    for (const title of ['Спор', 'Гонка']) await ours.add({ title });
+    await cycle();
+    peer.edit('Спор', { description: 'их' });
+    for (const title of ['Спор', 'Гонка']) await ours.edit(title, { description: 'наше' });
+    peer.trouble.beforeWrite = () => peer.edit('Гонка', { description: 'их' });
+
+    for (const _ of [1, 2]) {
+      const { status, report } = await cycle();
+      expect([status, report.conflicts.map((text: string) => text.slice(0, 5)).sort()]).toEqual(['conflict', ['«Гонк', '«Спор']]);
+      expect(peer.records().map(({ description }) => description)).toEqual(['их', 'их']);
+      expect((await ours.records()).map(({ description }) => description)).toEqual(['наше', 'наше']);
+    }
+    peer.edit('Спор', { description: 'наше' });
+    await ours.edit('Гонка', { description: 'их' });
+    expect((await cycle()).status).toBe('ready');
+  });
+
+  test.each([
+    [400, { status: 'conflict', pending: false, report: { conflicts: [expect.stringMatching(/^«Плохая»: /)] } }],
+    [500, { status: 'error', pending: true, report: { remaining: 1 } }],
+  ])('a record that gets %i holds up no other', async (status, expected) => {
+    const { peer, ours, cycle } = await connect(start);
+    peer.trouble.failing = { title: 'Плохая', status };
+    await ours.add({ title: 'Плохая' });
+    await cycle();
+    await ours.add({ title: 'Хорошая' });
+    expect(await cycle()).toMatchObject(expected);
+    expect(titles(peer.records())).toEqual(['Хорошая']);
+    peer.trouble.failing = undefined;
+    expect((await cycle()).status).toBe('ready');
+    expect(titles(peer.records())).toEqual(['Плохая', 'Хорошая']);
+  });
+});
+
+test('a cycle that runs out of time or of requests goes on in the next', async () => {
+  const { peer, ours, cycle } = await connect(startBitrix);
+  for (const title of ['А', 'Б', 'В']) await ours.add({ title });
+  expect(await cycle(backend, -1)).toMatchObject({ pending: true, report: { remaining: 3, error: '' } });
+  peer.limitRequests(3);
+  expect(await cycle()).toMatchObject({ pending: true, report: { exported: 1, remaining: 2 } });
+  peer.limitRequests(50);
+  expect(await cycle()).toMatchObject({ status: 'ready', pending: false });
+  expect(titles(peer.records())).toEqual(['А', 'Б', 'В']);
+});
+
+test('stock changes by movements, money stays out, and an exported file makes no connection lose a sale', async () => {
+  const { peer, ours, cycle, owner, workspaceId } = await connect(startOneC, { entity: 'assets' });
+  peer.add({ name: 'Цемент', description: '', unit: 'мешок', quantity: 10 });
+  peer.add({ name: 'Их касса', description: '', unit: 'руб', quantity: 900 });
+  await ours.add({ name: 'Касса', unit: '₽', quantity: 5000 });
+  expect((await cycle()).report.conflicts).toEqual([expect.stringContaining('«Их касса»')]);
+  peer.edit('Цемент', { quantity: 7.5 });
+  await cycle();
+
+  const [, cement] = await ours.records();
+  const sale = { workspace_id: workspaceId, asset_id: cement.id, event_type: 'issued', quantity_change: 2 };
+  await dataOf(owner.client.from('inventory_events').insert(sale));
+  const scope = { p_workspace_id: workspaceId, p_provider: '1c', p_source: 'Основная', p_entity: 'assets' };
+  await call(owner, 'team_exchange', { ...scope, p_mode: 'export', p_request_id: crypto.randomUUID() });
+  await cycle();
+
+  expect(peer.records().map(({ quantity }) => quantity)).toEqual([5.5, 900]);
+  expect((await ours.records()).map(({ quantity }) => quantity)).toEqual([5000, 5.5]);
+  const movements = await dataOf(owner.client.from('inventory_events').select().order('created_at'));
+  expect(movements.map((row) => [row.event_type, row.quantity_change, row.note])).toEqual([
+    ['received', 10, 'Обмен: Основная'],
+    ['written_off', 2.5, 'Обмен: Основная'],
+    ['issued', 2, ''],
+  ]);
+});
+
+test('only the owner gets in, and neither he nor the table shows address or token', async () => {
+  const { ask, form, editor, state, peer } = await connect(startOneC);
+  const { id } = await state();
+  for (const action of ['list', 'verify', 'save', 'pause', 'resume', 'sync']) {
+    expect(await ask(action, { ...form, id }, editor)).toEqual({ error: 'Обмен настраивает владелец команды.' });
+  }
+  const ownTeam = await makeTeam(editor);
+  expect(await ask('resume', { id, workspaceId: ownTeam }, editor)).toEqual({ error: 'Подключение не найдено.' });
+
+  const { rows } = await server.database.query('select * from public.exchange_connections');
+  const everything = JSON.stringify([rows, await ask('list')]);
+  for (const secret of [peer.form.token, '/hs/doroz']) expect(everything).not.toContain(secret);
+  expect(await state()).toMatchObject({ source: 'Основная', status: 'paused', enabled: false, last_run: '' });
+});
+
+test('verifying says what is wrong and follows no redirect', async () => {
+  const { ask, form } = await connect(startOneC);
+  const verify = async (changes: object) => (await ask('verify', { ...form, ...changes })).error;
+  const { endpoint } = form as Record<string, string>;
+  expect(await verify({})).toBeUndefined();
+  expect(await verify({ token: 'another-long-enough-token' })).toBe('Нет доступа к внешней системе. Проверьте адрес и токен.');
+  expect(await verify({ token: 'short' })).toContain('16');
+  expect(await verify({ endpoint: endpoint.replace('https', 'http') })).toContain('https://');
+  expect(await verify({ endpoint: endpoint.replace('/hs/doroz/', '/moved/') })).toContain('перенаправляет');
+  expect(await verify({ provider: 'bitrix24', groupId: 'семь' })).toContain('целые числа');
+});
+
+test("resuming wakes the server's own job, which calls no address of this machine", async () => {
+  const { ask, state, ours, peer } = await connect(startOneC);
+  const { id } = await state();
+  await ours.add({ title: 'Секрет' });
+  expect(await ask('sync', { id })).toEqual({ error: 'Сначала включите обмен.' });
+  await ask('resume', { id });
+  await expect.poll(state, { timeout: 20_000 }).toMatchObject({ status: 'error', report: { error: expect.stringContaining('публичный') } });
+  expect(peer.records()).toEqual([]);
+  await ask('pause', { id });
+  expect(await state()).toMatchObject({ status: 'paused', enabled: false });
+});

@@ -1,0 +1,90 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, expect, test } from 'vitest';
+import { startTestServer } from '../../server/testing/testServer.ts';
+import { call, dataOf, makeTeam, signUp } from './people.ts';
+
+const server = await startTestServer();
+afterAll(() => server.close());
+
+type Row = Record<string, unknown>;
+
+async function openExchange(entity: 'tasks' | 'assets') {
+  const { owner, editor } = await signUp(server, 'owner', 'editor');
+  const workspace_id = await makeTeam(owner, editor);
+  const scope = { p_workspace_id: workspace_id, p_provider: '1c', p_source: 'База', p_entity: entity };
+  const run = <Answer>(p_mode: string, more = {}, person = owner) =>
+    call<Answer>(person, 'team_exchange', { ...scope, p_mode, ...more });
+  const preview = (p_rows: Row[]) => run<{ rows: Row[]; token: string }>('preview', { p_rows });
+  return {
+    owner,
+    editor,
+    workspace_id,
+    run,
+    preview,
+    actions: async (rows: Row[]) => (await preview(rows)).rows.map(({ action }) => action),
+    load: async (p_rows: Row[]) => run('apply', { p_rows, p_token: (await preview(p_rows)).token, p_request_id: randomUUID() }),
+    exportRows: async () => (await run<{ rows: Row[] }>('export', { p_request_id: randomUUID() })).rows,
+    stored: () => dataOf(owner.client.from(entity).select().eq('workspace_id', workspace_id).order('created_at')),
+    table: () => owner.client.from(entity),
+  };
+}
+
+test('an export comes back unchanged, also after work went on here; an edit writes only its field', async () => {
+  const { table, workspace_id, exportRows, actions, load, stored } = await openExchange('tasks');
+  const due_date = '2026-03-05T10:00:00.123456+00:00';
+  await dataOf(table().insert({ workspace_id, title: 'Стяжка ', description: 'Этаж\r\n2 <!--zv:[]-->', due_date }));
+  await dataOf(table().insert({ workspace_id, title: 'Кровля' }));
+  const [roof, floor] = await exportRows();
+  expect(floor).toMatchObject({ title: 'Стяжка', description: 'Этаж\n2', due_date: '2026-03-05T13:00:00+03:00' });
+
+  await dataOf(table().update({ status: 'done' }).eq('id', roof.external_id));
+  expect(await actions([roof, floor])).toEqual(['unchanged', 'unchanged']);
+  expect(await actions([{ ...roof, title: 'Крыша' }, { ...roof, external_id: 'новая' }])).toEqual(['conflict', 'create']);
+  await load([roof, { ...floor, description: 'Подвал' }]);
+  expect(await stored()).toMatchObject([{ title: 'Стяжка ', description: 'Подвал<!--zv:[]-->', due_date }, { status: 'done' }]);
+  expect(await actions([roof])).toEqual(['unchanged']);
+
+  await dataOf(table().update({ is_archived: true }).eq('id', floor.external_id));
+  expect(await actions([floor])).toEqual(['conflict']);
+  await expect(load([floor])).rejects.toThrow('Данные изменились после проверки');
+});
+
+test('a level is reached by one movement, however often the request is repeated', async () => {
+  const { owner, run, preview, load, stored, exportRows, table, workspace_id } = await openExchange('assets');
+  await dataOf(table().insert({ workspace_id, name: 'Касса', unit: '₽', quantity: 100 }));
+  await load([{ external_id: '7', name: 'Цемент', unit: 'мешок', description: 'М500', quantity: 0.3 }]);
+  const p_rows = [{ external_id: '7', name: 'Цемент', quantity: 0.1 }];
+  const request = { p_rows, p_token: (await preview(p_rows)).token, p_request_id: randomUUID() };
+  expect(await Promise.all([run('apply', request), run('apply', request)])).toEqual([{ count: 1 }, { count: 1 }]);
+
+  expect((await stored())[1]).toMatchObject({ quantity: 0.1, unit: 'мешок', description: 'М500' });
+  const movements = await dataOf(owner.client.from('inventory_events').select().order('created_at'));
+  expect(movements).toMatchObject([
+    { event_type: 'received', quantity_change: 0.3 },
+    { event_type: 'written_off', quantity_change: 0.2, silent: true, user_id: owner.id },
+  ]);
+  expect(await exportRows()).toEqual([{ external_id: '7', name: 'Цемент', unit: 'мешок', description: 'М500', quantity: 0.1 }]);
+  expect(await run('history')).toMatchObject([{ direction: 'export' }, { direction: 'import', result: { count: 1 } }, {}]);
+});
+
+test('nothing is applied when data changed after the preview, a row is bad, or somebody else asks', async () => {
+  const { run, preview, load, stored, table, workspace_id, editor, exportRows } = await openExchange('assets');
+  const sand = { external_id: '1', name: 'Песок', quantity: 5 };
+  await load([sand]);
+  const p_rows = [{ external_id: '2', name: 'Щебень' }, { ...sand, quantity: 6 }];
+  const { token } = await preview(p_rows);
+  await dataOf(table().update({ quantity: 6 }).eq('workspace_id', workspace_id));
+  const apply = (rows: Row[]) => run('apply', { p_rows: rows, p_token: token, p_request_id: randomUUID() });
+
+  await expect(apply(p_rows)).rejects.toThrow('Данные изменились после проверки');
+  await expect(apply([p_rows[0], { ...sand, unit: 'руб' }])).rejects.toThrow('Строка 3: касса');
+  await expect(apply([p_rows[0], { ...sand, quantity: -1 }])).rejects.toThrow('Строка 3: остаток');
+  await expect(apply([sand, sand])).rejects.toThrow('Строка 3: внешний ID повторяется.');
+  await expect(run('history', {}, editor)).rejects.toThrow('Обмен настраивает владелец команды.');
+  expect(await stored()).toHaveLength(1);
+
+  const many = Array.from({ length: 501 }, (_, at) => ({ external_id: `м${at}`, name: 'Болт', quantity: at }));
+  await expect(preview(many)).rejects.toThrow('до 500 записей');
+  expect(await load(many.slice(1))).toEqual({ count: 500 });
+  await expect(exportRows()).rejects.toThrow('больше 500');
+});
