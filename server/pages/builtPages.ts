@@ -32,6 +32,8 @@ export function builtPages(context: ServerContext): Hono<OnNode> {
     request.header('X-Content-Type-Options', 'nosniff');
     // The library does not know this type, and some browsers play no sound under another.
     if (request.req.path.endsWith('.wav')) request.header('Content-Type', 'audio/wav');
+    // Contracts for other systems are texts without an ending.
+    if (request.req.path.startsWith('/integrations/')) request.header('Content-Type', 'text/plain; charset=utf-8');
   });
   // The start page needs its settings, so it is no mere file.
   pages.get('*', (request, next) => (/^\/(index\.html)?$/.test(request.req.path) ? next() : files(request, next)));

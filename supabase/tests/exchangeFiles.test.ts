@@ -22,7 +22,8 @@ async function openExchange(entity: 'tasks' | 'assets') {
     run,
     preview,
     actions: async (rows: Row[]) => (await preview(rows)).rows.map(({ action }) => action),
-    load: async (p_rows: Row[]) => run('apply', { p_rows, p_token: (await preview(p_rows)).token, p_request_id: randomUUID() }),
+    load: async (p_rows: Row[]) =>
+      run('apply', { p_rows, p_token: (await preview(p_rows)).token, p_request_id: randomUUID() }),
     exportRows: async () => (await run<{ rows: Row[] }>('export', { p_request_id: randomUUID() })).rows,
     stored: () => dataOf(owner.client.from(entity).select().eq('workspace_id', workspace_id).order('created_at')),
     table: () => owner.client.from(entity),
@@ -39,9 +40,17 @@ test('an export comes back unchanged, also after work went on here; an edit writ
 
   await dataOf(table().update({ status: 'done' }).eq('id', roof.external_id));
   expect(await actions([roof, floor])).toEqual(['unchanged', 'unchanged']);
-  expect(await actions([{ ...roof, title: 'Крыша' }, { ...roof, external_id: 'новая' }])).toEqual(['conflict', 'create']);
+  expect(
+    await actions([
+      { ...roof, title: 'Крыша' },
+      { ...roof, external_id: 'новая' },
+    ]),
+  ).toEqual(['conflict', 'create']);
   await load([roof, { ...floor, description: 'Подвал' }]);
-  expect(await stored()).toMatchObject([{ title: 'Стяжка ', description: 'Подвал<!--zv:[]-->', due_date }, { status: 'done' }]);
+  expect(await stored()).toMatchObject([
+    { title: 'Стяжка ', description: 'Подвал<!--zv:[]-->', due_date },
+    { status: 'done' },
+  ]);
   expect(await actions([roof])).toEqual(['unchanged']);
 
   await dataOf(table().update({ is_archived: true }).eq('id', floor.external_id));
@@ -63,15 +72,24 @@ test('a level is reached by one movement, however often the request is repeated'
     { event_type: 'received', quantity_change: 0.3 },
     { event_type: 'written_off', quantity_change: 0.2, silent: true, user_id: owner.id },
   ]);
-  expect(await exportRows()).toEqual([{ external_id: '7', name: 'Цемент', unit: 'мешок', description: 'М500', quantity: 0.1 }]);
-  expect(await run('history')).toMatchObject([{ direction: 'export' }, { direction: 'import', result: { count: 1 } }, {}]);
+  expect(await exportRows()).toEqual([
+    { external_id: '7', name: 'Цемент', unit: 'мешок', description: 'М500', quantity: 0.1 },
+  ]);
+  expect(await run('history')).toMatchObject([
+    { direction: 'export' },
+    { direction: 'import', result: { count: 1 } },
+    {},
+  ]);
 });
 
 test('nothing is applied when data changed after the preview, a row is bad, or somebody else asks', async () => {
   const { run, preview, load, stored, table, workspace_id, editor, exportRows } = await openExchange('assets');
   const sand = { external_id: '1', name: 'Песок', quantity: 5 };
   await load([sand]);
-  const p_rows = [{ external_id: '2', name: 'Щебень' }, { ...sand, quantity: 6 }];
+  const p_rows = [
+    { external_id: '2', name: 'Щебень' },
+    { ...sand, quantity: 6 },
+  ];
   const { token } = await preview(p_rows);
   await dataOf(table().update({ quantity: 6 }).eq('workspace_id', workspace_id));
   const apply = (rows: Row[]) => run('apply', { p_rows: rows, p_token: token, p_request_id: randomUUID() });

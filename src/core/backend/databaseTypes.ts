@@ -553,6 +553,12 @@ export type Database = {
         };
         Returns: number;
       };
+      can_exchange: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: boolean;
+      };
       can_see_tab: {
         Args: {
           p_workspace_id: string | null;
@@ -868,6 +874,19 @@ export type Database = {
           p_message_ids: readonly string[] | null;
         };
         Returns: undefined;
+      };
+      team_exchange: {
+        Args: {
+          p_workspace_id: string | null;
+          p_provider: string | null;
+          p_source: string | null;
+          p_entity: string | null;
+          p_mode: string | null;
+          p_rows?: unknown;
+          p_token?: string | null;
+          p_request_id?: string | null;
+        };
+        Returns: unknown;
       };
       toggle_team_chat_reaction: {
         Args: {

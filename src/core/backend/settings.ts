@@ -9,6 +9,8 @@ export interface AppSettings {
   chatKeyMaterial: string;
   /** Service with the rates against the US dollar; empty leaves the built-in ones. */
   exchangeRatesUrl: string;
+  /** The article on importing a list of tasks into a Bitrix24 portal. */
+  bitrixHelpUrl: string;
   /** Which of the backend's picture models draws; empty leaves the choice to the backend. */
   imageModel: string;
 }
@@ -32,6 +34,7 @@ export function readSettings(): AppSettings {
     supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || 'support@duroz.invalid',
     exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
     imageModel: build?.VITE_IMAGE_MODEL || '',
+    bitrixHelpUrl: build?.VITE_BITRIX_HELP_URL || 'https://helpdesk.bitrix24.ru/',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',
   };
 }

@@ -4,6 +4,7 @@ import { EN_ASSISTANT_CHAT } from './en/assistantChat.ts';
 import { EN_CHATS } from './en/chats.ts';
 import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
+import { EN_EXCHANGE } from './en/exchange.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
@@ -25,4 +26,5 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_ASSISTANT_CHAT,
   ...EN_REPORTS,
   ...EN_TASKS,
+  ...EN_EXCHANGE,
 };

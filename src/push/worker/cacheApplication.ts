@@ -21,7 +21,7 @@ export function cacheApplication(): void {
   precache(APPLICATION_FILES);
   cleanupOutdatedCaches();
   // Every page is the start page, whatever its address. Asked before the files, since "/" leads to one of them.
-  registerRoute(new NavigationRoute(startPageHandler(), { denylist: [BACKEND] }));
+  registerRoute(new NavigationRoute(startPageHandler(), { denylist: [BACKEND, /^\/integrations\//] }));
   addRoute();
 
   const assets = keepOnce('optional-app-assets-v1', 80);

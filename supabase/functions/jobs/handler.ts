@@ -1,9 +1,9 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
 import { answering, Refusal } from '../_shared/answers.ts';
 import { serviceBackend } from '../_shared/backend.ts';
 import { readJson } from '../_shared/readBody.ts';
 import { mailTickets } from './mailTickets.ts';
 import { removeFiles } from './removeFiles.ts';
-import type { SupabaseClient } from '@supabase/supabase-js';
 import { runExchanges } from './runExchanges.ts';
 import { sendPushes } from './sendPushes.ts';
 

@@ -1,6 +1,12 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { connectTo } from '../_shared/exchange/connectTo.ts';
-import { type Access, ExchangeFailure, type Item, type OtherSystem, type Write } from '../_shared/exchange/otherSystem.ts';
+import {
+  type Access,
+  ExchangeFailure,
+  type Item,
+  type OtherSystem,
+  type Write,
+} from '../_shared/exchange/otherSystem.ts';
 import { unseal } from '../_shared/exchange/sealedText.ts';
 import type { Reach } from '../_shared/outsideFetch.ts';
 

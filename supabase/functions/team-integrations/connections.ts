@@ -40,5 +40,6 @@ const SWITCHES = {
 export async function switchConnection(workspaceId: string, id: string, action: keyof typeof SWITCHES): Promise<void> {
   const which = { id, workspace_id: workspaceId, ...(action === 'sync' && { enabled: true }) };
   const changed = await answerOf(table().update(SWITCHES[action]).match(which).select('id'));
-  if (!changed?.length) throw new Refusal(404, action === 'sync' ? 'Сначала включите обмен.' : 'Подключение не найдено.');
+  if (!changed?.length)
+    throw new Refusal(404, action === 'sync' ? 'Сначала включите обмен.' : 'Подключение не найдено.');
 }

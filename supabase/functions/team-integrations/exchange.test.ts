@@ -1,4 +1,6 @@
+import { resolve } from 'node:path';
 import { afterAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { startJobs } from '../../../server/functions/jobs.ts';
 import { connectClient, startTestServer } from '../../../server/testing/testServer.ts';
 import { call, dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
 import { startBitrix } from '../_shared/exchange/testing/bitrixPeer.ts';
@@ -36,9 +38,8 @@ async function connect<Some extends Peer>(start: () => Promise<Some>, { directio
   const state = async () => (await ask('list')).connections[0];
   expect(await ask('save', form)).toEqual({});
 
-  /** Not by "queued", which would wake the server's own job: that one reaches the internet alone. */
   async function cycle(client = backend, cycleMs?: number) {
-    await sql('update public.exchange_connections set enabled = true, pending = true');
+    await ask('resume', { id: (await state()).id });
     await runExchanges(client, reach, cycleMs);
     return state();
   }
@@ -48,7 +49,12 @@ async function connect<Some extends Peer>(start: () => Promise<Some>, { directio
   const ours = {
     records: () => dataOf(table().select().eq('workspace_id', workspaceId).order(name)),
     add: (row: object) => dataOf(table().insert({ ...row, workspace_id: workspaceId })),
-    edit: (title: string, row: object) => dataOf(table().update(row).match({ [name]: title, workspace_id: workspaceId })),
+    edit: (title: string, row: object) =>
+      dataOf(
+        table()
+          .update(row)
+          .match({ [name]: title, workspace_id: workspaceId }),
+      ),
   };
   return { peer, ours, cycle, ask, state, form, sql, owner, editor, workspaceId };
 }
@@ -111,15 +117,19 @@ describe.each([
     await cycle();
     await ours.add({ title: 'Д' });
     await ours.edit('А', { description: 'от нас' });
-    const killed = { rpc: (name: string, values: object) => (/settle|finish/.test(name) ? Promise.reject(new Error('killed')) : backend.rpc(name, values)) };
+    const killed = {
+      rpc: (name: string, values: object) =>
+        /settle|finish/.test(name) ? Promise.reject(new Error('killed')) : backend.rpc(name, values),
+    };
     vi.spyOn(console, 'error').mockImplementationOnce(() => {});
     await expect(cycle(killed as never)).rejects.toThrow();
-    expect((await cycle()).status).toBe('running');
+    expect((await cycle()).status).toBe('queued');
 
     peer.edit('Б', { description: 'от них' });
     await sql("update public.exchange_connections set lease_until = now() - interval '1 second'");
     expect(await cycle()).toMatchObject({ status: 'ready', pending: false });
-    const texts = (records: Record<string, unknown>[]) => records.map((row) => `${row.title} ${row.description}`).sort();
+    const texts = (records: Record<string, unknown>[]) =>
+      records.map((row) => `${row.title} ${row.description}`).sort();
     expect(texts(peer.records())).toEqual(['А от нас', 'Б от них', 'В ', 'Г ', 'Д ']);
     expect(texts(await ours.records())).toEqual(texts(peer.records()));
   });
@@ -134,7 +144,10 @@ describe.each([
 
     for (const _ of [1, 2]) {
       const { status, report } = await cycle();
-      expect([status, report.conflicts.map((text: string) => text.slice(0, 5)).sort()]).toEqual(['conflict', ['«Гонк', '«Спор']]);
+      expect([status, report.conflicts.map((text: string) => text.slice(0, 5)).sort()]).toEqual([
+        'conflict',
+        ['«Гонк', '«Спор'],
+      ]);
       expect(peer.records().map(({ description }) => description)).toEqual(['их', 'их']);
       expect((await ours.records()).map(({ description }) => description)).toEqual(['наше', 'наше']);
     }
@@ -217,7 +230,9 @@ test('verifying says what is wrong and follows no redirect', async () => {
   const verify = async (changes: object) => (await ask('verify', { ...form, ...changes })).error;
   const { endpoint } = form as Record<string, string>;
   expect(await verify({})).toBeUndefined();
-  expect(await verify({ token: 'another-long-enough-token' })).toBe('Нет доступа к внешней системе. Проверьте адрес и токен.');
+  expect(await verify({ token: 'another-long-enough-token' })).toBe(
+    'Нет доступа к внешней системе. Проверьте адрес и токен.',
+  );
   expect(await verify({ token: 'short' })).toContain('16');
   expect(await verify({ endpoint: endpoint.replace('https', 'http') })).toContain('https://');
   expect(await verify({ endpoint: endpoint.replace('/hs/doroz/', '/moved/') })).toContain('перенаправляет');
@@ -226,11 +241,15 @@ test('verifying says what is wrong and follows no redirect', async () => {
 
 test("resuming wakes the server's own job, which calls no address of this machine", async () => {
   const { ask, state, ours, peer } = await connect(startOneC);
+  const jobs = await startJobs(server, resolve('supabase'));
+  onTestFinished(jobs.close);
   const { id } = await state();
   await ours.add({ title: 'Секрет' });
   expect(await ask('sync', { id })).toEqual({ error: 'Сначала включите обмен.' });
   await ask('resume', { id });
-  await expect.poll(state, { timeout: 20_000 }).toMatchObject({ status: 'error', report: { error: expect.stringContaining('публичный') } });
+  await expect
+    .poll(state, { timeout: 20_000 })
+    .toMatchObject({ status: 'error', report: { error: expect.stringContaining('публичный') } });
   expect(peer.records()).toEqual([]);
   await ask('pause', { id });
   expect(await state()).toMatchObject({ status: 'paused', enabled: false });

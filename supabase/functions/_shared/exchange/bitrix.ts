@@ -44,7 +44,11 @@ export function bitrix(access: Access, reach?: Reach): OtherSystem {
 
   // By rising id and not by offset: a task deleted between two pages would make an offset skip another.
   const readPage = (afterId: string) =>
-    call('list', { filter: { GROUP_ID: access.group_id, '>ID': afterId }, select: TASK_FIELDS, order: { ID: 'asc' } }, Page);
+    call(
+      'list',
+      { filter: { GROUP_ID: access.group_id, '>ID': afterId }, select: TASK_FIELDS, order: { ID: 'asc' } },
+      Page,
+    );
 
   async function list(): Promise<Item[]> {
     const items: Item[] = [];
@@ -96,6 +100,9 @@ export function bitrix(access: Access, reach?: Reach): OtherSystem {
 function describeFailure(status: number, failure: v.InferOutput<typeof Failure>): ExchangeFailure {
   if (failure.error === 'QUERY_LIMIT_EXCEEDED') return tooManyRequests();
   if (status > 400) return failureOfStatus(status);
-  const reason = failure.error_description.replace(/<[^>]*>/g, ' ').trim().slice(0, 200);
+  const reason = failure.error_description
+    .replace(/<[^>]*>/g, ' ')
+    .trim()
+    .slice(0, 200);
   return new ExchangeFailure('refused', `Битрикс24 отклонил запрос. ${reason}`.trim());
 }

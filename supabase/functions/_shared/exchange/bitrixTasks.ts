@@ -30,7 +30,9 @@ export function itemOfTask(task: v.InferOutput<typeof PortalTask>): Item {
     due_date: task.deadline || null,
   };
   // The time of the last change counts whole seconds, so two edits can share it.
-  const version = createHash('sha256').update(JSON.stringify([task.changedDate, data])).digest('base64url');
+  const version = createHash('sha256')
+    .update(JSON.stringify([task.changedDate, data]))
+    .digest('base64url');
   return { id: task.id, version, originId: task.xmlId, data };
 }
 

@@ -43,7 +43,10 @@ export function oneC(access: Access, reach?: Reach): OtherSystem {
         optimisticConcurrency: v.literal(true),
       });
       if (!v.is(Fitting, await call('capabilities', {}, v.looseObject({})))) {
-        throw new ExchangeFailure('stop', 'Сервис 1С не поддерживает этот обмен. Сверьте его с требованиями к подключению.');
+        throw new ExchangeFailure(
+          'stop',
+          'Сервис 1С не поддерживает этот обмен. Сверьте его с требованиями к подключению.',
+        );
       }
     },
 

@@ -88,12 +88,17 @@ export async function postJson(
 ): Promise<{ status: number; json?: unknown }> {
   const url = new URL(endpoint);
   url.pathname = url.pathname.replace(/\/?$/, `/${method}`);
-  const headers = { 'Content-Type': 'application/json; charset=utf-8', ...(token && { Authorization: `Bearer ${token}` }) };
-  const { status, text } = await outsideFetch(url.href, { method: 'POST', headers, body: JSON.stringify(body) }, reach).catch(
-    () => {
-      throw new ExchangeFailure('passing', 'Внешняя система не отвечает. Нужен её публичный адрес HTTPS.');
-    },
-  );
+  const headers = {
+    'Content-Type': 'application/json; charset=utf-8',
+    ...(token && { Authorization: `Bearer ${token}` }),
+  };
+  const { status, text } = await outsideFetch(
+    url.href,
+    { method: 'POST', headers, body: JSON.stringify(body) },
+    reach,
+  ).catch(() => {
+    throw new ExchangeFailure('passing', 'Внешняя система не отвечает. Нужен её публичный адрес HTTPS.');
+  });
   try {
     // 1C likes to begin with a byte-order mark, and Postgres stores neither NUL nor half a surrogate pair.
     return { status, json: JSON.parse(text.replace(/^\uFEFF/, ''), (_key, value) => storable(value)) };

@@ -37,7 +37,12 @@ export async function startOneC(): Promise<Peer> {
   function answer(path: string, body: string): PeerAnswer {
     const request = JSON.parse(body);
     if (path === '/hs/doroz/capabilities') {
-      const json = { protocol: 'doroz/1', entities: ['tasks', 'assets'], idempotency: true, optimisticConcurrency: true };
+      const json = {
+        protocol: 'doroz/1',
+        entities: ['tasks', 'assets'],
+        idempotency: true,
+        optimisticConcurrency: true,
+      };
       return { status: 200, json };
     }
     if (path === '/hs/doroz/list') {
@@ -50,7 +55,8 @@ export async function startOneC(): Promise<Peer> {
   }
 
   const peer = await startSecurePeer(({ path, headers, body }) => {
-    if (path.startsWith('/moved/')) return { status: 307, headers: { location: path.replace('/moved/', '/hs/doroz/') } };
+    if (path.startsWith('/moved/'))
+      return { status: 307, headers: { location: path.replace('/moved/', '/hs/doroz/') } };
     if (headers.authorization !== `Bearer ${TOKEN}`) return { status: 401 };
     const { status, json } = answer(path, body.toString());
     return { status, text: `\uFEFF${JSON.stringify(json)}` };
