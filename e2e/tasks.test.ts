@@ -173,6 +173,7 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
   await createTask(anna);
   await anna.getByText('Задача в очереди отправки').waitFor();
   await anna.getByRole('button', { name: TITLE }).waitFor();
+  expect(await anna.getByText('В работе', { exact: true }).count()).toBe(0);
   expect(await tasksOf(team)).toEqual([]);
   await anna.context().setOffline(false);
 
@@ -208,4 +209,62 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
 
   expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
   expect((await tasksOf(team)).map(({ status }) => status)).toEqual(['done', 'todo']);
+});
+
+test('a task that only sounds like materials is saved and closed, and its proof can be opened', async () => {
+  const team = await prepareTeam();
+  const task = { workspace_id: team.id, title: 'Подготовить 3 договора', priority: 'high' };
+  const [{ id }] = await dataOf(team.anna.client.from('tasks').insert(task).select('id'));
+  const anna = await openInstalled(team, team.anna);
+  const open = () => anna.getByRole('button', { name: task.title }).first().click();
+  await open();
+  await card(anna).getByRole('button', { name: 'Выбрать срок' }).click();
+  await card(anna).getByRole('button', { name: 'Завтра' }).click();
+  await card(anna).getByRole('button', { name: 'Готово' }).click();
+
+  await anna.context().setOffline(true);
+  await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+  await anna.getByText('Нет сети — изменения не отправлены').waitFor();
+  await anna.context().setOffline(false);
+  await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+  await card(anna).waitFor({ state: 'detached' });
+
+  await anna.keyboard.press('Control+k');
+  await anna.getByRole('listbox', { name: 'Поиск и быстрые действия' }).waitFor();
+  await anna.context().setOffline(true);
+  await anna.keyboard.type('договора');
+  await anna.getByText('Поиск по записям заработает, когда появится связь').waitFor();
+  await anna.context().setOffline(false);
+  await anna.keyboard.press('Escape');
+  await anna.getByRole('listbox', { name: 'Поиск и быстрые действия' }).waitFor({ state: 'detached' });
+
+  await open();
+  await card(anna).getByRole('button', { name: 'Завершить' }).click();
+  const photo = { name: 'договор.png', mimeType: 'image/png', buffer: await anna.screenshot() };
+  await anna
+    .getByRole('dialog', { name: 'Добавьте доказательство' })
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles(photo);
+  const proof = card(anna).getByRole('region', { name: 'Доказательство' });
+  await proof.locator('img').waitFor();
+  await look(anna, 'proof');
+
+  // A file that is held in the page: the content policy has to let it be fetched and framed.
+  const attachments = [
+    { url: `data:application/pdf;base64,${btoa('%PDF-1.4')}`, name: 'скан.pdf', type: 'application/pdf' },
+  ];
+  const comment = { workspace_id: team.id, entity_type: 'task', entity_id: id, author_name: 'Анна', kind: 'solution' };
+  await dataOf(
+    team.anna.client
+      .from('comments')
+      .insert({ ...comment, attachments })
+      .select(),
+  );
+  const refusals: string[] = [];
+  anna.on('console', (line) => line.text().includes('Content Security Policy') && refusals.push(line.text()));
+  await proof.getByRole('button', { name: 'скан.pdf' }).click();
+  await anna.locator('iframe[src^="blob:"]').waitFor();
+  await anna.getByRole('dialog', { name: 'Просмотр файла' }).getByRole('button', { name: 'Закрыть' }).click();
+  expect(refusals).toEqual([]);
 });

@@ -80,6 +80,11 @@ describe('the stock sheet', () => {
     expect(text).toContain('|1|Дрель|шт|3|—|SN-1|');
   });
 
+  test('does not add debts to money', async () => {
+    const text = textOf((await buildStockSheet({ data: WAREHOUSE, message: 'остатки' }))?.content ?? '');
+    expect(text).toContain('|Итого денег: 9 150 ₽|ИТОГО ПО ВЕДОМОСТИ|Итого долгов: 1 000 ₽|');
+  });
+
   test('counts back to the end of a past day', async () => {
     const events = [
       movement('drill', 'issued', 2, '2026-03-31T21:00:00Z'),
@@ -119,6 +124,16 @@ describe('the warehouse statement', () => {
   ];
   const build = (message: string) =>
     buildWarehouseStatement({ data: { ...WAREHOUSE, events }, period: march, message });
+
+  test('counts the items that were in stock at the end of the period', async () => {
+    const soldSince = [movement('old', 'issued', 2, '2026-04-02T09:00:00Z')];
+    const sheet = await buildWarehouseStatement({
+      data: { ...WAREHOUSE, events: soldSince },
+      period: march,
+      message: 'выписка',
+    });
+    expect(textOf(sheet?.content ?? '')).toContain('|Позиций склада|6 шт.|');
+  });
 
   test('its tables add up to the figures on top, also for items without a section', async () => {
     const text = textOf((await build('выписка'))?.content ?? '');

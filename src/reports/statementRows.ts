@@ -68,14 +68,15 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   const directions = await pacedMap(movements, (event) =>
     Math.sign(reportSignedQuantity(event.event_type, event.quantity_change)),
   );
+  const left = assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId);
   return {
     sections,
     index,
     eventTypes,
     arrivals: movements.filter((_, at) => directions[at] > 0),
     departures: movements.filter((_, at) => directions[at] < 0),
-    left: assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId),
-    itemCount: listedStockItems(filterReportAssets(assets, sections, modifiers), sections).length,
+    left,
+    itemCount: listedStockItems(filterReportAssets(left, sections, modifiers), sections).length,
   };
 }
 

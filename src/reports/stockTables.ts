@@ -2,6 +2,7 @@ import { escapeHtml } from '../core/html/escape.ts';
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
+import { isDebt } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
 import { NUMBER_CELL, REPORT_COLORS, TEXT_CELL, WIDE_TABLE_STYLE } from './html/styles.ts';
@@ -16,6 +17,7 @@ const COLUMN_WIDTHS = [6, 38, 8, 14, 14, 20];
 interface StockGroup {
   name: string;
   assets: ReportAsset[];
+  isBudget: boolean;
 }
 
 /** The stock by section, budget items last; each table with its totals. */
@@ -47,7 +49,7 @@ function groupBySection(assets: ReportAsset[], sections: ReportSection[]): Stock
     ...inSheetOrder(sections).map(({ id, name }) => ({ id, name: sectionDisplayName(name) })),
     { id: 'none', name: sections.length === 0 ? 'Склад' : 'Без раздела' },
     { id: 'budget', name: 'Бюджет' },
-  ].map(({ id, name }) => ({ name: tx(name), assets: placed.get(id) ?? [] }));
+  ].map(({ id, name }) => ({ name: tx(name), assets: placed.get(id) ?? [], isBudget: id === 'budget' }));
 }
 
 function sortForSheet(assets: ReportAsset[]): ReportAsset[] {
@@ -55,7 +57,7 @@ function sortForSheet(assets: ReportAsset[]): ReportAsset[] {
   return [...assets].sort((a, b) => compareUnits(unitOf(a), unitOf(b)) || compare(a.name, b.name));
 }
 
-async function groupTableHtml({ name, assets }: StockGroup, extraColumns: string[]): Promise<string> {
+async function groupTableHtml({ name, assets, isBudget }: StockGroup, extraColumns: string[]): Promise<string> {
   const { ink, wash } = REPORT_COLORS.tableHead;
   const columns: ReportColumn[] = [
     { label: tx('№'), numeric: true },
@@ -70,14 +72,27 @@ async function groupTableHtml({ name, assets }: StockGroup, extraColumns: string
   const title =
     `<tr><th colspan="${columns.length}" style="${TEXT_CELL};background:#f0f7f6;color:${REPORT_COLORS.ink};` +
     `font-weight:700;font-size:10.5pt">${escapeHtml(name)}</th></tr>`;
-  const foot =
-    `<tr><td colspan="${columns.length - 1}" style="${TEXT_CELL};font-weight:700">${tx('ИТОГО ПО ВЕДОМОСТИ')}</td>` +
-    `<td class="num" style="${NUMBER_CELL}">${escapeHtml(formatUnitTotals(totalsByUnit(assets)))}</td></tr>`;
+  const foot = totalsOf(assets, isBudget)
+    .map(
+      (total) =>
+        `<tr><td colspan="${columns.length - 1}" style="${TEXT_CELL};font-weight:700">${tx('ИТОГО ПО ВЕДОМОСТИ')}</td>` +
+        `<td class="num" style="${NUMBER_CELL}">${escapeHtml(total)}</td></tr>`,
+    )
+    .join('');
   return (
     `<table style="${WIDE_TABLE_STYLE}">${widths}` +
     `<thead>${title}<tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>` +
     `<tbody>${await stockRowsHtml(sortForSheet(assets), extraColumns, columns.length)}</tbody><tfoot>${foot}</tfoot></table>`
   );
+}
+
+/** What is owed is not added to what is owned. */
+function totalsOf(assets: ReportAsset[], isBudget: boolean): string[] {
+  const debts = isBudget ? assets.filter((asset) => isDebt(asset)) : [];
+  if (debts.length === 0) return [formatUnitTotals(totalsByUnit(assets))];
+  const money = assets.filter((asset) => !isDebt(asset));
+  const owed = formatUnitTotals(totalsByUnit(debts), 'Итого долгов');
+  return money.length > 0 ? [formatUnitTotals(totalsByUnit(money), 'Итого денег'), owed] : [owed];
 }
 
 const columnGroupHtml = (): string =>

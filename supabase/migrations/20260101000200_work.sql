@@ -65,7 +65,11 @@ create table public.comments (
   author_name text not null,
   content text not null default '',
   kind text check (kind in ('solution', 'conclusion', 'unresolved')),
-  attachments jsonb not null default '[]',
+  -- A list of files, each with its address.
+  attachments jsonb not null default '[]' check (
+    jsonb_typeof(attachments) = 'array'
+    and jsonb_path_query_array(attachments, 'strict $[*] ? (@.url.type() == "string")', silent => true) = attachments
+  ),
   created_at timestamptz not null default now()
 );
 

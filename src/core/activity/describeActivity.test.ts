@@ -36,6 +36,7 @@ test('details are worded by the field that changed, unknown and empty ones stay 
     { label: 'Поле', value: 'Статус' },
     { label: 'Новое значение', value: 'На проверке' },
   ]);
+  expect(activityDetailItems({ field: 'due_date', value: '05.03.2026 18:00' }, 'ru')[1].value).toBe('05.03.2026 18:00');
   expect(activityDetailItems({ field: 'priority', value: 'odd' }, 'en')[1]).toEqual({
     label: 'New value',
     value: 'Other',

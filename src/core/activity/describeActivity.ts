@@ -64,8 +64,9 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
   return text;
 }
 
+/** A date that was logged as people write it stays so: `Date` would read «05.03.2026» as 3 May. */
 function dateText(text: string, language: LanguageCode): string {
-  const date = new Date(text);
+  const date = new Date(/^\d{4}-/.test(text) ? text : Number.NaN);
   return Number.isNaN(date.getTime()) ? text : date.toLocaleString(language === 'en' ? 'en-GB' : 'ru-RU');
 }
 

@@ -44,6 +44,8 @@ test('A stored file is shown by a signed address and sent along whole', async ()
   expect(await attachmentAsDataUrl(stored.path!)).toBe('data:application/octet-stream;base64,0J/RgNC40LLQtdGC');
 
   expect(await uploadWorkspaceFile(bytes, 'chat')).toEqual({ error: 'Нет пространства для загрузки файла' });
-  expect(await resolveAttachmentUrl('javascript:alert(1)')).toBe('');
+  for (const script of ['javascript:alert(1)', ' javascript:alert(1)', 'java\tscript:alert(1)']) {
+    expect(await resolveAttachmentUrl(script)).toBe('');
+  }
   expect(await attachmentAsDataUrl(`${data!.id}/chat/missing.pdf`)).toBeNull();
 });

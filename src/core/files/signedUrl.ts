@@ -13,15 +13,17 @@ const signedUrlCache = new Map<string, { url: string; expires: number }>();
 export async function resolveAttachmentUrl(reference: string): Promise<string> {
   const path = attachmentStoragePath(reference);
   if (!path) return isHarmless(reference) ? reference : '';
+  // Browsers skip blanks and tabs in a scheme, so " javascript:…" is no bare path either.
+  const unsigned = isHarmless(reference) || !reference.includes(':') ? reference : '';
   const cached = signedUrlCache.get(path);
   if (cached && cached.expires > Date.now()) return cached.url;
   try {
     const { data } = await supabase.storage.from(ATTACHMENT_BUCKET).createSignedUrl(path, SIGNED_FOR_SECONDS);
-    if (!data?.signedUrl) return reference;
+    if (!data?.signedUrl) return unsigned;
     signedUrlCache.set(path, { url: data.signedUrl, expires: Date.now() + CACHED_FOR_MS });
     return data.signedUrl;
   } catch {
-    return reference;
+    return unsigned;
   }
 }
 

@@ -1,3 +1,4 @@
+import { roundQuantity } from '../text/formatQuantity.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from '../warehouse/warehouseTypes.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
@@ -40,7 +41,7 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
 
 function moveStock(assets: Map<string, Asset>, { asset_id, event_type, quantity_change }: InventoryEvent): void {
   const asset = asset_id ? assets.get(asset_id) : undefined;
-  if (asset) asset.quantity = Number(asset.quantity ?? 0) + stockChange(event_type, quantity_change);
+  if (asset) asset.quantity = roundQuantity(Number(asset.quantity ?? 0) + stockChange(event_type, quantity_change));
 }
 
 const rowsById = <Row extends { id: string }>(rows: Row[]): Map<string, Row> =>

@@ -1,7 +1,9 @@
 import { sessionUserId } from '../backend/session.ts';
-import { describeError } from '../errors/describeError.ts';
+import { ERROR_CODE_MESSAGES, hasCyrillic } from '../errors/errorCodes.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { emit } from '../events/windowEvents.ts';
+import { translateSentence } from '../i18n/sentences.ts';
+import { tx } from '../i18n/translate.ts';
 import { isBrowserOffline } from './connectivity.ts';
 import { orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
 import {
@@ -137,9 +139,23 @@ async function replayEntry(entry: OfflineMutation): Promise<keyof FlushCounts | 
     const message = failure instanceof Error ? failure.message : '';
     const status = failure instanceof FinalRefusal ? 'conflict' : 'error';
     await updateQueuedMutation(entry.id, { status, error: message || 'sync failed' });
-    announceRefusal(entry, message ? describeError(message) : 'Ошибка синхронизации');
+    announceRefusal(entry, refusalText(failure, message));
     return 'fail';
   }
+}
+
+/** By the database's error code. */
+const KNOWN_REFUSALS: Record<string, string> = {
+  '42501': ERROR_CODE_MESSAGES.permission_denied,
+  '23505': 'Такая запись уже есть.',
+};
+
+/** The refusal's own reason. A kind guessed from its words may be another one. */
+function refusalText(failure: unknown, message: string): string {
+  if (hasCyrillic(message)) return translateSentence(message);
+  const known = KNOWN_REFUSALS[(failure as { code?: string } | null)?.code ?? ''];
+  if (known) return tx(known);
+  return message ? `${tx('Ошибка синхронизации')}: ${message}` : tx('Ошибка синхронизации');
 }
 
 /** The frame shows the message. */

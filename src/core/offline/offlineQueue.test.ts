@@ -93,6 +93,22 @@ test('An edit of a row that is gone is reported once and not tried for ever', as
   expect(scene.device.conflicts).toHaveLength(1);
 });
 
+test('A refusal keeps its own reason, whatever words it holds', async () => {
+  const reason = 'Нельзя изменить: позицию не нашла инвентаризация.';
+  await scene.server.database.query(
+    `create function public.refuse_item() returns trigger language plpgsql as $$ begin raise '${reason}'; end $$`,
+  );
+  await scene.server.database.query(
+    `create trigger refuse_item before insert on public.assets for each row when (new.name = 'Спорная')
+     execute function public.refuse_item()`,
+  );
+  scene.device.isOnline = false;
+  await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Спорная' });
+  scene.device.isOnline = true;
+  await scene.tab.flush(scene.workspaceId);
+  expect(scene.device.conflicts).toMatchObject([{ message: reason }]);
+});
+
 test('A draft for a space that has shut its person out is reported once, in words', async () => {
   scene.device.isOnline = false;
   await scene.tab.warehouse.offlineCreateAsset(randomUUID(), { name: 'Кабель' });

@@ -1,4 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { isBrowserOffline } from '../offline/connectivity.ts';
 import { sameDueMinute } from '../time/dueDates.ts';
 import { CardConflictError } from './cardConflict.ts';
 import { isSameValue } from './sameValue.ts';
@@ -6,6 +7,8 @@ import { isSameValue } from './sameValue.ts';
 type Row = object;
 
 const ORIGIN_FIELDS = ['id', 'workspace_id', 'created_at'];
+
+export const NOT_SENT_OFFLINE = 'Нет сети — изменения не отправлены. Сохраните их, когда появится связь.';
 
 /** Saves a card only if the row is still the one that the form was opened with. Returns the row, the next baseline. */
 export async function guardedCardUpdate<Card extends Row>(
@@ -21,6 +24,7 @@ export async function guardedCardUpdate<Card extends Row>(
   }
   const fields = Object.keys(patch).filter((field) => field !== 'updated_at');
   if (fields.length === 0) return baseline;
+  if (isBrowserOffline()) throw new Error(NOT_SENT_OFFLINE);
 
   let query = client
     .from(table)

@@ -3,6 +3,7 @@ import { getLanguage, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { formatDisplayName, formatFirstName } from '../people/names.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
+import { fetchAllPages } from '../records/pagedReads.ts';
 import { loadPendingAssignments } from './assignees/invitations.ts';
 import { startOfDay } from './taskFocus.ts';
 
@@ -18,9 +19,26 @@ export interface TeamBriefing {
 }
 
 export async function loadTeamBriefing(workspaceId: string): Promise<TeamBriefing> {
-  const [overdue, pending] = await Promise.all([countOverdue(workspaceId), loadPendingAssignments(workspaceId)]);
-  const people = [...new Set(pending.map(({ user_id }) => user_id))];
+  const [overdue, pending, trashed] = await Promise.all([
+    countOverdue(workspaceId),
+    loadPendingAssignments(workspaceId),
+    readTrashedIds(workspaceId),
+  ]);
+  const people = [...new Set(pending.filter(({ entity_id }) => !trashed.has(entity_id)).map(({ user_id }) => user_id))];
   return writeBriefing(overdue, people.length, await readFirstNames(people));
+}
+
+async function readTrashedIds(workspaceId: string): Promise<Set<string>> {
+  const rows = await fetchAllPages<{ id: string }>((first, last) =>
+    supabase
+      .from('tasks')
+      .select('id')
+      .eq('workspace_id', workspaceId)
+      .eq('is_archived', true)
+      .order('id')
+      .range(first, last),
+  );
+  return new Set(rows.map(({ id }) => id));
 }
 
 /** A failed count tells of nothing overdue. */

@@ -1,5 +1,5 @@
 import { supabase } from '../backend/client.ts';
-import type { FileAttachment } from '../files/fileAttachment.ts';
+import { decodeAttachments, type FileAttachment } from '../files/fileAttachment.ts';
 import { tx } from '../i18n/translate.ts';
 import { dedupeById } from '../records/dedupeById.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
@@ -40,7 +40,7 @@ export async function loadComments({ entityType, entityId }: Pick<CommentedCard,
       .range(first, last)
       .returns<CardComment[]>(),
   );
-  return dedupeById(rows);
+  return dedupeById(rows).map((row) => ({ ...row, attachments: decodeAttachments(row.attachments) }));
 }
 
 export interface NewComment {

@@ -5,6 +5,7 @@ import { isBrowserOffline } from '../offline/connectivity.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
 import { newUuid } from '../records/ids.ts';
+import { roundQuantity } from '../text/formatQuantity.ts';
 import { trimText } from '../text/normalizeText.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
 import { stockChange } from './stockVocabulary.ts';
@@ -145,7 +146,7 @@ async function moveCachedStock(cache: WarehouseCache, event: InventoryEvent, kno
   if (!event.asset_id || change === 0) return;
   await cache.change(
     'assets',
-    (asset) => ({ ...asset, quantity: Number(asset.quantity ?? knownQuantity) + change }),
+    (asset) => ({ ...asset, quantity: roundQuantity(Number(asset.quantity ?? knownQuantity) + change) }),
     event.asset_id,
   );
 }

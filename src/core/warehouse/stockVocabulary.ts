@@ -1,5 +1,6 @@
 import { formatNumber } from '../i18n/formats.ts';
 import { tx } from '../i18n/translate.ts';
+import { roundQuantity } from '../text/formatQuantity.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
 import type { Asset, InventoryEvent } from './warehouseTypes.ts';
 
@@ -187,8 +188,8 @@ export function isCancelledInventoryEvent(
 /** Why a movement can't be booked: it takes more than there is. Null when it can. */
 export function negativeStockMessage(onHand: unknown, eventType: Text, quantity: unknown, name: Text): string | null {
   if (!isOutgoingEventType(eventType)) return null;
-  const need = absQuantity(quantity);
-  const have = numberOrZero(onHand);
+  const need = roundQuantity(absQuantity(quantity));
+  const have = roundQuantity(onHand);
   if (need === 0 || have >= need) return null;
   return tx(
     'Нельзя уйти в минус: «{name}» — на складе {have}, пытаетесь списать {need}. Уменьшите количество или оформите приход.',

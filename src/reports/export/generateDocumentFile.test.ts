@@ -69,7 +69,7 @@ describe('a stock report, read back by other programs', () => {
     const path = await save(await generateDocumentFile('Остатки', 'docx', STOCK));
     const { value } = await mammoth.convertToHtml({ path });
     expect(value).toContain('Период отчёта: 5 марта 2026');
-    expect(value).toMatch(/<tr><td><p>Цемент М500 👍<\/p><\/td><td><p>007<\/p><\/td><td><p>12 250,5 ₽<\/p>/);
+    expect(value).toMatch(/<tr><td><p>Цемент М500 👍<\/p><\/td><td><p>007<\/p><\/td><td><p>12\u00A0250,5\u00A0₽<\/p>/);
   });
 
   test('CSV: no cell runs as a formula', async () => {

@@ -13,6 +13,7 @@ import {
   type TextBlock,
 } from './documentBlocks.ts';
 import { cellFill, DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
+import { keepFigures } from './plainText.ts';
 
 const MIME_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const FOOTER_STYLE = 'DorozFooter';
@@ -118,7 +119,7 @@ function textParagraph(docx: Docx, block: TextBlock, aboveTable: boolean): Parag
     children: block.runs.map(
       (run) =>
         new docx.TextRun({
-          ...(run.text === '\n' ? { break: 1 } : { text: run.text }),
+          ...(run.text === '\n' ? { break: 1 } : { text: keepFigures(run.text) }),
           bold: heading || run.bold,
           italics: run.italics,
           size: halfPoints(heading ? 13 : 11),
@@ -173,16 +174,18 @@ function wordCell(docx: Docx, cell: DocumentCell, row: number, children: Paragra
 }
 
 function cellParagraph(docx: Docx, cell: DocumentCell, scale = 1): Paragraph {
-  const runs = cell.text.split('\n').map(
-    (text, index) =>
-      new docx.TextRun({
-        text,
-        break: index > 0 ? 1 : undefined,
-        bold: cell.header,
-        size: Math.round(halfPoints(10) * scale),
-        color: cell.header ? white : textColor,
-      }),
-  );
+  const runs = keepFigures(cell.text)
+    .split('\n')
+    .map(
+      (text, index) =>
+        new docx.TextRun({
+          text,
+          break: index > 0 ? 1 : undefined,
+          bold: cell.header,
+          size: Math.round(halfPoints(10) * scale),
+          color: cell.header ? white : textColor,
+        }),
+    );
   return new docx.Paragraph({
     alignment: cell.numeric ? docx.AlignmentType.RIGHT : docx.AlignmentType.LEFT,
     children: runs,

@@ -130,6 +130,35 @@ const namedMonths: PeriodRule = (text, today) => {
   return { from, to };
 };
 
+const QUARTER_WORDS = ['перв', 'втор', 'трет', 'четверт'];
+const ROMAN_QUARTERS = ['i', 'ii', 'iii', 'iv'];
+const NUMBERED_QUARTER = russian`\<(?:(?<digit>[1-4])(?:-?(?:й|ый|ой|ий|м|ом))?|(?<word>${QUARTER_WORDS})[а-я]{2,3}|(?<roman>iv|i{1,3})) ?квартале?\>(?: (?<year>\d{4}))?`;
+
+/** «за 3 квартал 2026», «во втором квартале». A length has another ending: «за 3 квартала». */
+const numberedQuarter: PeriodRule = (text, today) => {
+  const named = text.match(NUMBERED_QUARTER)?.groups;
+  if (!named) return null;
+  const { digit, word, roman } = named;
+  const index = digit ? Number(digit) - 1 : word ? QUARTER_WORDS.indexOf(word) : ROMAN_QUARTERS.indexOf(roman);
+  const start = composeDate(Number(named.year ?? dayParts(today).year), index * 3, 1);
+  const isYearBefore = !named.year && (start > today || /прошл[а-я]* год/.test(text));
+  return wholeMonths(isYearBefore ? shiftMonths(start, -12) : start, 3, today);
+};
+
+const NUMBERED_YEAR = russian`\<(?:за (?<year>(?:19|20)\d\d)(?: ?(?:год|г\>)| в |[.!?]?$)|в (?<inYear>(?:19|20)\d\d) году)`;
+
+/** «за 2026 год», «в 2025 году» */
+const numberedYear: PeriodRule = (text, today) => {
+  const named = text.match(NUMBERED_YEAR)?.groups;
+  return named ? wholeMonths(composeDate(Number(named.year ?? named.inYear), 0, 1), 12, today) : null;
+};
+
+function wholeMonths(from: string, months: number, today: string): ReportPeriod {
+  if (from > today) throw rangeError();
+  const lastDay = addMoscowDays(shiftMonths(from, months), -1);
+  return { from, to: lastDay > today ? today : lastDay };
+}
+
 const LAST = russian`(?:прошл|предыдущ)[а-я]{0,6} ${SPAN}`;
 const THIS = russian`\<(?:эта|эту|это|текущ[а-я]{0,6}) ${SPAN}`;
 
@@ -184,8 +213,10 @@ const RULES: PeriodRule[] = [
   yesterday,
   range,
   singleDate,
+  numberedQuarter,
   dayOfThisMonth,
   namedMonths,
+  numberedYear,
   calendarPeriod,
   trailingSpan,
   trailingUnit,

@@ -23,6 +23,8 @@ export function parseExcludeTokens(text: unknown): string[] {
 /** Blocks and columns of the sheet. On their own these words name goods: «отчёт по блокам». */
 const SHEET_PART = russian`\<(?:все|добавь|припиши|вставь|убери|скрой|верни) (?:блок|колонк)\w{0,3}`;
 const DAY_WORD = russian`позавчера|вчера|сегодня`;
+/** What the period is read from. Some of its words also name goods («время», «лет», «первый»), so the phrase counts. */
+const PERIOD_PHRASE = russian`все ?время|\<в мае\>|\d ?(?:лет|году?|года|г|сут[а-я]{0,3})\>|\<(?:[1-4]-?[а-я]{1,2}|(?:перв|втор|трет|четверт)[а-я]{2,3}|iv|i{1,3}) квартал|\<году\>|\d-(?:е|го)\>`;
 
 /** Words that describe the report itself. A token that begins with one of them names no item. */
 const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что вчера позавчера сегодня отчет пдф pdf скинь пришли
@@ -39,6 +41,8 @@ const REPORT_WORDS = russian`^(?:${`какие какой какая какое 
 const SMALL_WORDS = new Set([
   'за',
   'в',
+  'во',
+  'до',
   'на',
   'по',
   'и',
@@ -53,7 +57,7 @@ const SMALL_WORDS = new Set([
 
 /** The words of a report request that say which items are wanted. */
 export function parseIncludeTokens(text: unknown): string[] {
-  const rest = [EXCLUSION, SHEET_PART, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
+  const rest = [EXCLUSION, SHEET_PART, PERIOD_PHRASE, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
     (left, pattern) => replaceAllMatches(left, pattern, ' '),
     normalizeText(text),
   );

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { Profile } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { startOfflineAutoFlush } from '../../core/offline/autoFlush.ts';
@@ -11,6 +11,7 @@ import { useChatKeyboard } from '../../ui/chat/useChatKeyboard.ts';
 import { dispatchHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
 import { FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
+import { isAlwaysSecure } from '../../ui/media/secureScreen.ts';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
 import { Dock } from '../dock/Dock.tsx';
 import { neighbourDockSlot } from '../dock/dockOrder.ts';
@@ -49,7 +50,8 @@ export function MainFrame({ profile }: { profile: Profile }) {
   const { state, move, goToView, openWork } = navigation;
   const { chatHasPending, openSpaceRequest } = useFrameEvents(navigation);
   useViewGuard(navigation, sections);
-  useSecureScreen(profile.block_chat_share === true);
+  const [isDeviceSecure] = useState(isAlwaysSecure);
+  useSecureScreen(isDeviceSecure || profile.block_chat_share === true);
   useAutoFlush(currentWorkspaceId);
   useDockUnreadCounter(profile.id, workspaces);
 

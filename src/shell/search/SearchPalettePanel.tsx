@@ -14,6 +14,7 @@ import X from 'lucide-react/icons/x';
 import { type ComponentType, type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { navigate, type ViewName } from '../../core/navigation/views.ts';
+import { useOfflineStatus } from '../../core/offline/useOfflineStatus.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Loader } from '../../ui/controls/Loader.tsx';
@@ -62,6 +63,7 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
   const input = useRef<HTMLInputElement>(null);
   const listId = useId();
   const found = useSearchResults(currentWorkspaceId, query, visibleTabs);
+  const isOffline = useOfflineStatus();
   const isSearching = query.trim().length >= SHORTEST_QUERY;
 
   const results = found.results.map(({ kind, id, title, subtitle }): Entry => {
@@ -163,8 +165,14 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
       </div>
       {entries.length === 0 && !found.loading && (
         <div role="status" className="px-6 py-10 text-center">
-          <p className="font-semibold">{tx('Ничего не найдено')}</p>
-          <p className="mt-1 text-muted text-small">{tx('Попробуйте изменить запрос или выберите раздел вручную')}</p>
+          <p className="font-semibold">{tx(isOffline ? 'Нет сети' : 'Ничего не найдено')}</p>
+          <p className="mt-1 text-muted text-small">
+            {tx(
+              isOffline
+                ? 'Поиск по записям заработает, когда появится связь'
+                : 'Попробуйте изменить запрос или выберите раздел вручную',
+            )}
+          </p>
         </div>
       )}
     </div>

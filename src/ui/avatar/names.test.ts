@@ -15,6 +15,7 @@ test.each([
   [{ type: 'personal', name: 'Анна' } as const, 'Личное', 'Я'],
   [{ type: 'team', name: 'мастерская лес' } as const, 'мастерская лес', 'МЛ'],
   [{ type: 'team', name: 'Мастерская «Лес»' } as const, 'Мастерская «Лес»', 'МЛ'],
+  [{ type: 'team', name: 'Лес & Дом' } as const, 'Лес & Дом', 'ЛД'],
   [{ type: 'team', name: 'Склад' } as const, 'Склад', 'С'],
   [{ type: 'team', name: '' } as const, 'Команда', 'К'],
 ])('the space %j', (workspace, label, initials) => {

@@ -10,11 +10,7 @@ export function workspaceLabel(workspace: Named): string {
 
 export function workspaceInitials(workspace: Named): string {
   if (!workspace || workspace.type === 'personal') return 'Я';
-  const [first = 'К', second = ''] = workspace.name.trim().split(/\s+/).filter(Boolean);
-  return `${firstLetter(first)}${firstLetter(second)}`.toUpperCase();
-}
-
-function firstLetter(word: string): string {
-  // «Лес» begins with Л, not with its quotation mark.
-  return word.match(/[\p{L}\p{N}]/u)?.[0] ?? [...word][0] ?? '';
+  // «Лес» begins with Л, not with its quotation mark, and "&" is no word.
+  const [first = 'К', second = ''] = workspace.name.split(/\s+/).flatMap((word) => word.match(/[\p{L}\p{N}]/u) ?? []);
+  return `${first}${second}`.toUpperCase();
 }

@@ -76,7 +76,7 @@ function FileBody({ view, src, name, onSave }: FileBodyProps) {
     case 'photo':
       return <img src={src} alt={name} className="size-full object-contain" />;
     case 'pdf':
-      return <iframe src={src} title={name} className="size-full bg-white" />;
+      return <PdfFrame file={view.file} name={name} />;
     case 'page':
       // Somebody else's page: without scripts and apart from the application's origin.
       return <iframe srcDoc={view.content} sandbox="" title={name} className="size-full bg-white" />;
@@ -97,6 +97,17 @@ function FileBody({ view, src, name, onSave }: FileBodyProps) {
         </p>
       );
   }
+}
+
+/** The content policy lets no frame show another host, which a hosted backend is. */
+function PdfFrame({ file, name }: { file: Blob; name: string }) {
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    const made = URL.createObjectURL(file);
+    setAddress(made);
+    return () => URL.revokeObjectURL(made);
+  }, [file]);
+  return address && <iframe src={address} title={name} className="size-full bg-white" />;
 }
 
 function Notice({ text, onSave }: { text: string; onSave: () => void }) {

@@ -5,7 +5,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 test.each([
   ['схема.svg', 'photo'],
-  ['договор.pdf', 'pdf'],
+  ['договор.pdf', 'loading'],
   ['остатки.csv', 'loading'],
   ['смета.xlsx', 'unreadable'],
 ])('%s begins as %s', (name, kind) => expect(firstFileView({ name })).toEqual({ kind }));
@@ -18,6 +18,12 @@ test.each([
 ])('%s is shown as what it holds', async (name, content, view) => {
   vi.stubGlobal('fetch', async () => new Response(content));
   expect(await readViewedFile({ name }, 'https://files/1')).toEqual(view);
+});
+
+test('a web page that is named .pdf is never shown as a page', async () => {
+  vi.stubGlobal('fetch', async () => new Response('<script></script>', { headers: { 'Content-Type': 'text/html' } }));
+  const view = await readViewedFile({ name: 'договор.pdf' }, 'https://files/1');
+  expect(view.kind === 'pdf' && view.file.type).toBe('application/pdf');
 });
 
 test('the answer of an expired address is not taken for the file', async () => {

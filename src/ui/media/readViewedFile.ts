@@ -8,20 +8,25 @@ import {
 
 /** What the viewer can do with a file: show its address, show what was read from it, or only save it. */
 export type FileView =
-  { kind: 'photo' | 'pdf' | 'loading' | 'unreadable' | 'failed' } | { kind: 'page' | 'text'; content: string };
+  | { kind: 'photo' | 'loading' | 'unreadable' | 'failed' }
+  | { kind: 'pdf'; file: Blob }
+  | { kind: 'page' | 'text'; content: string };
 
 const MARKUP = /<\/?(?:html|body|p|h1|h2|table)\b/i;
 
 /** How a file is shown before anything was read from it. */
 export function firstFileView(file: NamedFile): FileView {
   if (isImageFile(file)) return { kind: 'photo' };
-  if (isPdfFile(file)) return { kind: 'pdf' };
+  if (isPdfFile(file)) return { kind: 'loading' };
   return { kind: isLegacyOfficeOrHtmlFile(file) || isPlainTextFile(file) ? 'loading' : 'unreadable' };
 }
 
 export async function readViewedFile(file: NamedFile, src: string): Promise<FileView> {
   try {
-    const content = await (await fetchFile(src)).text();
+    const response = await fetchFile(src);
+    // The type is ours: a web page that somebody named .pdf must not run in the application's origin.
+    if (isPdfFile(file)) return { kind: 'pdf', file: new Blob([await response.blob()], { type: 'application/pdf' }) };
+    const content = await response.text();
     // Old office files may hold a web page, and may hold bytes that nobody can read.
     if (content.includes('\0')) return { kind: 'unreadable' };
     return { kind: isLegacyOfficeOrHtmlFile(file) || MARKUP.test(content) ? 'page' : 'text', content };

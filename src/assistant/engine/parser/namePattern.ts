@@ -25,5 +25,11 @@ export const unquoted = (text: string): string => text.trim().replace(/^[«"“]
 
 const LOOSE_PREPOSITION = /^(?:на|для|за|по|от|к|с|в|о|про|из|или)(?:\s|$)|\s(?:на|для|за|по|от|к|с|в|о)$/i;
 
-/** «сделай счёт на оплату» names no account: a name neither begins nor ends with a preposition. */
-export const isWholeName = (name: string): boolean => name.length >= 2 && !LOOSE_PREPOSITION.test(name);
+const ADVERB = /^(?:[а-яё]+ее|обратно|назад|сюда|туда|срочно|быстро)$/;
+
+/** «сделай счёт на оплату» and «добавь товар обратно» name nothing: a name is no adverb and has no loose preposition. */
+export const isWholeName = (name: string): boolean =>
+  name.length >= 2 && !LOOSE_PREPOSITION.test(name) && !ADVERB.test(name);
+
+/** What leads to the text of a note. A single word without a colon or quotes is a remark: «описание устарело». */
+export const BEFORE_NOTE = String.raw`(?: ?[:=—] ?| [–-] | (?=[«"]|\S{1,80} \S))(?=\S)`;

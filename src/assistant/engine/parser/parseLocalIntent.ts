@@ -91,7 +91,7 @@ function forNow(step: ParserStep): ParserStep {
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
   const addressed = stripPersonaAddress(text);
   // A condition or a change of mind at the end holds for all orders of the message.
-  const orders = ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
+  const orders = addressed.length > LONGEST_ORDER || ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
   return orders.length > 1
     ? joinResults(orders.map((order) => readOrder(order, context)))
     : readOrder(orders[0], context);

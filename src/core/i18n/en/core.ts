@@ -22,6 +22,8 @@ export const EN_CORE: Record<string, string> = {
   'Ключ на этом устройстве не подошёл. Войдите паролем ещё раз.':
     'The key on this device does not fit. Sign in with your password again.',
   'Не удалось получить ключ чата. Откройте чат ещё раз.': 'The chat’s key could not be fetched. Open the chat again.',
+  'Нет сети — изменения не отправлены. Сохраните их, когда появится связь.':
+    'You are offline — the changes were not sent. Save them when you are back online.',
   'Нет сети — сообщение не отправлено': 'Offline — the message was not sent',
 
   'Укажите электронную почту.': 'Enter your e-mail address.',

@@ -39,6 +39,7 @@ export const EN_RECORDS: Record<string, string> = {
   'Отменить операцию можно после восстановления связи.': 'A movement can be cancelled once you are online again.',
   'Очередь не на этом устройстве — подтвердите там, где правили офлайн.':
     'The edit is on another device. Confirm it where it was made offline.',
+  'Такая запись уже есть.': 'Such a record already exists.',
   'Ошибка синхронизации': 'Synchronisation failed',
   'Позиция не удалена — проверьте доступ или обновите склад.':
     'The item was not deleted. Check your access or reload the stock.',

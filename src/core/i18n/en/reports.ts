@@ -20,6 +20,8 @@ export const EN_REPORTS: Record<string, string> = {
   Документ: 'Document',
   Документы: 'Documents',
   Итого: 'Total',
+  'Итого денег': 'Total money',
+  'Итого долгов': 'Total debts',
   'Без названия': 'Untitled',
   'Без раздела': 'No section',
   Бюджет: 'Budget',

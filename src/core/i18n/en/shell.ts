@@ -98,6 +98,7 @@ export const EN_SHELL: Record<string, string> = {
   'Результаты поиска ({n})': 'Search results ({n})',
   'Команды и действия': 'Commands and actions',
   'Быстрые команды': 'Quick commands',
+  'Поиск по записям заработает, когда появится связь': 'Records can be searched again when you are back online',
   'Ничего не найдено': 'Nothing found',
   'Попробуйте изменить запрос или выберите раздел вручную': 'Try another query or choose a section yourself',
   Задача: 'Task',

@@ -260,6 +260,7 @@ const CARD: Record<string, string> = {
   'Карточка и исполнители сохранены на устройстве. Отправим при восстановлении связи.':
     'The task and its assignees are kept on this device. They will be sent once you are online.',
   'Задача в очереди отправки': 'The task is waiting to be sent',
+  Доказательство: 'Proof',
   'Нет сети — в черновик': 'You are offline — kept as a draft',
   'Задача создана': 'Task created',
   Исполнители: 'Assignees',

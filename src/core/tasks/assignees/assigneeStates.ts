@@ -45,6 +45,19 @@ export const acceptedAssignee = (userId: string): AssigneeState => ({
   outcomeAt: null,
 });
 
+/** The people of tasks that wait on the device have not even been asked yet. */
+export function withQueuedInvitations(
+  assignments: AssignmentMap,
+  ownTasks: readonly { id: string; invited_ids?: readonly string[] }[],
+): AssignmentMap {
+  const queued = ownTasks.flatMap(({ id, invited_ids }) =>
+    invited_ids && !assignments.has(id) ? [[id, invited_ids.map(invitedAssignee)] as const] : [],
+  );
+  return queued.length > 0 ? new Map([...assignments, ...queued]) : assignments;
+}
+
+const invitedAssignee = (userId: string): AssigneeState => ({ ...acceptedAssignee(userId), status: 'pending' });
+
 export const hasActiveAssignee = (states: readonly AssigneeState[]): boolean =>
   states.some(({ status }) => status === 'pending' || status === 'accepted');
 

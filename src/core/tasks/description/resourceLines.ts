@@ -6,6 +6,8 @@ import { formatMarker, readMarkers, removeMarkers, stripTaskMarkers } from './ma
 import { readTaskContext, writeTaskContext } from './taskContext.ts';
 
 const FAILURE_MAX = 200;
+/** Says that the task's words plan nothing, whatever they sound like. */
+const NO_LINES = { lines: [] };
 
 export const RESOURCE_OP_OPTIONS = toSelectOptions(RESOURCE_OPS, INVENTORY_EVENT_LABELS);
 
@@ -16,7 +18,7 @@ export function readTaskResourceLines(
 ): ResourceLine[] {
   const [content] = readMarkers(description, 'resources');
   const kept = content ? parseEntries(content) : [];
-  if (kept.length > 0) return kept;
+  if (kept.length > 0 || content === toSafeJson(NO_LINES)) return kept;
 
   const text = `${title ?? ''}\n${stripTaskMarkers(description)}`;
   const list = parsePrepareList(text)?.lines ?? [];
@@ -29,10 +31,18 @@ export const firstTaskResourceLine = (
   description: string | null | undefined,
 ): ResourceLine | null => readTaskResourceLines(title, description)[0] ?? null;
 
-/** Replaces the planned materials; text, context and failure note stay. */
-export function writeTaskResourceLines(description: string | null | undefined, lines: readonly ResourceLine[]): string {
+/**
+ * Replaces the planned materials; text, context and failure note stay. Whoever removes lines passes the title, or they
+ * would be guessed from the task's words again.
+ */
+export function writeTaskResourceLines(
+  description: string | null | undefined,
+  lines: readonly ResourceLine[],
+  title?: string,
+): string {
   const entries = lines.filter(({ qty, assetName }) => qty > 0 && assetName.trim()).map(toEntry);
-  const content = entries.length > 1 ? { lines: entries } : entries[0];
+  const wouldGuess = title !== undefined && readTaskResourceLines(title, stripTaskMarkers(description)).length > 0;
+  const content = entries.length > 1 ? { lines: entries } : (entries[0] ?? (wouldGuess && NO_LINES));
   const marker = content ? formatMarker('resources', toSafeJson(content)) : '';
   const body = writeTaskContext(stripTaskMarkers(description) + marker, readTaskContext(description));
   const failure = readResourceFailure(description);

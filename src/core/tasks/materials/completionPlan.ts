@@ -1,4 +1,3 @@
-import { roundQuantity } from '../../text/formatQuantity.ts';
 import { checkEventRoute } from '../../warehouse/eventRoute.ts';
 import { findUniqueAssetByName } from '../../warehouse/findAssets.ts';
 import { isOutgoingEventType, negativeStockMessage } from '../../warehouse/stockVocabulary.ts';
@@ -58,7 +57,7 @@ export function planCompletionStockWrites({ taskId, lines, existingNotes, assets
     lineCounts.set(asset.id, place + 1);
     if (place < notes.filter((note) => note.includes(mark)).length) continue;
 
-    const left = roundQuantity(asset.quantity - (taken.get(asset.id) ?? 0));
+    const left = asset.quantity - (taken.get(asset.id) ?? 0);
     const shortage = negativeStockMessage(left, line.op, line.qty, asset.name);
     if (shortage) return { ok: false, error: shortage };
     if (isOutgoingEventType(line.op)) taken.set(asset.id, (taken.get(asset.id) ?? 0) + line.qty);

@@ -69,6 +69,19 @@ describe('stock writes of a completed task', () => {
       skip: false,
       writes: [{ assetId: CABLE.id, assetName: 'Кабель ВВГ', qty: 3 }],
     }));
+  test('decimal lines may use up the stock exactly', () => {
+    const assets = [{ ...CABLE, quantity: 0.3 }];
+    const line = {
+      assetName: CABLE.name,
+      assetId: CABLE.id,
+      op: 'issued',
+      source: 'А',
+      target: 'Б',
+      reason: '',
+    } as const;
+    const lines = [0.1, 0.2].map((qty) => ({ ...line, qty }));
+    expect(planCompletionStockWrites({ taskId: TASK, existingNotes: [], assets, lines })).toMatchObject({ ok: true });
+  });
   test('two lines can’t take more than there is', () => expect(plan([{}, {}])).toMatchObject({ ok: false }));
   test('a second line of the same item is not taken for written', () =>
     expect(plan([{}, { qty: 2 }], [`${mark}\nПо задаче`])).toMatchObject({ writes: [{ qty: 2 }] }));

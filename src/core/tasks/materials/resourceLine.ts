@@ -22,3 +22,14 @@ export interface ResourceLine {
 /** Whether a line that was guessed from a task's words is about stock at all: «3 договора» is not. */
 export const namesStock = (line: Pick<ResourceLine, 'assetName'>, assets: readonly NamedAsset[]): boolean =>
   findAssets(assets, line.assetName).length > 0;
+
+/** Read from the task's words and never confirmed: no item was picked and no place named, so it can move nothing. */
+export const isGuessedLine = ({ assetId, source, target }: ResourceLine): boolean => !assetId && !source && !target;
+
+/** The lines that saving and completing a task must care about. */
+export const stockLines = (lines: readonly ResourceLine[], assets: readonly NamedAsset[]): ResourceLine[] =>
+  lines.filter((line) => !isGuessedLine(line) || namesStock(line, assets));
+
+/** Of a completed task, the lines that moved goods. */
+export const movedLines = (lines: readonly ResourceLine[]): ResourceLine[] =>
+  lines.filter((line) => !isGuessedLine(line));

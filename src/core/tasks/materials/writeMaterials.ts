@@ -11,7 +11,7 @@ import type { Asset } from '../../warehouse/warehouseTypes.ts';
 import { readTaskResourceLines } from '../description/resourceLines.ts';
 import type { Task } from '../taskTypes.ts';
 import { planCompletionStockWrites, type TaskStockWrite } from './completionPlan.ts';
-import type { ResourceLine } from './resourceLine.ts';
+import { type ResourceLine, stockLines } from './resourceLine.ts';
 import { taskAssetNoteVudo, taskNoteVudo } from './taskNote.ts';
 
 type StockItem = Pick<Asset, 'id' | 'name' | 'quantity'>;
@@ -33,7 +33,7 @@ export async function writeTaskMaterials({
   if (lines.length === 0) return null;
 
   const { assets, existingNotes } = await readStock(workspaceId, task.id, lines);
-  const plan = planCompletionStockWrites({ taskId: task.id, lines, existingNotes, assets });
+  const plan = planCompletionStockWrites({ taskId: task.id, lines: stockLines(lines, assets), existingNotes, assets });
   if (!plan.ok) return translateSentence(plan.error);
   if (plan.skip) return null;
   for (const write of plan.writes) {

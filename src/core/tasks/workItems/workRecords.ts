@@ -60,7 +60,7 @@ async function createWithAssignees(insertion: Insertion, assigneeIds: string[]):
   const result = await getQueuedMutation(entry.id);
   if (result?.status === 'done') return { id: payload.id, offline: false };
 
-  await addOverlayRow(table, workspaceId, { ...payload, assignee_id: assigneeIds[0] });
+  await addOverlayRow(table, workspaceId, { ...payload, assignee_id: assigneeIds[0], invited_ids: assigneeIds });
   const syncError = result?.error ? { syncError: result.error } : {};
   return { id: payload.id, offline: isBrowserOffline(), queued: true, ...syncError };
 }

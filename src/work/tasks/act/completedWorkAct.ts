@@ -4,7 +4,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext, type TaskContext } from '../../../core/tasks/description/taskContext.ts';
-import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import { movedLines, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import { formatMoscowDateTime } from '../../../core/time/dueDates.ts';
 import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
 import type { GeneratedDocumentFile } from '../../../reports/export/documentBlocks.ts';
@@ -49,7 +49,7 @@ export function buildCompletedWorkActHtml(act: CompletedWorkAct): string {
     sectionHtml('1. Содержание и результат работ', `<p>${textHtml(work.trim() || title)}</p>`),
     sectionHtml(
       '2. Израсходованные материалы и ТМЦ',
-      materialsHtml(readTaskResourceLines(act.title, act.description), context),
+      materialsHtml(movedLines(readTaskResourceLines(act.title, act.description)), context),
     ),
     sectionHtml('3. Исполнители и ответственные', assigneesHtml(act.assignees)),
     signaturesHtml(

@@ -2,6 +2,7 @@ import { isNetworkFailure } from '../../../core/errors/networkFailure.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { type AssigneeState, isAggregateReady, liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
+import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { advanceCardStatus, REVIEW_STATUS, reportAssigneeOutcome } from '../../../core/tasks/workItems/workflow.ts';
 import { ActionStop } from './actionStop.ts';
@@ -76,7 +77,7 @@ async function announceClosing(
   actor: TaskActor,
   announcement: Pick<Parameters<typeof announce>[2], 'noticeTitle' | 'log'>,
 ): Promise<TaskNews> {
-  const lines = readTaskResourceLines(task.title, task.description);
+  const lines = movedLines(readTaskResourceLines(task.title, task.description));
   const { summary, warning } = await saveActAndSummarize(task, lines);
   await announce(task, actor, { ...announcement, line: summary });
   return {

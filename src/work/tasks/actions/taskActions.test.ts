@@ -73,6 +73,48 @@ describe('a task stays open', () => {
   });
 });
 
+test('a title that only sounds like materials closes like any other', async () => {
+  const { completeTask } = await openTab();
+  const id = await makeTask({ title: 'Подготовить 3 договора' });
+  expect(await completeTask(id, actor)).toMatchObject({ title: 'Задача завершена' });
+  expect(await statusOf(id)).toBe('done');
+});
+
+test('nobody is waited for on a task in the trash', async () => {
+  await openTab();
+  const { loadTeamBriefing } = await import('../../../core/tasks/briefing.ts');
+  const id = await makeTask();
+  await scene.tab.supabase.rpc('set_entity_assignees', {
+    p_entity_type: 'task',
+    p_entity_id: id,
+    p_user_ids: [petr.user.id],
+  });
+  expect((await loadTeamBriefing(scene.workspaceId)).silent).toBe(1);
+  await scene.tab.supabase.from('tasks').update({ is_archived: true }).eq('id', id);
+  expect((await loadTeamBriefing(scene.workspaceId)).silent).toBe(0);
+});
+
+test('a comment is stored only with a list of files, and odd names do not break its card', async () => {
+  await openTab();
+  const { loadComments } = await import('../../../core/tasks/comments.ts');
+  const id = await makeTask();
+  const row = {
+    entity_type: 'task',
+    entity_id: id,
+    workspace_id: scene.workspaceId,
+    author_name: 'Анна',
+    kind: 'solution',
+  };
+  const write = async (attachments: unknown) =>
+    (await scene.tab.supabase.from('comments').insert({ ...row, attachments } as never)).error?.code;
+  for (const malformed of [{}, 'x', [null], [{ url: 5 }], [[{ url: 'a' }]], [{ url: 'a' }, {}]]) {
+    expect(await write(malformed)).toBe('23514');
+  }
+  expect(await write([{ url: 'a.png', name: { odd: true }, type: 7 }])).toBeUndefined();
+  const [comment] = await loadComments({ entityType: 'task', entityId: id });
+  expect(comment.attachments).toEqual([{ url: 'a.png', name: '', type: '' }]);
+});
+
 test('a finished task counts for those behind it, also from the trash', async () => {
   const { completeTask } = await openTab();
   const id = await makeTask({ depends_on: [await makeTask({ status: 'done', is_archived: true })] });

@@ -14,6 +14,7 @@ export function CommentFileChip({ attachment }: { attachment: FileAttachment }) 
   // Until the signed address arrives there is only the bare path.
   const src = /^(https?|blob|data):/.test(url) ? url : '';
   const isPhoto = (attachment.type ?? '').startsWith('image/');
+  const kind = tx(attachmentKindLabel(attachment.type, attachment.name));
   const close = () => setIsOpen(false);
 
   return (
@@ -21,7 +22,7 @@ export function CommentFileChip({ attachment }: { attachment: FileAttachment }) 
       <button
         type="button"
         disabled={!src}
-        aria-label={attachment.name}
+        aria-label={`${kind} ${attachment.name}`}
         title={attachment.name}
         onClick={() => setIsOpen(true)}
         className={
@@ -35,7 +36,7 @@ export function CommentFileChip({ attachment }: { attachment: FileAttachment }) 
         ) : (
           <>
             <FileText size={18} aria-hidden className="text-muted" />
-            {tx(attachmentKindLabel(attachment.type, attachment.name))}
+            {kind}
           </>
         )}
       </button>

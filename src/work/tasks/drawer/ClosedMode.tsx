@@ -1,11 +1,13 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { readResourceFailure } from '../../../core/tasks/description/resourceLines.ts';
+import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
 import { TaskActButton } from '../act/TaskActButton.tsx';
 import { closedOutcomeLabel } from '../assignees/assignmentCue.ts';
 import { TaskOutcomeCard } from '../assignees/TaskOutcomeCard.tsx';
 import { MaterialLinesSummary } from '../materials/MaterialLinesSummary.tsx';
 import { AssigneeOutcomeList } from '../row/AssigneeOutcomeList.tsx';
 import { TaskPlaceContact } from '../row/TaskPlaceContact.tsx';
+import { ProofFiles } from './ProofFiles.tsx';
 import { SendAgainButtons } from './SendAgainButtons.tsx';
 import { useClosingComment } from './useClosingComment.ts';
 import type { TaskCard } from './useTaskCard.ts';
@@ -36,9 +38,10 @@ export function ClosedMode({ card }: { card: TaskCard }) {
         outcome={chooseOutcome()}
         outcomeText={outcomeText}
       />
+      <ProofFiles taskId={task.id} />
       <TaskPlaceContact description={task.description} />
       <AssigneeOutcomeList rows={handshakeRows} names={memberNames} avatars={card.memberAvatars} />
-      <MaterialLinesSummary lines={edit.stored.resLines} {...stock} />
+      <MaterialLinesSummary lines={movedLines(edit.stored.resLines)} {...stock} />
       <TaskActButton task={task} canCreate={task.status === 'done' && (canEdit || myOutcome === 'done')} />
       {canEdit && <SendAgainButtons card={card} rows={live.filter(({ outcome }) => outcome === 'failed')} />}
     </>

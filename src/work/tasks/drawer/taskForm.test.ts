@@ -69,6 +69,13 @@ describe('only what an edit has changed is written', () => {
     expect(readResourceFailure(description)).toBe('нет сети');
   });
 
+  test('materials that were guessed from its words can be removed for good', () => {
+    const task = { ...TASK, title: 'Подготовить 3 договора', description: '' };
+    const removed = { ...task, ...edited({ resLines: [] }, task) };
+    const rewritten = { ...removed, ...edited({ description: 'До обеда' }, removed) };
+    expect(formOfTask(rewritten, [])).toMatchObject({ description: 'До обеда', resLines: [] });
+  });
+
   test('materials that stand in the words of a task stay there until they are changed', () => {
     const task = { ...TASK, title: 'Подготовь 5 досок', description: '' };
     expect(formOfTask(task, []).resLines).toHaveLength(1);

@@ -95,5 +95,5 @@ function writeDescription(form: TaskForm, baseline: Task): string {
   const context = { object: form.objectContext, client: form.clientContext };
   const text = writeTaskContext(stripTaskMarkers(form.description), context);
   const failure = readResourceFailure(baseline.description);
-  return writeTaskResourceLines(failure ? writeResourceFailure(text, failure) : text, form.resLines);
+  return writeTaskResourceLines(failure ? writeResourceFailure(text, failure) : text, form.resLines, form.title);
 }

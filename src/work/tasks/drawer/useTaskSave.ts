@@ -1,10 +1,14 @@
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { CardConflictError } from '../../../core/records/cardConflict.ts';
+import { NOT_SENT_OFFLINE } from '../../../core/records/guardedCard.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import { sameIdSet } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { firstRouteError } from '../../../core/tasks/materials/materialRows.ts';
+import { stockLines } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import type { NamedAsset } from '../../../core/warehouse/findAssets.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { checkTaskForm } from './checkTaskForm.ts';
@@ -14,7 +18,7 @@ import { formOfTask, taskPatch } from './taskForm.ts';
 import type { TaskFormState } from './useTaskForm.ts';
 
 /** Saves the editor. Whatever keeps a part from being saved is told, and the form stays as it is. */
-export function useTaskSave(props: TaskDrawerProps, edit: TaskFormState, assets: readonly { id: string }[]) {
+export function useTaskSave(props: TaskDrawerProps, edit: TaskFormState, assets: readonly NamedAsset[]) {
   const { task, tasks, peopleOptions, canAssign, initialAssigneeIds, onChanged, onUpdate } = props;
   const toast = useToast();
   const { isBusy: isSaving, run } = useAction();
@@ -23,7 +27,8 @@ export function useTaskSave(props: TaskDrawerProps, edit: TaskFormState, assets:
   const findProblem = (): [title: string, detail?: string] | null => {
     const { form, baseline, assignmentBase } = edit;
     if (!form.title.trim()) return [tx('Укажите название задачи')];
-    const question = firstRouteError(form.resLines);
+    if (edit.isChanged && isBrowserOffline()) return [tx('Не удалось сохранить задачу'), tx(NOT_SENT_OFFLINE)];
+    const question = firstRouteError(stockLines(form.resLines, assets));
     if (question) return [tx('Уточните маршрут ресурса'), question];
 
     const around = { workspaceId: task.workspace_id, tasks, assets, peopleOptions, canAssign };

@@ -1,7 +1,11 @@
 import { useEffect, useMemo } from 'react';
 import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
-import type { AssigneeIdMap, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
+import {
+  type AssigneeIdMap,
+  type AssignmentMap,
+  withQueuedInvitations,
+} from '../../../core/tasks/assignees/assigneeStates.ts';
 import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
@@ -45,7 +49,8 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     active,
   });
 
-  const { tasks: readRows, assignments } = data ?? NOTHING;
+  const { tasks: readRows, assignments: answers } = data ?? NOTHING;
+  const assignments = useMemo(() => withQueuedInvitations(answers, ownTasks), [answers, ownTasks]);
   useEffect(() => void prepareSearch(readRows), [readRows]);
   useEffect(() => void readOwnTasks(), [readOwnTasks]);
 

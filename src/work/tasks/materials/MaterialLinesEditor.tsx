@@ -83,7 +83,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
             onPick={({ id, name }) => commit(withPatch(row.key, { assetId: id, query: name }))}
             disabled={disabled}
           />
-          {rows.length > 1 && (
+          {(rows.length > 1 || lines.length > 0) && (
             <IconButton label={tx('Отмена')} onClick={() => remove(row.key)}>
               <X size={18} aria-hidden />
             </IconButton>

@@ -17,7 +17,7 @@ import {
   type ParserStep,
   STOP,
 } from '../intentTypes.ts';
-import { longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
+import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /** The one card of that name, or the question which of several is meant; null when there is none. */
@@ -55,7 +55,7 @@ export const writeSerialNumbers: ParserStep = ({ text }, context) => {
 
 const DESCRIPTION_ORDERS = [
   russian`(?:описан|примечан|комментар|пометк)[а-яё]{0,5} (?:(?:для|к|у|на) )?${shortName('card', 2, 50)} ?[:=] ?(?=\S)`,
-  russian`\<(?:у|для|к) ${shortName('card', 2, 50)} (?:описан|примечан|комментар)[а-яё]{0,5}(?: ?[:=] ?| (?!устарел|неправильн|неверн|был|есть|пропал|отсутств))(?=\S)`,
+  russian`\<(?:у|для|к) ${shortName('card', 2, 50)} (?:описан|примечан|комментар)[а-яё]{0,5}${BEFORE_NOTE}`,
 ];
 const TASK = russian`задач`;
 
@@ -74,7 +74,7 @@ export const describeCard: ParserStep = ({ text }, context) => {
   ]);
 };
 
-const RENAME = russian`(?:переименуй|назови) (?:(?:позицию|позиция|товар|актив|счет|кассу|кассы|кассе|касса|долг) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
+const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:позицию|позиция|товар|актив|счет|кассу|кассы|кассе|касса|долг) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
 
 export const renameCard: ParserStep = ({ text }, context) => {
   const match = text.match(RENAME);

@@ -78,7 +78,7 @@ function movementIntent(text: string, order: string, movement: Movement, context
   const cards = findAssets(assets, movement.hint);
   if (cards.length === 0) return unknownGoodsReply(order, movement, places, context);
   if (cards.length > 1) return assetNotFoundReply(movement.hint, cards, sections);
-  if (!places) return askOneByOne();
+  if (!places || movement.hint.startsWith('%')) return askOneByOne();
 
   const event = eventOf(cards[0], movement, places, context);
   const question = unitQuestion(spokenUnit(order), cards[0]) ?? checkEventRoute(event);

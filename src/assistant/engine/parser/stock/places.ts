@@ -19,6 +19,7 @@ export interface SpokenPlaces {
 
 const STATED_NOTE = russian`[,.]? (?:причина|потому что|с пометкой|с примечанием) ?[:—-]? ?[«"]?(?<note>.{2,240}?)[»"]?[.!]?$`;
 const REASON = russian`,(?!\d) ?(?<note>.{2,240}?)[.!]?$`;
+const SECOND_THOUGHT = russian`^(?:а|но|да|или|только|сначала)\>`;
 const ROUTE = russian`^(?: (?:со?|из|от) (?<source>.{1,120}?))?(?: (?:на|во?|для|кому) (?<target>.{1,120}?))?[.!]{0,3}$`;
 
 /**
@@ -32,15 +33,17 @@ export function readPlaces(tail: string, type: StockMoveType, assets: readonly A
   const note = noted?.groups?.note.trim() ?? '';
   const saysMore =
     [source, target].some((place) => !isPlace(place)) || countsGoods(`${source} ${target} ${note}`, assets);
-  return route && !saysMore ? { source: cleanPlaceName(source), target: cleanPlaceName(target), note } : null;
+  return route && !saysMore && !says(note, SECOND_THOUGHT) && !/^\d+$/.test(source)
+    ? { source: cleanPlaceName(source), target: cleanPlaceName(target), note }
+    : null;
 }
 
 const QUOTED = /[«"][^»"]*[»"]/g;
-const FURTHER_CLAUSE = russian`[,;:!\n]|\S{4}\.\s|\s[—–-]\s| (?:и|а|но|да|или|либо|плюс|кроме|как|вместо|чтобы|пока|спасибо|отмени)\>`;
-const MEASURE = russian`\d ?(?:${UNIT_WORD}|руб|₽|час)|состоянии`;
-const TIME = russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|утром|днем|вечером|ночью|вчера)\>|\d ${MONTHS}|\d:\d`;
+const FURTHER_CLAUSE = russian`,(?! ?\d{1,4}$)|[;:!\n]|\S{4}\.\s|\s[—–-]\s| (?:и|а(?= )|но|да|или|либо|плюс|кроме|как|вместо|чтобы|пока|спасибо|отмени|зря|всего|каждому|из \d{1,9})\>`;
+const MEASURE = russian`\d ?(?:${UNIT_WORD}|руб|₽|час|размер)|состоянии`;
+const TIME = russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|утром|днем|вечером|ночью|вчера|утра|вечера|утру|вечеру|обед[ау]|${MONTHS}[аяь]?)\>|\d:\d`;
 /** «на объект забыли», «на объект согласована». Letter case counts: «на объект Жигули» is a name. */
-const VERB_BEHIND = /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|[ае]н[аоы]|жно|[ую]т)(?:\s|$)/;
+const VERB_BEHIND = /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|[ае]н[аоы]|[жчт]но|[ую]т)(?:\s|$)/;
 
 function isPlace(words: string): boolean {
   const unquoted = words.replace(QUOTED, '«»');

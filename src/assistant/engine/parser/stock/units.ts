@@ -12,10 +12,10 @@ const SPOKEN_UNITS: readonly [unit: string, words: string][] = [
   ['л', 'л|литр[а-яё]{0,3}'],
   ['м', 'м|метр[а-яё]{0,3}'],
   ['комп.', 'комп|компл|комплект[а-яё]{0,3}'],
-  ['упак.', 'уп|упак[а-яё]{0,6}'],
+  ['упак.', 'уп|упак[а-яё]{0,6}|короб[а-яё]{0,3}'],
   [
     'шт',
-    'шт|штук[аие]?|пачк[а-яё]{0,3}|пачек|меш(?:ок|ка|ков)|короб[а-яё]{0,3}|рулон[а-яё]{0,3}|бан(?:ок|ки|ку)|баллон(?:а|ов)?|бутыл[а-яё]{1,3}|пар[аы]?',
+    'шт|штук[аие]?|пачк[а-яё]{0,3}|пачек|меш(?:ок|ка|ков)|рулон[а-яё]{0,3}|бан(?:ок|ки|ку)|баллон(?:а|ов)?|бутыл[а-яё]{1,3}|пар[аы]?',
   ],
 ];
 const MEASURED = ['кг', 'г', 'т', 'л', 'м', 'м²', 'м³'];
@@ -42,7 +42,9 @@ export const spokenUnit = (text: string): string | null => unitOfWord(text.match
 export function unitQuestion(spoken: string | null, card: Pick<Asset, 'name' | 'unit'>): string | null {
   const kept = card.unit?.trim() || 'шт';
   const isMeasured = (unit: string) => MEASURED.includes(unit);
-  if (!spoken || spoken === kept || (!isMeasured(spoken) && !isMeasured(kept))) return null;
+  if (!spoken || spoken === kept) return null;
+  const isBoxOfPieces = spoken === 'упак.' && kept === 'шт';
+  if (!isMeasured(spoken) && !isMeasured(kept) && !isBoxOfPieces) return null;
   const unit = kept.replace(/\.$/, '');
   return `«${card.name}» ведём в ${unit}. Сколько это в ${unit}?`;
 }

@@ -86,7 +86,7 @@ const TASK_WORDINGS = [
   russian`(?:завтра|сегодня|\<к \S{1,40}).{0,48}\<(?:купи|позвони|проверь|сделай|закажи|забери|оплати)(?:те|ть)?\>`,
 ];
 
-const NO_NEED = russian`\<(?:что|как|так и) (?:надо|нужно)\>`;
+const NO_NEED = russian`\<(?:что|как|так и) (?:надо|нужно)\>|\<(?:забыл|успел)[аи]?$`;
 
 /** Whether a text reads as something to do, though it asks for no task. */
 export function isTaskLikeText(text: unknown): boolean {

@@ -3,7 +3,7 @@ import { russian, says, textAfter } from '../../../../core/text/russianPattern.t
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, type IntentResult, type KnownTask, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
-import { longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
+import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
 import { priorityFromText } from './taskText.ts';
@@ -38,6 +38,9 @@ const LAST_TITLE = longName('title');
 const NAME = '(?<name>[а-яёa-z-]{2,40}(?: [а-яёa-z-]{2,40})?)';
 const NOTE_WORD = '(?<kind>примечание|описание|комментарий)';
 const MARK = '(?: ?[:=—] ?| [–-] )';
+
+/** «срок истекает сегодня» tells of the old deadline. */
+const NEW_DEADLINE = '(?!истек|был|прошел|горит)(?<when>.{1,240})$';
 
 const WHICH_DATE = 'На какую дату поставить срок?';
 
@@ -97,20 +100,20 @@ const LEVEL = '(?<level>критическ|высок|средн|обычн|ни
 /** The first wording that a text holds decides. */
 const EDITS: readonly TaskEdit[] = [
   edit(russian`(?:переименуй|назови) ${TASK} ${LAST_TITLE} (?:в|на) ${longName('newTitle')}`, rename),
-  edit(
-    russian`\<(?:в|у|к) ${TASK} ${TITLE} (?:(?:поставь|добавь|напиши|укажи) )?${NOTE_WORD}(?:${MARK}| )(?=\S)`,
-    annotate,
-  ),
+  edit(russian`\<(?:в|у|к) ${TASK} ${TITLE} (?:(?:поставь|добавь|напиши|укажи) )?${NOTE_WORD}${BEFORE_NOTE}`, annotate),
   edit(russian`${NOTE_WORD} (?:(?:к|для|в) )?${TASK} ${TITLE}${MARK}(?=\S)`, annotate),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
-  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} (?<when>.{1,240})$`, reschedule),
-  edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) (?<when>.{1,240})$`, reschedule),
+  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} ${NEW_DEADLINE}`, reschedule),
+  edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
   edit(russian`отложи(?:те|ть)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:отложи|приостанови)(?:те|ть)? ${TASK} ${LAST_TITLE}${END}`, postpone),
-  edit(russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) ${NAME}[.!]?$`, assign),
+  edit(
+    russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) (?!${DEADLINE_PHRASE}[.!]?$)${NAME}[.!]?$`,
+    assign,
+  ),
   edit(ASSIGN_BY_CAPITALS, assign),
   edit(russian`добавь ${NAME} исполнител[а-яё]{0,3} в ${TASK} ${LAST_TITLE}`, changeAssignees('add')),
   edit(russian`убери ${NAME} из исполнител[а-яё]{0,3} ${TASK} ${LAST_TITLE}`, changeAssignees('remove')),
