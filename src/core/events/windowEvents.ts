@@ -45,7 +45,8 @@ export interface WindowEvents {
   'doroz-chat-read': { conversationId: string; readAt: string };
   'doroz-chat-notice': { conversationId: string; createdAt: string };
   'chats-unread-change': number;
-  'direct-chats-changed': undefined;
+  'direct-chats-changed': { conversationId: string } | undefined;
+  'open-encrypted-chat-search': undefined;
 }
 
 /** A write that did not reach the server, and what its author had entered. */

@@ -9,6 +9,7 @@ import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
 import { EN_TASKS } from './en/tasks.ts';
+import { EN_THREAD } from './en/thread.ts';
 import { EN_UI } from './en/ui.ts';
 import { EN_VOCABULARY } from './en/vocabulary.ts';
 
@@ -20,6 +21,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_UI,
   ...EN_CHATS,
   ...EN_COMPOSER,
+  ...EN_THREAD,
   ...EN_SHELL,
   ...EN_ASSISTANT,
   ...EN_ASSISTANT_ACTIONS,

@@ -1,4 +1,5 @@
 import { MIN_FEED_HEIGHT_PX } from './feedConstants.ts';
+import { firstVisibleMessage } from './firstVisibleMessage.ts';
 import { type ThreadScrollEntry, threadScrollMemory } from './threadScrollMemory.ts';
 
 /** Farther than this from the end the button back to it shows. */
@@ -127,7 +128,7 @@ export class FeedScroll {
   private save(): void {
     if (this.thread === undefined || !this.area || !this.isActive || !this.isLaidOut() || this.pendingRestore) return;
     const place = { top: this.area.scrollTop, stick: this.stickRef.current };
-    threadScrollMemory.save(this.thread, place.stick ? place : { ...place, ...firstVisibleMessage(this.area) });
+    threadScrollMemory.save(this.thread, place.stick ? place : { ...place, ...anchorOf(this.area) });
   }
 
   private isLaidOut(): boolean {
@@ -140,13 +141,9 @@ export class FeedScroll {
   }
 }
 
-function firstVisibleMessage(area: HTMLElement): Pick<ThreadScrollEntry, 'anchor' | 'offset'> {
-  const top = area.getBoundingClientRect().top;
-  for (const message of area.querySelectorAll<HTMLElement>('[data-chat-message-id]')) {
-    if (message.getBoundingClientRect().bottom <= top) continue;
-    return { anchor: message.dataset.chatMessageId, offset: distanceBetweenTops(area, message) };
-  }
-  return {};
+function anchorOf(area: HTMLElement): Pick<ThreadScrollEntry, 'anchor' | 'offset'> {
+  const message = firstVisibleMessage(area);
+  return message ? { anchor: message.dataset.chatMessageId, offset: distanceBetweenTops(area, message) } : {};
 }
 
 function distanceBetweenTops(area: Element, message: Element): number {

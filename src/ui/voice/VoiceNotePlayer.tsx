@@ -1,12 +1,12 @@
 import Pause from 'lucide-react/icons/pause';
 import Play from 'lucide-react/icons/play';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from '../controls/classNames.ts';
 import { IconButton } from '../controls/IconButton.tsx';
 import { hapticConfirm } from '../motion/haptics.ts';
-import { clearActiveVoicePlayer, readVoiceSpeed, setActiveVoicePlayer } from './activeVoicePlayer.ts';
 import { formatClock } from './formatClock.ts';
+import { useActivePlayer } from './useActivePlayer.ts';
 import { discoverDuration, usePlayback } from './usePlayback.ts';
 import { Waveform } from './Waveform.tsx';
 
@@ -24,14 +24,7 @@ interface VoiceNotePlayerProps {
 export function VoiceNotePlayer({ src, mine, author, stamp, className }: VoiceNotePlayerProps) {
   const [audio, setAudio] = useState<HTMLAudioElement | null>(null);
   const { isPlaying, position, duration, played } = usePlayback(audio);
-
-  useEffect(
-    () => () => {
-      audio?.pause();
-      clearActiveVoicePlayer(src);
-    },
-    [audio, src],
-  );
+  useActivePlayer(audio, src, author || tx('Голосовое'));
 
   const toggle = () => {
     hapticConfirm();
@@ -75,13 +68,6 @@ export function VoiceNotePlayer({ src, mine, author, stamp, className }: VoiceNo
         preload="metadata"
         src={src || undefined}
         onLoadedMetadata={(event) => discoverDuration(event.currentTarget)}
-        onPlay={({ currentTarget: el }) =>
-          setActiveVoicePlayer({ id: src, title: author || tx('Голосовое'), el, speed: readVoiceSpeed() })
-        }
-        onEnded={(event) => {
-          event.currentTarget.currentTime = 0;
-          clearActiveVoicePlayer(src);
-        }}
       />
     </div>
   );

@@ -1,0 +1,162 @@
+import Users from 'lucide-react/icons/users';
+import { type ReactNode, useState } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
+import { newUuid } from '../../core/records/ids.ts';
+import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { Avatar } from '../../ui/avatar/Avatar.tsx';
+import { InlineLoader, Loader } from '../../ui/controls/Loader.tsx';
+import { MenuRow } from '../../ui/controls/MenuRow.tsx';
+import { SearchField } from '../../ui/controls/SearchField.tsx';
+import { useAction } from '../../ui/controls/useAction.ts';
+import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
+import { hapticSuccess } from '../../ui/motion/haptics.ts';
+import { useToast } from '../../ui/toast/useToast.ts';
+import { loadDirectChatList, loadTeamChatList } from '../data/chatLists.ts';
+import { hiddenAccountLabel } from '../data/forwardFrom.ts';
+import { messagePreviewText } from '../data/messagePreview.ts';
+import type { ChatMessage } from '../data/messageTypes.ts';
+import { loadShareBlockedUsers } from '../data/shareBlock.ts';
+import { forwardMessage } from './state/forwardMessage.ts';
+import { quoteText } from './state/optimisticMessage.ts';
+import { useThread } from './threadContext.ts';
+
+interface ForwardDialogProps {
+  open: boolean;
+  message: ChatMessage;
+  /** The user's own name. */
+  authorName: string;
+  onClose: () => void;
+  onForwarded: () => void;
+}
+
+interface Target {
+  conversationId: string;
+  workspaceId: string | null;
+  name: string;
+  face: ReactNode;
+  /** The id of the copy. A second try after a lost answer uses it again, and so sends no second copy. */
+  copyId: string;
+}
+
+export function ForwardDialog({ open, onClose, ...choice }: ForwardDialogProps) {
+  return (
+    <SheetDialog open={open} onClose={onClose} title={tx('Переслать сообщение')} sheetClassName="h-120">
+      <TargetChoice {...choice} />
+    </SheetDialog>
+  );
+}
+
+function TargetChoice({ message, authorName, onForwarded }: Omit<ForwardDialogProps, 'open' | 'onClose'>) {
+  const { userId } = useThread().thread;
+  const toast = useToast();
+  const { run, isBusy, busyKey } = useAction();
+  const [query, setQuery] = useState('');
+  const { data, isLoading } = useForwardTargets(userId, message);
+  const found = (data?.targets ?? []).filter(({ name }) => name.toLowerCase().includes(query.trim().toLowerCase()));
+
+  const forward = async ({ conversationId, workspaceId, name, copyId }: Target) => {
+    await forwardMessage(message, { id: copyId, conversationId, workspaceId, authorId: userId, authorName });
+    hapticSuccess();
+    toast.success(tx('Переслано'), tx('Сообщение отправлено в «{name}»', { name }));
+    onForwarded();
+  };
+  const reportFailure = () => toast.error(tx('Ошибка'), tx('Не удалось переслать сообщение'));
+
+  const section = (title: string, targets: Target[]) =>
+    targets.length > 0 && (
+      <section aria-label={title}>
+        <h3 className="mt-3 mb-1 font-semibold text-muted text-small">{title}</h3>
+        {targets.map((target) => (
+          <MenuRow
+            key={target.conversationId}
+            icon={busyKey === target.conversationId ? <InlineLoader size={32} /> : target.face}
+            disabled={isBusy}
+            onClick={() => run(reportFailure, () => forward(target), target.conversationId)}
+            className="px-1"
+          >
+            {target.name}
+          </MenuRow>
+        ))}
+      </section>
+    );
+
+  return (
+    <>
+      <div className="mb-3 rounded-control border-accent border-l-3 bg-accent/9 px-3 py-2 text-small">
+        <p className="truncate font-semibold text-accent-text">
+          {tx('От: {name}', {
+            name: data?.isAuthorHidden ? hiddenAccountLabel() : message.author_name || tx('Участник'),
+          })}
+        </p>
+        <p className="wrap-anywhere line-clamp-2">
+          {messagePreviewText({ text: quoteText(message, tx('Видео-сообщение (кружок)')) })}
+        </p>
+      </div>
+      <SearchField
+        compact
+        allTabs={false}
+        value={query}
+        onChange={setQuery}
+        placeholder={tx('Поиск чата или контакта...')}
+      />
+      {section(
+        tx('Личные диалоги'),
+        found.filter(({ workspaceId }) => !workspaceId),
+      )}
+      {section(
+        tx('Команды и воркспейсы'),
+        found.filter(({ workspaceId }) => workspaceId),
+      )}
+      {found.length === 0 && (
+        <div className="grid place-items-center py-10 text-muted">
+          {isLoading ? <Loader compact /> : tx('Чаты не найдены')}
+        </div>
+      )}
+    </>
+  );
+}
+
+function useForwardTargets(userId: string, message: ChatMessage) {
+  const { workspaces } = useWorkspace();
+  const names = new Map(workspaces.map(({ id, name }) => [id, name]));
+  const [copyIds] = useState(() => new Map<string, string>());
+  const target = (chat: Omit<Target, 'copyId'>): Target => {
+    if (!copyIds.has(chat.conversationId)) copyIds.set(chat.conversationId, newUuid());
+    return { ...chat, copyId: copyIds.get(chat.conversationId)! };
+  };
+  const teamFace = (
+    <span className="grid size-8 shrink-0 place-items-center rounded-[10px] bg-accent/12 text-accent-text">
+      <Users size={16} aria-hidden />
+    </span>
+  );
+
+  return useLoader({
+    key: `forward-targets:${message.id}`,
+    async read() {
+      const [direct, teams, blocked] = await Promise.all([
+        loadDirectChatList(userId),
+        loadTeamChatList([...names.keys()], userId),
+        loadShareBlockedUsers([message.author_id]),
+      ]);
+      const targets = [
+        ...direct.map(({ conversationId, name, avatarUrl }) =>
+          target({
+            conversationId,
+            workspaceId: null,
+            name,
+            face: (
+              <span aria-hidden>
+                <Avatar name={name} url={avatarUrl} />
+              </span>
+            ),
+          }),
+        ),
+        ...teams.map(({ conversationId, workspaceId }) =>
+          target({ conversationId, workspaceId, name: names.get(workspaceId) ?? '', face: teamFace }),
+        ),
+      ];
+      return { targets, isAuthorHidden: blocked.size > 0 };
+    },
+  });
+}

@@ -1,0 +1,97 @@
+import RotateCw from 'lucide-react/icons/rotate-cw';
+import { type ReactNode, useRef, useState } from 'react';
+import { isEphemeralMedia } from '../../../core/files/kinds.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { PhotoLightbox } from '../../../ui/media/PhotoLightbox.tsx';
+import { VoiceNotePlayer } from '../../../ui/voice/VoiceNotePlayer.tsx';
+import { isVideoNoteName, isVoiceNote } from '../../data/attachmentNames.ts';
+import type { ChatAttachment, ChatMessage } from '../../data/messageTypes.ts';
+import { CircleVideoPlayer } from '../ephemeral/CircleVideoPlayer.tsx';
+import { EphemeralMediaButton } from '../ephemeral/EphemeralMediaButton.tsx';
+import { useReveal } from '../ephemeral/useReveal.ts';
+import { FileChip } from './FileChip.tsx';
+import { LooseStamp } from './LooseStamp.tsx';
+import { useAttachmentUrl } from './useAttachmentUrl.ts';
+
+interface ChatAttachmentViewProps {
+  attachment: ChatAttachment;
+  message: ChatMessage;
+  mine: boolean;
+  author: string;
+  stamp: ReactNode;
+}
+
+type MediaKind = 'videoNote' | 'image' | 'voice' | 'video';
+
+export function ChatAttachmentView(props: ChatAttachmentViewProps) {
+  const kind = mediaKindOf(props.attachment, props.message.isVideoNote);
+  return kind ? <Media {...props} kind={kind} /> : <FileChip {...props} />;
+}
+
+function mediaKindOf({ name, type }: ChatAttachment, isVideoNote?: boolean): MediaKind | null {
+  if (type.startsWith('image/')) return 'image';
+  if (isVoiceNote(name, type)) return 'voice';
+  const isVideo = type.startsWith('video/') || /\.(webm|mp4)$/i.test(name);
+  if (isVideoNoteName(name, isVideoNote && isVideo)) return 'videoNote';
+  return isVideo ? 'video' : null;
+}
+
+/** Every kind has its size before its file arrives, so that nothing moves when it does. */
+function Media({ attachment, message, mine, author, stamp, kind }: ChatAttachmentViewProps & { kind: MediaKind }) {
+  const { viewOnce, timerSec } = message;
+  const frame = useRef<HTMLDivElement>(null);
+  const isEphemeral = kind !== 'voice' && isEphemeralMedia(viewOnce, timerSec);
+  const isSealed = isEphemeral && !mine;
+  const { url, hasFailed, resolve } = useAttachmentUrl(attachment, frame, !isSealed);
+  const { reveal, burn, expiresAt } = useReveal(message, resolve);
+  const [isViewerOpen, setIsViewerOpen] = useState(false);
+  const burning = { mine, viewOnce, timerSec, expiresAt, onBurn: burn };
+
+  const openPhoto = async () => setIsViewerOpen(Boolean(await (isSealed ? reveal() : resolve())));
+
+  return (
+    <div ref={frame} className="relative max-w-full">
+      {kind === 'voice' && <VoiceNotePlayer src={url} mine={mine} author={author} stamp={stamp} />}
+      {(kind === 'video' || kind === 'videoNote') && (
+        <CircleVideoPlayer
+          {...burning}
+          src={url}
+          author={author}
+          circular={kind === 'videoNote'}
+          onReveal={isSealed ? reveal : undefined}
+        />
+      )}
+      {kind === 'image' &&
+        (isEphemeral ? (
+          <EphemeralMediaButton mine={mine} viewOnce={viewOnce} timerSec={timerSec} onClick={openPhoto} />
+        ) : (
+          <button
+            type="button"
+            aria-label={tx('Фото')}
+            onClick={openPhoto}
+            className="block size-44 overflow-hidden rounded-card border border-border bg-sunken"
+          >
+            {url && (
+              <img src={url} alt={tx('Фото')} decoding="async" draggable={false} className="size-full object-cover" />
+            )}
+          </button>
+        ))}
+      {isViewerOpen && <PhotoLightbox {...burning} src={url} alt={tx('Фото')} onClose={() => setIsViewerOpen(false)} />}
+      {hasFailed && !isSealed && (
+        <Button
+          variant="secondary"
+          size="sm"
+          onClick={resolve}
+          className="absolute! inset-0 m-auto h-11 w-fit gap-1.5 px-2"
+        >
+          <RotateCw size={14} aria-hidden />
+          {tx('Повторить загрузку')}
+        </Button>
+      )}
+      {kind !== 'voice' && (
+        <LooseStamp className="pointer-events-none absolute right-1.5 bottom-1.5">{stamp}</LooseStamp>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,94 @@
+import Flame from 'lucide-react/icons/flame';
+import Lock from 'lucide-react/icons/lock';
+import type { ReactNode } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { describeWorkCard } from '../../../ui/cards/describeWorkCard.ts';
+import { WorkMagicCard } from '../../../ui/cards/WorkMagicCard.tsx';
+import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
+import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
+import type { ChatMessage } from '../../data/messageTypes.ts';
+import { isLocked } from '../messageKinds.ts';
+import { useThread } from '../threadContext.ts';
+import { ChatAttachmentView } from './ChatAttachmentView.tsx';
+import { LooseStamp } from './LooseStamp.tsx';
+import { MessageOrigin } from './MessageOrigin.tsx';
+
+interface MessageContentProps {
+  message: ChatMessage;
+  mine: boolean;
+  author: string;
+  /** Time and ticks. They stand in the text, or else with the last thing that the message shows. */
+  stamp: ReactNode;
+}
+
+export function MessageContent({ message, mine, author, stamp }: MessageContentProps) {
+  const { workspaceId } = useThread();
+  const bubble = `${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'} flow-root max-w-full shadow-card`;
+  const inlineStamp = <span className="float-right mt-2 -mr-0.5 -mb-0.75 ml-2.5">{stamp}</span>;
+
+  const note = noteFor(message);
+  if (note) {
+    return (
+      <div className={`${bubble} text-muted italic`}>
+        {note}
+        {inlineStamp}
+      </div>
+    );
+  }
+
+  const { text, stickers } = splitStickers(message.text);
+  const { attachments, opEventId, replyTo, forwardFrom } = message;
+  const isCard = text !== '' && describeWorkCard(text, opEventId) !== null;
+  const origin = (replyTo || forwardFrom) && <MessageOrigin replyTo={replyTo} forwardFrom={forwardFrom} />;
+  const stickerRow = <StickerRow stickers={stickers} align={mine ? 'end' : 'start'} />;
+  const stampsFile = !text && stickers.length === 0;
+
+  return (
+    <>
+      {text && !isCard ? (
+        <div className={bubble}>
+          {origin}
+          <WorkMagicCard text={text} />
+          {stickerRow}
+          {inlineStamp}
+        </div>
+      ) : (
+        <>
+          {origin && <div className={`${bubble} *:last:mb-0`}>{origin}</div>}
+          {isCard && <WorkMagicCard text={text} workspaceId={workspaceId} eventId={opEventId} stamp={stamp} />}
+          {stickerRow}
+          {!text && stickers.length > 0 && <LooseStamp>{stamp}</LooseStamp>}
+        </>
+      )}
+      {attachments.length > 0 && (
+        <div className={`flex max-w-full flex-wrap gap-0.5 ${mine ? 'justify-end' : ''}`}>
+          {attachments.map((attachment, index) => (
+            <ChatAttachmentView
+              // biome-ignore lint/suspicious/noArrayIndexKey: the path changes once the file is stored, its place never
+              key={index}
+              attachment={attachment}
+              message={message}
+              mine={mine}
+              author={author}
+              stamp={stampsFile && index === attachments.length - 1 ? stamp : null}
+            />
+          ))}
+        </div>
+      )}
+    </>
+  );
+}
+
+/** What stands in place of a content that is gone or can't be shown. */
+function noteFor(message: ChatMessage): ReactNode {
+  const marked = (Icon: typeof Lock, text: string) => (
+    <>
+      <Icon size={15} aria-hidden className="mr-1.5 inline align-[-2px]" />
+      {text}
+    </>
+  );
+  if (message.deleted) return tx('Сообщение удалено');
+  if (message.hockeyInvite) return tx('Приглашение в игру · архив');
+  if (message.ephemeralConsumed) return marked(Flame, message.text);
+  return isLocked(message) ? marked(Lock, tx('Зашифровано')) : null;
+}

@@ -1,0 +1,63 @@
+import { type RefObject, useMemo, useSyncExternalStore } from 'react';
+import { useAuth } from '../../../core/auth/authContext.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { personDisplayName } from '../../../core/people/names.ts';
+import { directChatRequestGate } from '../../data/requestGate.ts';
+import type { EncryptedChatThreadProps } from '../EncryptedChatThread.tsx';
+import type { ThreadState } from '../state/threadStore.ts';
+import type { FeedHandle } from '../ThreadFeed.tsx';
+import { useThread } from '../threadContext.ts';
+import type { Selection } from '../useSelection.ts';
+import { usePendingRequest } from '../useThreadDetails.ts';
+import { RequestCard } from './RequestCard.tsx';
+import { SelectionBar } from './SelectionBar.tsx';
+import { ThreadComposer } from './ThreadComposer.tsx';
+
+interface ThreadFootProps
+  extends Pick<EncryptedChatThreadProps, 'workspaceId' | 'placeholder' | 'onConversationClosed'> {
+  active: boolean;
+  state: ThreadState;
+  selection: Selection;
+  feed: RefObject<FeedHandle | null>;
+}
+
+/** What stands under the feed: the composer, or in its place the selection's actions or an open request. */
+export function ThreadFoot({ workspaceId, active, state, selection, feed, ...props }: ThreadFootProps) {
+  const { tx } = useLanguage();
+  const { user, profile } = useAuth();
+  const { thread, composer } = useThread();
+  const { request, forgetRequest } = usePendingRequest(thread, workspaceId === null, active);
+  const error = useSyncExternalStore(composer.subscribe, () => composer.getState().error) ?? state.error;
+  const ownMessages = useMemo(
+    () => state.messages.filter((message) => message.author_id === thread.userId && !message.deleted).length,
+    [state.messages, thread],
+  );
+  const gate = directChatRequestGate(thread.userId, request, ownMessages);
+  const isSelecting = selection.selected.length > 0;
+  const authorName = personDisplayName(profile, user?.email || undefined);
+
+  return (
+    <div className="relative mx-auto flex w-full max-w-186 shrink-0 flex-col gap-1.5 px-3 pt-1 pb-[max(0.75rem,env(safe-area-inset-bottom))]">
+      {error && (
+        <p role="alert" className="rounded-control border border-danger/30 bg-card px-3 py-2 text-danger text-small">
+          {error}
+        </p>
+      )}
+      {isSelecting && <SelectionBar selection={selection} authorName={authorName} active={active} />}
+      {!isSelecting && gate.inbound && request && (
+        <RequestCard requestId={request.id} onAnswered={forgetRequest} onDeclined={props.onConversationClosed} />
+      )}
+      {!isSelecting && gate.outbound && gate.lockComposer && (
+        <p className="rounded-card border border-border bg-card px-4 py-3 text-center text-muted text-small">
+          {tx('Сообщение отправлено. Чат откроется, когда собеседник нажмёт «Принять».')}
+        </p>
+      )}
+      {gate.allowOne && (
+        <p className="text-center text-muted text-small">{tx('Можно отправить одно сообщение до принятия диалога.')}</p>
+      )}
+      {!isSelecting && !gate.lockComposer && (
+        <ThreadComposer sender={{ authorName, workspaceId }} placeholder={props.placeholder} feed={feed} />
+      )}
+    </div>
+  );
+}

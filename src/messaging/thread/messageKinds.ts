@@ -1,0 +1,16 @@
+import { splitStickers } from '../../ui/stickers/stickerMarker.ts';
+import { isTempMessageId } from '../data/messageRules.ts';
+import type { ChatMessage } from '../data/messageTypes.ts';
+
+export const isCallOrGameEvent = (message: ChatMessage): boolean => Boolean(message.callEvent || message.hockeyInvite);
+
+/** Its body can't be read. */
+export const isLocked = (message: ChatMessage): boolean => Boolean(message.decryptError || message.unavailable);
+
+/** It can be selected, answered and reacted to. */
+export const isOpenToActions = (message: ChatMessage): boolean =>
+  !message.deleted && !isLocked(message) && !isCallOrGameEvent(message) && !isTempMessageId(message.id);
+
+/** What the author wrote, without the stickers. The label of burned media is not his. */
+export const wordsOf = (message: ChatMessage): string =>
+  message.ephemeralConsumed ? '' : splitStickers(message.text).text;

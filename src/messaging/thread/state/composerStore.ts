@@ -1,0 +1,182 @@
+import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
+import { describeError } from '../../../core/errors/describeError.ts';
+import { emit } from '../../../core/events/windowEvents.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { newUuid } from '../../../core/records/ids.ts';
+import { playSound } from '../../../ui/sound/playSound.ts';
+import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
+import { isVideoNoteName, isVisualMedia } from '../../data/attachmentNames.ts';
+import { rememberLocalMediaUrl } from '../../data/attachments.ts';
+import { editConversationMessage } from '../../data/editMessage.ts';
+import type { ChatMessage } from '../../data/messageTypes.ts';
+import { sendConversationMessage } from '../../data/sendMessage.ts';
+import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
+import { type FailedSend, giveBack, isRepeatOf, takeBack } from './failedSends.ts';
+import { Observable } from './observable.ts';
+import { type OutgoingMessage, optimisticMessage, replyReference } from './optimisticMessage.ts';
+import type { ThreadStore } from './threadStore.ts';
+
+export interface ComposerState {
+  draft: string;
+  files: File[];
+  editingId: string | null;
+  replyTarget: ChatMessage | null;
+  /** For the next photo or video: seconds, `VIEW_ONCE`, or 0 for none. */
+  timer: number;
+  savingEdit: boolean;
+  error: string | null;
+}
+
+/** What the thread itself doesn't know of a message. */
+export interface Sender {
+  authorName: string;
+  workspaceId: string | null;
+}
+
+type Content = Pick<OutgoingMessage, 'text' | 'files' | 'videoDurationSec'>;
+
+/** What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. */
+export class ComposerStore extends Observable<ComposerState> {
+  private failed: FailedSend[] = [];
+  /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
+  private lastText: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly thread: ThreadStore) {
+    super({ draft: '', files: [], editingId: null, replyTarget: null, timer: 0, savingEdit: false, error: null });
+    thread.subscribe(() => this.takeBackDelivered());
+  }
+
+  set(changes: Partial<ComposerState>): void {
+    this.update(changes);
+  }
+
+  startEdit(message: ChatMessage): void {
+    this.update({ editingId: message.id, draft: splitStickers(message.text).text, files: [], replyTarget: null });
+  }
+
+  cancelEdit(): void {
+    this.update({ editingId: null, draft: '' });
+  }
+
+  /** The text and the picked files; while a message is being edited, its new text. */
+  async sendDraft(sender: Sender): Promise<void> {
+    const { draft, files, editingId, savingEdit } = this.state;
+    const text = draft.trim();
+    if (savingEdit || (!text && files.length === 0) || this.refuseOffline()) return;
+    const edited = this.thread.find(editingId);
+    if (edited && !edited.deleted && !edited.ephemeralConsumed) return this.saveEdit(edited, text);
+    this.update({ draft: '', files: [], editingId: null });
+    await this.deliver(sender, { text, files });
+  }
+
+  /** A sticker or a recording, which goes out at once and leaves the draft as it is. */
+  async sendAside(sender: Sender, content: Partial<Content>): Promise<void> {
+    await this.deliver(sender, { text: '', files: [], ...content }, { givesTextBack: false });
+  }
+
+  private refuseOffline(): boolean {
+    if (isBrowserOffline()) this.update({ error: tx(OFFLINE_SEND_ERROR) });
+    return isBrowserOffline();
+  }
+
+  private async deliver(sender: Sender, content: Content, { givesTextBack = true } = {}): Promise<void> {
+    const { replyTarget } = this.state;
+    const timer = content.files.some(isVisualMedia) ? this.state.timer : 0;
+    const outgoing = this.address(sender, content, timer);
+    const unsent = optimisticMessage(outgoing);
+    this.update({ error: null, replyTarget: null, timer: timer ? 0 : this.state.timer });
+    this.thread.addUnsent(unsent);
+
+    const failure = await this.store(outgoing).catch((reason: unknown) => reason ?? true);
+    // An answer may be lost although the row has come by realtime.
+    if (this.thread.knows(outgoing.id)) {
+      this.confirm(unsent, this.thread.find(outgoing.id));
+    } else {
+      for (const { path } of unsent.attachments) URL.revokeObjectURL(path);
+      const failed = { outgoing, text: givesTextBack ? content.text : '' };
+      this.fail(failure, {
+        ...giveBack(this.state, failed, this.failed),
+        replyTarget: this.state.replyTarget ?? replyTarget,
+        timer: this.state.timer || timer,
+      });
+      this.failed = [...this.failed, failed];
+    }
+    this.thread.removeUnsent(unsent);
+  }
+
+  /** The repeat of a failed send keeps its id: if the first one was stored after all, the backend keeps one. */
+  private address(sender: Sender, content: Content, timer: number): OutgoingMessage {
+    const { replyTarget } = this.state;
+    const first = this.failed.find((failed) => isRepeatOf(failed, content));
+    this.failed = this.failed.filter((failed) => failed !== first);
+    return {
+      ...sender,
+      ...content,
+      id: first?.outgoing.id ?? newUuid(),
+      conversationId: this.thread.conversationId,
+      authorId: this.thread.userId,
+      replyTo: replyTarget ? replyReference(replyTarget) : undefined,
+      isVideoNote: content.files.some(({ name }) => isVideoNoteName(name)),
+      timerSec: timer > 0 ? timer : undefined,
+      viewOnce: timer === VIEW_ONCE,
+    };
+  }
+
+  private store(outgoing: OutgoingMessage): Promise<void> {
+    const send = async () => {
+      const at = this.thread.now();
+      await this.thread.receive(await sendConversationMessage(outgoing), at);
+    };
+    if (outgoing.files.length > 0) return send();
+    const sent = this.lastText.then(send, send);
+    this.lastText = sent;
+    return sent;
+  }
+
+  private confirm(unsent: ChatMessage, stored: ChatMessage | undefined): void {
+    playSound('sent');
+    if (!stored) return;
+    for (const [index, { path }] of stored.attachments.entries()) {
+      rememberLocalMediaUrl(path, unsent.attachments[index]?.path ?? '');
+    }
+    emit('direct-chats-changed', { conversationId: stored.conversation_id });
+  }
+
+  private async saveEdit(message: ChatMessage, text: string): Promise<void> {
+    const at = this.thread.now();
+    this.update({ savingEdit: true, error: null });
+    try {
+      // The reply, the origin and the timer stand in the body too, and must survive its replacement.
+      const { reactions: _, ...body } = message;
+      const row = await editConversationMessage({ ...body, text, messageId: message.id, previous: message });
+      if (row) {
+        playSound('save');
+        await this.thread.receive(row, at);
+      }
+      this.update({ savingEdit: false, editingId: null, draft: '' });
+    } catch (failure) {
+      this.fail(failure, { savingEdit: false });
+    }
+  }
+
+  private fail(failure: unknown, changes: Partial<ComposerState>): void {
+    playSound('error');
+    this.update({ ...changes, error: describeError(failure) });
+  }
+
+  /** A send that was reported as failed has shown up in the thread: it must not wait in the composer too. */
+  private takeBackDelivered(): void {
+    for (const failed of this.failed.filter(({ outgoing }) => this.thread.knows(outgoing.id))) {
+      this.failed = this.failed.filter((other) => other !== failed);
+      const { replyTarget, timer } = this.state;
+      const { replyTo, timerSec, viewOnce } = failed.outgoing;
+      this.update({
+        ...takeBack(this.state, failed),
+        replyTarget: replyTarget?.id === replyTo?.id ? null : replyTarget,
+        timer: timerSec || viewOnce ? 0 : timer,
+        error: this.failed.length > 0 ? this.state.error : null,
+      });
+    }
+  }
+}

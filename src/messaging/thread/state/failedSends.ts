@@ -1,0 +1,47 @@
+import type { OutgoingMessage } from './optimisticMessage.ts';
+
+/** A send that got no answer. It may have been stored all the same. */
+export interface FailedSend {
+  outgoing: OutgoingMessage;
+  /** What went back into the draft; a sticker doesn't. */
+  text: string;
+}
+
+interface Draft {
+  draft: string;
+  files: File[];
+}
+
+/** The draft with a failed send put back: after those that failed before it, before what was typed since. */
+export function giveBack({ draft, files }: Draft, failed: FailedSend, earlier: readonly FailedSend[]): Draft {
+  const lines: string[] = [];
+  let typed = draft;
+  for (const { text } of earlier) {
+    if (!text || !`${typed}\n`.startsWith(`${text}\n`)) continue;
+    lines.push(text);
+    typed = typed.slice(text.length + 1);
+  }
+  return {
+    draft: [...lines, failed.text, typed].filter(Boolean).join('\n'),
+    files: [...new Set([...failed.outgoing.files, ...files])],
+  };
+}
+
+/** The draft without a send that was put back. Lines that the user has changed since are his, and stay. */
+export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend): Draft {
+  return {
+    draft: text ? `\n${draft}\n`.replace(`\n${text}\n`, '\n').slice(1, -1) : draft,
+    files: files.filter((file) => !outgoing.files.includes(file)),
+  };
+}
+
+export function isRepeatOf(
+  { outgoing }: FailedSend,
+  { text, files }: Pick<OutgoingMessage, 'text' | 'files'>,
+): boolean {
+  return (
+    outgoing.text === text &&
+    outgoing.files.length === files.length &&
+    files.every((file) => outgoing.files.includes(file))
+  );
+}

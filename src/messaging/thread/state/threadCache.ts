@@ -1,0 +1,24 @@
+import { onSignOut } from '../../../core/auth/signOutSteps.ts';
+import { ComposerStore } from './composerStore.ts';
+import { ThreadStore } from './threadStore.ts';
+
+export interface Conversation {
+  thread: ThreadStore;
+  composer: ComposerStore;
+}
+
+/** Outlives the screen: a chat opens again at once, and a send that fails after the user has left isn't lost. */
+const conversations = new Map<string, Conversation>();
+
+onSignOut(() => conversations.clear());
+
+export function conversationOf(userId: string, conversationId: string): Conversation {
+  const key = `${userId}:${conversationId}`;
+  let conversation = conversations.get(key);
+  if (!conversation) {
+    const thread = new ThreadStore(userId, conversationId);
+    conversation = { thread, composer: new ComposerStore(thread) };
+    conversations.set(key, conversation);
+  }
+  return conversation;
+}
