@@ -63,7 +63,9 @@ export interface RefusedWrite {
 
 export type WindowEventName = keyof WindowEvents;
 
-type Detail<Name extends WindowEventName> = WindowEvents[Name] extends undefined ? [] : [detail: WindowEvents[Name]];
+type Detail<Name extends WindowEventName> = undefined extends WindowEvents[Name]
+  ? [detail?: WindowEvents[Name]]
+  : [detail: WindowEvents[Name]];
 
 /** Listeners run before it returns. Where there is no window (edge functions), nothing happens. */
 export function emit<Name extends WindowEventName>(name: Name, ...[detail]: Detail<Name>): void {

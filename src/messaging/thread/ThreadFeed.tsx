@@ -64,9 +64,9 @@ export function ThreadFeed({ ref, active, state, selection, ...props }: ThreadFe
 
   return (
     <div className="relative min-h-0 flex-1">
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it */}
       <section
         ref={area}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it
         tabIndex={0}
         aria-label={tx('Сообщения')}
         className="tg-chat-scroll absolute inset-0 overflow-x-hidden -outline-offset-2 contain-strict"

@@ -76,7 +76,7 @@ export const EN_THREAD: Record<string, string> = {
   'Нет сети — чат не отправляется': 'Offline: messages can’t be sent',
   'Отменить ответ': 'Cancel the reply',
   'Ответ для {name}': 'Reply to {name}',
-  Отменить: 'Cancel',
+  'Отменить|edit': 'Cancel',
   'Редактирование сообщения': 'Editing the message',
   'Снять таймер': 'Remove the timer',
   'Сгорит через {label}': 'Burns in {label}',

@@ -38,7 +38,7 @@ export function ComposerChips({ state, onOpenTimer }: { state: ComposerState; on
       {editingId && (
         <Chip
           icon={<Pencil size={18} aria-hidden />}
-          cancelLabel={tx('Отменить')}
+          cancelLabel={tx('Отменить', { context: 'edit' })}
           onCancel={() => composer.cancelEdit()}
         >
           <p className="font-semibold">{tx('Редактирование сообщения')}</p>
