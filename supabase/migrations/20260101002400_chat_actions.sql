@@ -161,7 +161,7 @@ language sql security definer set search_path = '' as $$
 $$;
 
 -- {conversation id: messages of others after the caller's read mark}, counted up to 500 in each. With the caller's own
--- rights: what he may not read is not unread.
+-- rights: what he may not read is not unread, and neither is what its author has deleted.
 create function public.count_unread(p_conversation_ids uuid[]) returns jsonb
 language plpgsql stable set search_path = '' as $$
 declare
@@ -172,7 +172,7 @@ begin
       select count(*) from (
         select from public.team_chat_messages m
         where m.conversation_id = chat.id and m.created_at > coalesce(mark.last_read_at, '-infinity')
-          and m.author_id <> me
+          and m.author_id <> me and m.deleted_at is null
         order by m.created_at desc limit 500
       ) as unread
     )), '{}')

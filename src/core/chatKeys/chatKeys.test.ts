@@ -1,3 +1,4 @@
+import { createClient } from '@supabase/supabase-js';
 import { expect, test, vi } from 'vitest';
 import { PASSWORD, signUp } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
@@ -115,4 +116,27 @@ test('After a change of password a new device opens the identity and the old cha
   const later = await keysOfPage();
   expect((await later.loadChatIdentity(anna.id)).privateJwk).toBe(identity.privateJwk);
   expect(await later.exportRawKey(await later.getConversationKey(conversation, anna.id))).toEqual(raw);
+});
+
+test('A device that has missed a change of password does not put the backup under the old one again', async () => {
+  const device = await createDevice(server);
+  const { email, id } = await signUp(server, device);
+  const keys = await keysOfPage();
+  const { privateJwk } = await keys.loadChatIdentity(id);
+
+  const other = createClient(server.url, server.anonKey, { auth: { persistSession: false, autoRefreshToken: false } });
+  await other.auth.signInWithPassword({ email, password: PASSWORD });
+  expect((await other.auth.updateUser({ password: 'новый-пароль-8' })).error).toBeNull();
+  const priv_wrapped = await keys.encryptToBackupBlob(
+    privateJwk,
+    await keys.backupKeyFromPassword(id, 'новый-пароль-8'),
+  );
+  await other.from('chat_identity_backups').upsert({ user_id: id, priv_wrapped }).throwOnError();
+
+  // Its session has ended, but its token holds for up to an hour.
+  await device.open();
+  await (await keysOfPage()).loadChatIdentity(id);
+
+  await signInElsewhere(email, 'новый-пароль-8');
+  expect((await (await keysOfPage()).loadChatIdentity(id)).privateJwk).toBe(privateJwk);
 });

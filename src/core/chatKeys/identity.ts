@@ -49,9 +49,11 @@ async function openIdentity(userId: string): Promise<ChatIdentity> {
   ]);
   const published = stored.publicJwk;
   const fitsPublished = local && (!published || samePublicKey(publicJwkFromPrivate(local), published));
-  if (local && fitsPublished) return settle(userId, local, published, backupKey);
-
   const restored = await restorePrivateKeyFromBackup(stored.privWrapped, backupKey, published);
+  if (local && fitsPublished) {
+    const isOutdated = backupKey && stored.privWrapped && !restored && !(await isSessionAlive());
+    return settle(userId, local, published, isOutdated ? null : backupKey);
+  }
   if (restored) {
     await saveLocalPrivateKey(userId, restored);
     return settle(userId, restored, published, backupKey);
@@ -75,6 +77,15 @@ async function settle(
   const isPublished = published !== null || (await publishIdentity(userId, identity.publicJwk));
   if (isPublished) await saveIdentityBackup(userId, privateJwk, backupKey);
   return identity;
+}
+
+/**
+ * A change of password ends the other sessions, but their tokens hold for a while. Such a device still has the key of
+ * the old password, and must not renew the backup with it.
+ */
+async function isSessionAlive(): Promise<boolean> {
+  const { error } = await supabase.auth.getUser();
+  return !error;
 }
 
 async function publishIdentity(userId: string, publicJwk: string): Promise<boolean> {

@@ -13,6 +13,8 @@ export interface ChatSummary {
   unreadCount: number;
   /** Set by `attachChatPreviews`. */
   preview?: string;
+  /** The `updatedAt` for which the preview was read. */
+  previewAt?: string;
 }
 
 export interface DirectChatSummary extends ChatSummary {

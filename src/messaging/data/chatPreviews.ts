@@ -19,7 +19,7 @@ export async function attachChatPreviews<Chat extends ChatSummary>(chats: Chat[]
       const row = newest.get(chat.conversationId);
       if (row === undefined) return chat;
       const line = rowPreviewLine(row, viewerId) ?? (row && (await decryptPreview(row, viewerId)));
-      return { ...chat, preview: line ?? chat.preview ?? tx('Сообщение') };
+      return { ...chat, preview: line ?? chat.preview ?? tx('Сообщение'), previewAt: chat.updatedAt };
     }),
   );
 }
@@ -48,6 +48,7 @@ async function readRows(conversationIds: string[], limit: number): Promise<ChatM
       .from('team_chat_messages')
       .select(columns)
       .in('conversation_id', conversationIds)
+      .neq('nonce', 'deleted')
       .order('created_at', { ascending: false })
       .limit(limit)
       .overrideTypes<ChatMessageRow[], { merge: false }>();

@@ -105,7 +105,12 @@ export function MainFrame({ profile }: { profile: Profile }) {
           </FrameHeader>
           <main ref={main} className="frame-main">
             <FrameSlotsContext value={slots}>
-              <ViewPanes navigation={navigation} sections={sections} openSpaceRequest={openSpaceRequest} />
+              <ViewPanes
+                userId={profile.id}
+                navigation={navigation}
+                sections={sections}
+                openSpaceRequest={openSpaceRequest}
+              />
             </FrameSlotsContext>
           </main>
         </div>

@@ -12,10 +12,13 @@ import type { Navigation } from './useNavigation.ts';
 
 const ChatView = lazyView(() => import('../../assistant/chat/components/ChatView.tsx'));
 const ShiftView = lazyView(() => import('../../work/tasks/today/ShiftView.tsx'));
+const DirectChatView = lazyView(() => import('../../messaging/screens/DirectChatView.tsx'));
+const TeamChatPane = lazyView(() => import('./TeamChatPane.tsx'));
 const WorkView = lazyView(() => import('../../work/area/WorkView.tsx'));
 const ProfileView = lazyView(() => import('../../profile/ProfileView.tsx'));
 
 interface ViewPanesProps {
+  userId: string;
   navigation: Navigation;
   sections: OpenSections;
   /** Each increase opens the team section of the profile. */
@@ -23,7 +26,7 @@ interface ViewPanesProps {
 }
 
 /** All views visited so far. One is shown, the others keep what was typed and loaded in them. */
-export function ViewPanes({ navigation, sections, openSpaceRequest }: ViewPanesProps) {
+export function ViewPanes({ userId, navigation, sections, openSpaceRequest }: ViewPanesProps) {
   const { state, goToView } = navigation;
   const { view, peer, visited, workTab } = state;
   const { currentWorkspaceId } = useWorkspace();
@@ -43,8 +46,12 @@ export function ViewPanes({ navigation, sections, openSpaceRequest }: ViewPanesP
     <>
       {pane('shift', <ShiftView active={view === 'shift'} />)}
       {pane('chat', <ChatView active={view === 'chat'} />)}
-      {pane('team_chat', <UpcomingView view="team_chat" hasExit />, currentWorkspaceId)}
-      {pane('direct_chat', <UpcomingView view="direct_chat" hasExit={peer !== null} />)}
+      {pane('team_chat', <TeamChatPane userId={userId} active={view === 'team_chat'} />, currentWorkspaceId)}
+      {pane(
+        'direct_chat',
+        <DirectChatView userId={userId} peer={peer} active={view === 'direct_chat'} />,
+        currentWorkspaceId,
+      )}
       {(visited.has('tasks') || visited.has('resources')) && (
         <TabPane active={isWorkView(view)}>
           <ViewErrorBoundary key={currentWorkspaceId} label="work">

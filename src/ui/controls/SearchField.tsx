@@ -12,6 +12,10 @@ interface SearchFieldProps {
   onChange: (value: string) => void;
   /** Hint and accessible name, in the user's language. */
   placeholder: string;
+  /** The accessible name, where the hint makes a poor one. */
+  label?: string;
+  /** Heard before the field's own Enter. */
+  onKeyDown?: (event: KeyboardEvent) => void;
   tour?: string;
   /** Stands in a row with others instead of a bar of its own. */
   compact?: boolean;
@@ -26,7 +30,8 @@ export function SearchField(props: SearchFieldProps) {
   const { value, onChange, placeholder, tour, compact = false, allTabs = true, fieldClassName } = props;
   const input = useRef<HTMLInputElement>(null);
 
-  const searchEverywhere = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
+    props.onKeyDown?.(event);
     const query = value.trim();
     if (!allTabs || event.key !== 'Enter' || isImeComposing(event) || query.length < SHORTEST_GLOBAL_SEARCH) return;
     event.preventDefault();
@@ -51,9 +56,9 @@ export function SearchField(props: SearchFieldProps) {
           type="search"
           value={value}
           placeholder={placeholder}
-          aria-label={placeholder}
+          aria-label={props.label ?? placeholder}
           onChange={(event) => onChange(event.target.value)}
-          onKeyDown={searchEverywhere}
+          onKeyDown={handleKey}
           className={mergeClassNames(
             FIELD_CLASS,
             'relative h-11 rounded-chip pl-9 [&::-webkit-search-cancel-button]:hidden',

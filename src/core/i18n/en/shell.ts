@@ -39,9 +39,11 @@ export const EN_SHELL: Record<string, string> = {
   'Личные сообщения и общие чаты команды и семьи.': 'Direct messages and the shared chats of teams and families.',
   'Здесь будет общий чат': 'The team chat will be here',
   'Переписка всех, кто работает в этом пространстве.': 'The conversation of everybody who works in this workspace.',
+  'Здесь будет Duroz': 'Duroz will be here',
+  'Помощник поймёт просьбу обычными словами: поставит задачу, спишет материалы, соберёт отчёт.':
+    'An assistant that takes requests in plain words: it sets tasks, writes off materials and puts reports together.',
   'Здесь будет справка': 'Help will be here',
   'Короткие уроки о том, как пользоваться Duroz.': 'Short lessons on how to use Duroz.',
-  'Ко всем чатам': 'All chats',
   'Открыть задачи': 'Open tasks',
   'Скоро здесь: {section}': 'Coming soon: {section}',
 

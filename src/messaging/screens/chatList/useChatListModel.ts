@@ -1,0 +1,62 @@
+import { useEffect, useMemo, useState } from 'react';
+import { emit } from '../../../core/events/windowEvents.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { enterChatListScreen } from '../../../core/navigation/chatEvents.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { readPinnedChats, setChatPinned } from '../../data/pinnedChats.ts';
+import { listChatEntries } from './chatEntries.ts';
+import { NO_CHATS } from './loadChatList.ts';
+import { useChatLists } from './useChatLists.ts';
+
+export type ChatListModel = ReturnType<typeof useChatListModel>;
+
+/** What the list of chats shows. It runs on behind the direct chat with `openPersonId`, which has nothing unread. */
+export function useChatListModel(userId: string, active: boolean, openPersonId: string | undefined) {
+  const { lang: language } = useLanguage();
+  const { workspaces } = useWorkspace();
+  const spaces = useMemo(() => workspaces.filter(({ type }) => type === 'team'), [workspaces]);
+  const lists = useChatLists(
+    userId,
+    spaces.map(({ id }) => id),
+    active,
+  );
+  const { data = NO_CHATS, reload, change } = lists;
+  const [pins, setPins] = useState(() => readPinnedChats(userId));
+  const entries = useMemo(() => listChatEntries(data, spaces, pins, language), [data, spaces, pins, language]);
+
+  useEffect(() => {
+    if (openPersonId) return () => void reload();
+  }, [openPersonId, reload]);
+
+  const total = entries
+    .filter((entry) => entry.kind === 'team' || entry.person.otherId !== openPersonId)
+    .reduce((sum, entry) => sum + entry.unreadCount, 0);
+  useDockTotal(total, active && data.source === 'server');
+
+  const setPinned = (key: string, pinned: boolean) => setPins(setChatPinned(userId, key, pinned));
+  return {
+    entries,
+    spaces,
+    isLoading: lists.isLoading,
+    trouble: lists.trouble,
+    lacksTeamChats: data.source === 'direct only',
+    reload,
+    setPinned,
+    conversationWith: (personId: string) => data.direct.find((chat) => chat.otherId === personId)?.conversationId,
+    /** A direct chat leaves the list; that of a space stays as long as the space does. */
+    remove(pinKey: string) {
+      setPinned(pinKey, false);
+      change((now = NO_CHATS) => ({ ...now, direct: now.direct.filter((chat) => chat.conversationId !== pinKey) }));
+    },
+  };
+}
+
+/** While the list is shown the dock takes its total and doesn't count by itself, so the two never disagree. */
+function useDockTotal(total: number, isShown: boolean): void {
+  useEffect(() => {
+    if (isShown) return enterChatListScreen();
+  }, [isShown]);
+  useEffect(() => {
+    if (isShown) emit('chats-unread-change', total);
+  }, [isShown, total]);
+}

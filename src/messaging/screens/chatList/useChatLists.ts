@@ -1,0 +1,90 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
+import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
+import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
+import type { DirectChatSummary } from '../../data/chatLists.ts';
+import { attachChatPreviews } from '../../data/chatPreviews.ts';
+import { allChats, type ChatLists, loadChatList, NO_CHATS, patchChats } from './loadChatList.ts';
+import { countMessage, watchChatInbox } from './watchChatInbox.ts';
+
+const POLL_MS = 15_000;
+
+/** The user's chats, kept fresh. New messages are counted and sound also while the list is hidden. */
+export function useChatLists(userId: string, spaceIds: string[], active: boolean): Loaded<ChatLists> {
+  const key = snapshotKey(['direct-chats', userId]);
+  const lists = useLoader<ChatLists>({
+    key,
+    read: (shown) => loadChatList(userId, spaceIds, shown),
+    copy: { read: () => readDeviceCopy(key) },
+    tables: [
+      { table: 'notifications', filter: `user_id=eq.${userId}` },
+      { table: 'direct_chat_requests', filter: `to_id=eq.${userId}` },
+      { table: 'conversation_reads', filter: `user_id=eq.${userId}` },
+    ],
+    pollMs: POLL_MS,
+    active,
+  });
+  const { data, reload, change } = lists;
+
+  const spaceKey = [...spaceIds].sort().join();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other spaces have other chats
+  useEffect(() => void reload(), [spaceKey, reload]);
+
+  useEffect(() => {
+    if (data && data.source !== 'device') void putSnapshot(key, data.direct);
+  }, [key, data]);
+
+  // Before the first answer there is nothing to count in, and a change would end the wait for it.
+  const patch = (how: Parameters<typeof patchChats>[1]) => data && change((now = NO_CHATS) => patchChats(now, how));
+  const count = useEffectEvent(patch);
+  useEffect(
+    () =>
+      watchChatInbox(userId, {
+        onMessage: (row) => count((chat) => countMessage(chat, row, userId)),
+        onChange: reload,
+      }),
+    [userId, reload],
+  );
+  useWindowEvents({
+    'direct-chats-changed'(detail) {
+      patch((chat) => chat.conversationId === detail?.conversationId && { unreadCount: 0 });
+      if (active) void reload();
+    },
+  });
+
+  usePreviews(userId, lists);
+  return lists;
+}
+
+async function readDeviceCopy(key: string): Promise<ChatLists | null> {
+  const direct = (await getSnapshot<DirectChatSummary[]>(key))?.data;
+  return direct?.length ? { ...NO_CHATS, direct } : null;
+}
+
+/** Previews follow the list, which doesn't wait for them. One that was read for an earlier state of its chat is dropped. */
+function usePreviews(userId: string, { data, change }: Loaded<ChatLists>): void {
+  const asked = useRef(new Set<string>());
+  useEffect(() => {
+    if (!data || data.source === 'device') return;
+    const stateOf = (chat: { conversationId: string; updatedAt: string }) => `${chat.conversationId} ${chat.updatedAt}`;
+    const stale = allChats(data).filter(
+      (chat) => chat.previewAt !== chat.updatedAt && !asked.current.has(stateOf(chat)),
+    );
+    if (stale.length === 0) return;
+    for (const chat of stale) asked.current.add(stateOf(chat));
+
+    void attachChatPreviews(stale, userId).then((chats) => {
+      for (const chat of stale) asked.current.delete(stateOf(chat));
+      const read = new Map(
+        chats.filter((chat) => chat.previewAt === chat.updatedAt).map((chat) => [stateOf(chat), chat]),
+      );
+      if (read.size === 0) return;
+      change((now = NO_CHATS) =>
+        patchChats(now, (chat) => {
+          const { preview, previewAt } = read.get(stateOf(chat)) ?? chat;
+          return { preview, previewAt };
+        }),
+      );
+    });
+  }, [userId, data, change]);
+}

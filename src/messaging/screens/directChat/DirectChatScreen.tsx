@@ -1,0 +1,67 @@
+import { useMemo, useState } from 'react';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
+import { closeDirectChat, type DirectChatPeer } from '../../../core/navigation/openChat.ts';
+import { fetchAvatarUrls } from '../../../core/people/avatars.ts';
+import { AvatarWithPresence } from '../../../ui/avatar/AvatarWithPresence.tsx';
+import { usePresenceOf } from '../../presence/presenceContext.ts';
+import { EncryptedChatThread } from '../../thread/EncryptedChatThread.tsx';
+import { ChatBar, ChatTitle } from '../ChatBar.tsx';
+import { ChatMenu } from '../ChatMenu.tsx';
+import { ChatUnavailable } from '../ChatUnavailable.tsx';
+import { DeleteChatDialog } from '../DeleteChatDialog.tsx';
+import { CallButtons } from './CallButtons.tsx';
+import { useDirectConversation } from './useDirectConversation.ts';
+
+interface DirectChatScreenProps {
+  peer: DirectChatPeer;
+  knownConversationId: string | undefined;
+  active: boolean;
+  onDeleted: (conversationId: string) => void;
+}
+
+/** The chat with one person: mount it anew for another. */
+export function DirectChatScreen({ peer, knownConversationId, active, onDeleted }: DirectChatScreenProps) {
+  const { tx } = useLanguage();
+  const { userId: peerId, name } = peer;
+  const { conversationId, isOpening, error } = useDirectConversation(peerId, knownConversationId);
+  const presence = usePresenceOf([peerId])(peerId);
+  const avatars = useLoader({ key: `avatar:${peerId}`, read: () => fetchAvatarUrls([peerId]) });
+  const avatarUrl = avatars.data?.get(peerId) ?? peer.avatarUrl ?? null;
+  const knownAvatars = useMemo(() => ({ [peerId]: avatarUrl }), [peerId, avatarUrl]);
+  const [doomed, setDoomed] = useState<string | null>(null);
+
+  const tools = conversationId && (
+    <>
+      <CallButtons conversationId={conversationId} peerId={peerId} peerName={name} peerAvatar={avatarUrl} />
+      <ChatMenu conversationId={conversationId} onDelete={() => setDoomed(conversationId)} />
+    </>
+  );
+
+  return (
+    <>
+      <ChatBar name={name} onBack={closeDirectChat} tools={tools}>
+        <AvatarWithPresence name={name} url={avatarUrl} size={38} visual={presence.visual} />
+        <ChatTitle name={name} status={presence.label} isOnline={presence.visual === 'online'} />
+      </ChatBar>
+      {conversationId ? (
+        <EncryptedChatThread
+          conversationId={conversationId}
+          workspaceId={null}
+          emptyTitle={tx('Напишите первым')}
+          placeholder={tx('Сообщение')}
+          active={active}
+          knownAvatars={knownAvatars}
+          onConversationClosed={closeDirectChat}
+        />
+      ) : (
+        <ChatUnavailable isLoading={isOpening} reason={error}>
+          <p className="max-w-80 text-balance text-muted">
+            {tx('Пригласите человека по коду из списка чатов, если у вас нет общего пространства.')}
+          </p>
+        </ChatUnavailable>
+      )}
+      <DeleteChatDialog conversationId={doomed} onClose={() => setDoomed(null)} onDeleted={onDeleted} />
+    </>
+  );
+}
