@@ -87,9 +87,9 @@ export default function ProfileView(_: ProfileViewProps) {
       )}
       <ConfirmDialog
         open={dialog === 'signOut'}
-        title="Выйти из аккаунта?"
-        description="На этом устройстве сессия закроется. Чтобы снова войти, понадобятся почта и пароль."
-        confirmLabel="Выйти"
+        title={tx('Выйти из аккаунта?')}
+        description={tx('На этом устройстве сессия закроется. Чтобы снова войти, понадобятся почта и пароль.')}
+        confirmLabel={tx('Выйти')}
         danger
         onClose={() => setDialog(null)}
         onConfirm={signOut}

@@ -33,3 +33,8 @@ function keyedText(language: LanguageCode, key: string): string | undefined {
   const table: Readonly<Record<string, string>> = KEYED_TRANSLATIONS[language] ?? KEYED_TRANSLATIONS.ru;
   return Object.hasOwn(table, key) ? table[key] : undefined;
 }
+
+/** The options of a table at module level, for a select or a row of chips. */
+export function translateLabels<Option extends { label: string }>(options: readonly Option[]): Option[] {
+  return options.map((option) => ({ ...option, label: tx(option.label) }));
+}

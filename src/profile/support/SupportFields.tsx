@@ -1,4 +1,5 @@
 import LifeBuoy from 'lucide-react/icons/life-buoy';
+import { translateLabels } from '../../core/i18n/translate.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { FieldLabel } from '../../ui/controls/FieldLabel.tsx';
 import { Select } from '../../ui/controls/Select.tsx';
@@ -41,7 +42,7 @@ export function SupportFields({ support, mailbox }: SupportFieldsProps) {
         <Select
           id="support-topic"
           value={ticket.topic}
-          options={SUPPORT_TOPICS}
+          options={translateLabels(SUPPORT_TOPICS)}
           disabled={isSending}
           onChange={(topic) => change({ topic })}
         />
@@ -55,11 +56,11 @@ export function SupportFields({ support, mailbox }: SupportFieldsProps) {
           value={ticket.message}
           disabled={isSending}
           onChange={(message) => change({ message })}
-          placeholder={
+          placeholder={tx(
             isMigration
               ? 'Из какой системы хотите перенести данные? Например: товары из 1С или задачи из Битрикс24.'
-              : 'Расскажите, что произошло и какая помощь нужна.'
-          }
+              : 'Расскажите, что произошло и какая помощь нужна.',
+          )}
         />
       </div>
       <div>
@@ -74,7 +75,7 @@ export function SupportFields({ support, mailbox }: SupportFieldsProps) {
           placeholder={tx('Почта или телефон')}
         />
       </div>
-      <CollapsibleSection title="Файлы и сведения о приложении">
+      <CollapsibleSection title={tx('Файлы и сведения о приложении')}>
         <div className="flex flex-col gap-4 pt-1">
           <SupportFiles
             files={ticket.files}

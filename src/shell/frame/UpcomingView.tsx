@@ -27,7 +27,7 @@ export function UpcomingView({ view }: UpcomingViewProps) {
   );
   return (
     <div className="flex flex-1 flex-col justify-center overflow-y-auto">
-      <EmptyState icon={<Icon size={28} />} title={title} subtitle={hint} action={action} />
+      <EmptyState icon={<Icon size={28} />} title={tx(title)} subtitle={tx(hint)} action={action} />
     </div>
   );
 }

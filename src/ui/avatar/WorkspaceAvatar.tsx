@@ -1,3 +1,4 @@
+import { tx } from '../../core/i18n/translate.ts';
 import type { Workspace } from '../../core/workspace/workspaceContext.ts';
 import { Avatar } from './Avatar.tsx';
 import { workspaceInitials } from './workspaceNames.ts';
@@ -12,7 +13,12 @@ interface WorkspaceAvatarProps {
 export function WorkspaceAvatar({ workspace, size, className = '' }: WorkspaceAvatarProps) {
   if (workspace?.avatar_url) {
     return (
-      <Avatar name={workspace.name || 'Команда'} url={workspace.avatar_url} size={size} className="rounded-[32%]!" />
+      <Avatar
+        name={workspace.name || tx('Команда')}
+        url={workspace.avatar_url}
+        size={size}
+        className="rounded-[32%]!"
+      />
     );
   }
   return (

@@ -1,4 +1,4 @@
-import { tx } from '../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../core/i18n/translate.ts';
 import { MONTH_NAMES } from '../../core/time/dueDates.ts';
 import { composeDate, parseYmd, toMoscowDate } from '../../core/time/moscowDays.ts';
 import { SMALL_FIELD_CLASS } from './fieldClasses.ts';
@@ -38,7 +38,7 @@ export function DaySelect({ label, value, onChange }: DaySelectProps) {
           aria-label={tx('{label}, месяц', { label })}
           className={FIELD}
           value={String(monthIndex)}
-          options={MONTHS}
+          options={translateLabels(MONTHS)}
           onChange={(next) => onChange(composeDate(year, Number(next), day))}
         />
         <Select

@@ -1,12 +1,11 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import { useRef, useState } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
 import { AnchoredPopover } from '../dialogs/AnchoredPopover.tsx';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
 import { MenuRow } from './MenuRow.tsx';
 
 interface DropdownSelectProps<Value extends string> {
-  /** Names the choice. This label and those of the options are Russian and shown in the user's language. */
+  /** Names the choice. */
   label: string;
   value: Value;
   options: ReadonlyArray<{ value: Value; label: string }>;
@@ -32,20 +31,20 @@ export function DropdownSelect<Value extends string>(props: DropdownSelectProps<
       <button
         ref={trigger}
         type="button"
-        aria-label={chosen ? `${tx(label)}: ${tx(chosen.label)}` : tx(label)}
+        aria-label={chosen ? `${label}: ${chosen.label}` : label}
         aria-haspopup="listbox"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
         className={triggerClassName ?? `${CHIP_CLASS} ${isHighlighted ? CHIP_ACTIVE_CLASS : ''}`}
       >
-        <span className="truncate">{tx(chosen?.label ?? label)}</span>
+        <span className="truncate">{chosen?.label ?? label}</span>
         <ChevronDown size={14} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
       </button>
       <AnchoredPopover open={isOpen} onClose={() => setIsOpen(false)} anchorRef={trigger} minWidth={menuMinWidth}>
-        <div role="listbox" aria-label={tx(label)}>
+        <div role="listbox" aria-label={label}>
           {options.map((option) => (
             <MenuRow key={option.value} selected={option.value === value} onClick={() => choose(option.value)}>
-              {tx(option.label)}
+              {option.label}
             </MenuRow>
           ))}
         </div>

@@ -1,12 +1,10 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
-import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 
 interface SelectProps<Value extends string> {
   value: Value;
   onChange: (value: Value) => void;
-  /** Labels are Russian and shown in the user's language. */
   options: ReadonlyArray<{ value: Value; label: string }>;
   className?: string;
   id?: string;
@@ -24,7 +22,7 @@ export function Select<Value extends string>({ onChange, options, className, ...
       >
         {options.map((option) => (
           <option key={option.value} value={option.value}>
-            {tx(option.label)}
+            {option.label}
           </option>
         ))}
       </select>

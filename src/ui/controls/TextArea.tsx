@@ -1,5 +1,4 @@
 import type { KeyboardEventHandler, Ref } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
 import { NO_DESCRIPTION_TEXT } from '../text/DescriptionText.tsx';
 import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
@@ -8,7 +7,6 @@ import { TEXT_INPUT_PROPS } from './typingProfiles.ts';
 interface TextAreaProps {
   value: string;
   onChange: (value: string) => void;
-  /** Russian, shown in the user's language. */
   placeholder?: string;
   rows?: number;
   className?: string;
@@ -28,7 +26,7 @@ export function TextArea(props: TextAreaProps) {
       {...TEXT_INPUT_PROPS}
       {...rest}
       rows={rows}
-      placeholder={tx(placeholder)}
+      placeholder={placeholder}
       onChange={(event) => onChange(event.target.value)}
       // It grows with its text, from the given number of rows.
       style={{ minHeight: `calc(${rows}lh + 1.375rem)` }}

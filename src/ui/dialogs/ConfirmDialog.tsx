@@ -16,18 +16,26 @@ interface ConfirmDialogProps {
   loading?: boolean;
 }
 
-/** Asks before an operation. Title, description and label are Russian and shown in the user's language. */
+/** Asks before an operation. */
 export function ConfirmDialog(props: ConfirmDialogProps) {
-  const { open, onClose, title, description, confirmLabel = 'Подтвердить', danger = false, loading = false } = props;
+  const {
+    open,
+    onClose,
+    title,
+    description,
+    confirmLabel = tx('Подтвердить'),
+    danger = false,
+    loading = false,
+  } = props;
   const { isRunning, run } = useSingleRun(open, props.onConfirm);
   const isBusy = isRunning || loading;
 
   return (
-    <Modal open={open} onClose={onClose} title={tx(title)}>
-      <p className="whitespace-pre-line text-muted">{tx(description)}</p>
+    <Modal open={open} onClose={onClose} title={title}>
+      <p className="whitespace-pre-line text-muted">{description}</p>
       <div className="mt-5 flex flex-col gap-2">
         <Button variant={danger ? 'danger' : 'primary'} disabled={isBusy} onClick={run} className="w-full">
-          {isBusy ? <InlineLoader size={18} /> : tx(confirmLabel)}
+          {isBusy ? <InlineLoader size={18} /> : confirmLabel}
         </Button>
         <Button variant="ghost" disabled={isBusy} onClick={onClose} className="w-full">
           {tx('Отмена')}

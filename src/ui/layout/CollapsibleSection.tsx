@@ -1,9 +1,7 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import { type ReactNode, useState } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
 
 interface CollapsibleSectionProps {
-  /** Russian; shown in the user's language. */
   title: string;
   children: ReactNode;
   defaultOpen?: boolean;
@@ -15,7 +13,7 @@ export function CollapsibleSection({ title, children, defaultOpen = false }: Col
   return (
     <details className="fold" open={isOpen} onToggle={(event) => setIsOpen(event.currentTarget.open)}>
       <summary className="flex list-none items-center gap-2 [&::-webkit-details-marker]:hidden">
-        <span className="min-w-0 flex-1 wrap-anywhere">{tx(title)}</span>
+        <span className="min-w-0 flex-1 wrap-anywhere">{title}</span>
         <ChevronDown
           size={16}
           aria-hidden

@@ -55,7 +55,7 @@ export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
       </div>
       <div className="min-h-0 flex-1 pb-[env(safe-area-inset-bottom)]">
         {hasSaveFailed ? (
-          <Notice text="Не удалось сохранить файл" onSave={save} />
+          <Notice text={tx('Не удалось сохранить файл')} onSave={save} />
         ) : (
           <FileBody view={view} src={src} name={attachment.name || tx('Файл')} onSave={save} />
         )}
@@ -87,9 +87,9 @@ function FileBody({ view, src, name, onSave }: FileBodyProps) {
         </pre>
       );
     case 'failed':
-      return <Notice text="Не удалось открыть файл" onSave={onSave} />;
+      return <Notice text={tx('Не удалось открыть файл')} onSave={onSave} />;
     case 'unreadable':
-      return <Notice text="Этот файл лучше открыть после скачивания." onSave={onSave} />;
+      return <Notice text={tx('Этот файл лучше открыть после скачивания.')} onSave={onSave} />;
     case 'loading':
       return (
         <p role="status" className="grid h-full place-items-center text-muted">
@@ -113,7 +113,7 @@ function PdfFrame({ file, name }: { file: Blob; name: string }) {
 function Notice({ text, onSave }: { text: string; onSave: () => void }) {
   return (
     <div role="status" className="flex h-full flex-col items-center justify-center gap-4 p-6 text-center">
-      <p className="max-w-80 text-balance">{tx(text)}</p>
+      <p className="max-w-80 text-balance">{text}</p>
       <Button onClick={onSave}>{tx('Сохранить на устройство')}</Button>
     </div>
   );

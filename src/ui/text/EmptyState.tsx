@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
 
 interface EmptyStateProps {
   icon?: ReactNode;
-  /** Title and subtitle are Russian and shown in the user's language. */
   title: string;
   subtitle?: string;
   action?: ReactNode;
@@ -17,8 +15,8 @@ export function EmptyState({ icon, title, subtitle, action }: EmptyStateProps) {
           {icon}
         </span>
       )}
-      <p className="font-semibold text-title">{tx(title)}</p>
-      {subtitle && <p className="mt-1.5 max-w-80 text-balance text-muted">{tx(subtitle)}</p>}
+      <p className="font-semibold text-title">{title}</p>
+      {subtitle && <p className="mt-1.5 max-w-80 text-balance text-muted">{subtitle}</p>}
       {action && <div className="mt-5 flex flex-wrap justify-center gap-2">{action}</div>}
     </div>
   );

@@ -11,7 +11,7 @@ export function UpcomingTab({ tab }: { tab: WorkTab }) {
     <EmptyState
       icon={<Hammer size={28} />}
       title={tx('Скоро здесь: {section}', { section: tx(tabs[tab]) })}
-      subtitle={descriptions[tab]}
+      subtitle={tx(descriptions[tab])}
     />
   );
 }

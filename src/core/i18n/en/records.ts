@@ -84,4 +84,7 @@ export const EN_RECORDS: Record<string, string> = {
   'Откуда списать «{name}»?': 'From which place is “{name}” written off?',
   'Укажи причину списания «{name}».': 'Why is “{name}” written off?',
   'Уточни количество для «{name}».': 'How much of “{name}”?',
+  'Перевод денег': 'Money transfer',
+  'Удалить из памяти': 'Remove from memory',
+  'Последние операции': 'Latest operations',
 };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { describeError } from '../../../core/errors/describeError.ts';
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
@@ -55,7 +55,7 @@ export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, 
           <Select
             id="bulk-priority"
             value={plan.priority}
-            options={TASK_PRIORITY_OPTIONS}
+            options={translateLabels(TASK_PRIORITY_OPTIONS)}
             disabled={isBusy}
             onChange={(priority) => setPlan({ ...plan, priority })}
           />

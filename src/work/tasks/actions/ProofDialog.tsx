@@ -10,7 +10,6 @@ import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
 
 interface ProofDialogProps {
   open: boolean;
-  /** Title and description are Russian and shown in the user's language. */
   title: string;
   description: string;
   onClose: () => void;
@@ -41,8 +40,8 @@ export function ProofDialog({ open, title, description, onClose, onFile }: Proof
   );
 
   return (
-    <SheetDialog open={open} onClose={close} title={tx(title)} footer={later}>
-      <p className="text-muted">{tx(description)}</p>
+    <SheetDialog open={open} onClose={close} title={title} footer={later}>
+      <p className="text-muted">{description}</p>
       {pending.isUploading ? (
         <p role="status" className="flex min-h-28 items-center justify-center gap-3">
           <InlineLoader /> {tx('Сохраняем доказательство…')}

@@ -1,3 +1,4 @@
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { ConfirmDialog } from '../../../ui/dialogs/ConfirmDialog.tsx';
 import { FailReasonDialog } from './FailReasonDialog.tsx';
 import { ProofDialog } from './ProofDialog.tsx';
@@ -5,6 +6,7 @@ import type { TaskActions } from './useTaskActions.ts';
 
 /** The dialogs that the actions on a task open. */
 export function TaskQuestions({ actions }: { actions: TaskActions }) {
+  const { tx } = useLanguage();
   const { question, closeQuestion, busyTaskId } = actions;
   const isAbout = (about: string) => question?.about === about;
   return (
@@ -13,9 +15,9 @@ export function TaskQuestions({ actions }: { actions: TaskActions }) {
         open={isAbout('trash')}
         onClose={closeQuestion}
         onConfirm={() => question && actions.moveToTrash(question.task)}
-        title="Переместить в корзину?"
-        description="Запись можно будет восстановить из корзины."
-        confirmLabel="В корзину"
+        title={tx('Переместить в корзину?')}
+        description={tx('Запись можно будет восстановить из корзины.')}
+        confirmLabel={tx('В корзину')}
         danger
       />
       <FailReasonDialog
@@ -26,8 +28,10 @@ export function TaskQuestions({ actions }: { actions: TaskActions }) {
       />
       <ProofDialog
         open={isAbout('proof')}
-        title="Добавьте доказательство"
-        description="Для важной задачи нужен комментарий «Решение» или вложение от текущего исполнителя. Здесь можно сразу приложить фото или голос."
+        title={tx('Добавьте доказательство')}
+        description={tx(
+          'Для важной задачи нужен комментарий «Решение» или вложение от текущего исполнителя. Здесь можно сразу приложить фото или голос.',
+        )}
         onClose={closeQuestion}
         onFile={async (file) => question !== null && actions.attachProof(question.task, file)}
       />

@@ -5,20 +5,19 @@ interface AcceptDeclineButtonsProps {
   busy: boolean;
   onAccept: () => void;
   onDecline: () => void;
-  /** Labels are Russian and shown in the user's language. */
   acceptLabel?: string;
   declineLabel?: string;
 }
 
 export function AcceptDeclineButtons(props: AcceptDeclineButtonsProps) {
-  const { busy, onAccept, onDecline, acceptLabel = 'Принять', declineLabel = 'Отказаться' } = props;
+  const { busy, onAccept, onDecline, acceptLabel = tx('Принять'), declineLabel = tx('Отказаться') } = props;
   return (
     <div className="grid grid-cols-2 gap-2">
       <Button disabled={busy} onClick={onAccept}>
-        {tx(acceptLabel)}
+        {acceptLabel}
       </Button>
       <Button variant="secondary" disabled={busy} onClick={onDecline}>
-        {tx(declineLabel)}
+        {declineLabel}
       </Button>
     </div>
   );

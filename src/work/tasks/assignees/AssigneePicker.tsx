@@ -21,8 +21,8 @@ interface AssigneePickerProps {
 }
 
 export function AssigneePicker({ disabled = false, compact = false, ...list }: AssigneePickerProps) {
-  if (disabled) return <Notice text="Нет прав назначать" />;
-  if (list.options.length === 0) return <Notice text="В команде пока никого нет" />;
+  if (disabled) return <Notice text={tx('Нет прав назначать')} />;
+  if (list.options.length === 0) return <Notice text={tx('В команде пока никого нет')} />;
   if (!compact) return <PeopleList {...list} />;
   const chosen = list.options.filter(({ id }) => list.value.includes(id)).map(({ label }) => label);
   return (
@@ -38,7 +38,7 @@ export function AssigneePicker({ disabled = false, compact = false, ...list }: A
 }
 
 const Notice = ({ text }: { text: string }) => (
-  <p className="rounded-control bg-sunken px-3.5 py-3 text-muted text-small">{tx(text)}</p>
+  <p className="rounded-control bg-sunken px-3.5 py-3 text-muted text-small">{text}</p>
 );
 
 /** So many people are found by looking. */

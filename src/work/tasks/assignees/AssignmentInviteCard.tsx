@@ -5,7 +5,6 @@ import { AssignmentCueNote } from '../AssignmentCueNote.tsx';
 import { AcceptDeclineButtons } from './AcceptDeclineButtons.tsx';
 
 interface AssignmentInviteCardProps {
-  /** What was given, Russian: «задача». */
   kindLabel: string;
   title: string;
   description: string;
@@ -23,7 +22,7 @@ export function AssignmentInviteCard(props: AssignmentInviteCardProps) {
     <div className="flex flex-col gap-4">
       <div>
         <p className="font-semibold text-accent-text text-caption uppercase tracking-wide">
-          {tx('Вас назначили · {kind}', { kind: tx(kindLabel) })}
+          {tx('Вас назначили · {kind}', { kind: kindLabel })}
         </p>
         <h3 className="mt-1 font-bold text-heading tracking-tight wrap-anywhere">{title}</h3>
       </div>

@@ -58,7 +58,7 @@ export function CommentComposer({ card, onSent }: CommentComposerProps) {
         value={form.text}
         onChange={form.setText}
         onKeyDown={onKeyDown}
-        placeholder={form.kind ? 'Почему так…' : 'Сначала тип: решение / вывод / не решено'}
+        placeholder={tx(form.kind ? 'Почему так…' : 'Сначала тип: решение / вывод / не решено')}
       />
       {form.attachments.length > 0 && (
         <ul className="flex flex-wrap gap-2">

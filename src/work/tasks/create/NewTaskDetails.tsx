@@ -1,4 +1,4 @@
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
@@ -24,26 +24,26 @@ interface NewTaskDetailsProps {
 export function NewTaskDetails(props: NewTaskDetailsProps) {
   const { form, onChange, tasks, stock, materialsTitle, resetKey, isOpen } = props;
   return (
-    <CollapsibleSection title="Описание и дополнительные детали" defaultOpen={isOpen}>
+    <CollapsibleSection title={tx('Описание и дополнительные детали')} defaultOpen={isOpen}>
       <div className="flex flex-col gap-4 pt-1">
-        <Field label="Описание">
+        <Field label={tx('Описание')}>
           {(id) => (
             <TextArea
               id={id}
               rows={2}
-              placeholder="Что важно знать для выполнения?"
+              placeholder={tx('Что важно знать для выполнения?')}
               value={form.description}
               onChange={(description) => onChange({ description })}
             />
           )}
         </Field>
-        <Field label="Приоритет">
+        <Field label={tx('Приоритет')}>
           {(id) => (
             <Select
               id={id}
               value={form.priority}
               onChange={(priority) => onChange({ priority })}
-              options={TASK_PRIORITY_OPTIONS}
+              options={translateLabels(TASK_PRIORITY_OPTIONS)}
             />
           )}
         </Field>
@@ -69,9 +69,12 @@ export function NewTaskDetails(props: NewTaskDetailsProps) {
             onChange={(resLines) => onChange({ resLines })}
           />
         </CollapsibleSection>
-        <CollapsibleSection title="Место и контакт" defaultOpen={Boolean(form.objectContext || form.clientContext)}>
+        <CollapsibleSection
+          title={tx('Место и контакт')}
+          defaultOpen={Boolean(form.objectContext || form.clientContext)}
+        >
           <div className="flex flex-col gap-3">
-            <Field label="Адрес или место">
+            <Field label={tx('Адрес или место')}>
               {(id) => (
                 <TextInput
                   id={id}
@@ -81,7 +84,7 @@ export function NewTaskDetails(props: NewTaskDetailsProps) {
                 />
               )}
             </Field>
-            <Field label="Контакт">
+            <Field label={tx('Контакт')}>
               {(id) => (
                 <TextInput
                   id={id}

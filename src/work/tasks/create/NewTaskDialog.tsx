@@ -39,7 +39,7 @@ export function NewTaskDialog(props: NewTaskDialogProps) {
     >
       <div className="flex flex-col gap-3">
         {restored && <RestoredDraftNotice onDiscard={discard} />}
-        <Field label="Что нужно сделать?">
+        <Field label={tx('Что нужно сделать?')}>
           {(id) => (
             <TextInput
               id={id}
@@ -73,7 +73,7 @@ export function NewTaskDialog(props: NewTaskDialogProps) {
           onChange={change}
           tasks={tasks}
           stock={stock}
-          materialsTitle={wording.materials}
+          materialsTitle={tx(wording.materials)}
           resetKey={workspaceId ?? 'new'}
           isOpen={Boolean(
             restored?.description || restored?.checklist.length || restored?.resLines.length || restored?.repeat,

@@ -1,4 +1,4 @@
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { TaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -16,7 +16,7 @@ export function DetailsSection({ card }: { card: TaskCard }) {
   const { form, change, stored } = edit;
   const setDescription = (description: string) => change({ description });
   return (
-    <CollapsibleSection title="Дополнительные детали">
+    <CollapsibleSection title={tx('Дополнительные детали')}>
       <div className="flex flex-col gap-4 pt-1">
         <InlineEdit
           multiline
@@ -25,10 +25,13 @@ export function DetailsSection({ card }: { card: TaskCard }) {
           onType={setDescription}
           onSave={setDescription}
         />
-        <CollapsibleSection title="Место и контакт" defaultOpen={Boolean(stored.objectContext || stored.clientContext)}>
+        <CollapsibleSection
+          title={tx('Место и контакт')}
+          defaultOpen={Boolean(stored.objectContext || stored.clientContext)}
+        >
           <PlaceFields object={form.objectContext} client={form.clientContext} onChange={change} />
         </CollapsibleSection>
-        <CollapsibleSection title="Материалы для задачи" defaultOpen={stored.resLines.length > 0}>
+        <CollapsibleSection title={tx('Материалы для задачи')} defaultOpen={stored.resLines.length > 0}>
           <MaterialLinesEditor
             {...stock}
             resetKey={`${task.id}:${edit.version}`}
@@ -36,7 +39,7 @@ export function DetailsSection({ card }: { card: TaskCard }) {
             onChange={(resLines) => change({ resLines })}
           />
         </CollapsibleSection>
-        <CollapsibleSection title="Шаги и расписание" defaultOpen={stored.checklist.length > 0}>
+        <CollapsibleSection title={tx('Шаги и расписание')} defaultOpen={stored.checklist.length > 0}>
           <TaskPlanEditor
             checklist={form.checklist}
             onChecklist={(checklist) => change({ checklist })}
@@ -73,14 +76,14 @@ interface StatusFieldProps {
 
 function StatusField({ status, onChange, followsAnswers }: StatusFieldProps) {
   return (
-    <Field label="Статус">
+    <Field label={tx('Статус')}>
       {(id) => (
         <>
           <Select
             id={id}
             value={status}
             onChange={onChange}
-            options={TASK_STATUS_OPTIONS as { value: TaskStatus; label: string }[]}
+            options={translateLabels(TASK_STATUS_OPTIONS as { value: TaskStatus; label: string }[])}
             disabled={followsAnswers}
           />
           {followsAnswers && (

@@ -1,3 +1,4 @@
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { stripHoldMarker } from '../../../core/offline/heldEdits.ts';
 import { AssignmentInviteCard } from '../assignees/AssignmentInviteCard.tsx';
 import { TaskFacts } from './TaskFacts.tsx';
@@ -5,9 +6,10 @@ import type { TaskCard } from './useTaskCard.ts';
 
 /** Before a person has answered, he sees what he is asked for and nothing else. */
 export function InviteMode({ card }: { card: TaskCard }) {
+  const { tx } = useLanguage();
   return (
     <AssignmentInviteCard
-      kindLabel="задача"
+      kindLabel={tx('задача')}
       title={card.task.title}
       description={stripHoldMarker(card.edit.stored.description)}
       meta={<TaskFacts card={card} />}

@@ -1,3 +1,4 @@
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { TextArea } from '../../../ui/controls/TextArea.tsx';
 import type { TaskForm } from './taskForm.ts';
@@ -9,25 +10,26 @@ interface PlaceFieldsProps {
 }
 
 export function PlaceFields({ object, client, onChange }: PlaceFieldsProps) {
+  const { tx } = useLanguage();
   return (
     <div className="flex flex-col gap-3">
-      <Field label="Объект/адрес">
+      <Field label={tx('Объект/адрес')}>
         {(id) => (
           <TextArea
             id={id}
             rows={2}
-            placeholder="Например: Лесная 12, секция А"
+            placeholder={tx('Например: Лесная 12, секция А')}
             value={object}
             onChange={(objectContext) => onChange({ objectContext })}
           />
         )}
       </Field>
-      <Field label="Клиент/контакт">
+      <Field label={tx('Клиент/контакт')}>
         {(id) => (
           <TextArea
             id={id}
             rows={2}
-            placeholder="Например: Ирина, +7 900 000-00-00"
+            placeholder={tx('Например: Ирина, +7 900 000-00-00')}
             value={client}
             onChange={(clientContext) => onChange({ clientContext })}
           />

@@ -10,7 +10,7 @@ import { useTaskHistory } from './useTaskHistory.ts';
 /** What people say about the task and, for those who may change it, what was done to it. */
 export function TaskDiscussion({ card }: { card: TaskCard }) {
   return (
-    <CollapsibleSection title="Обсуждение и история">
+    <CollapsibleSection title={tx('Обсуждение и история')}>
       <div className="flex flex-col gap-5">
         <TaskComments card={card} />
         {card.canEdit && <TaskHistory card={card} />}
@@ -36,8 +36,8 @@ function TaskHistory({ card: { task } }: { card: TaskCard }) {
   return (
     <>
       <dl className="grid grid-cols-2 gap-2 text-small">
-        <Moment label="Создана" value={task.created_at} />
-        <Moment label="Обновлена" value={task.updated_at} />
+        <Moment label={tx('Создана')} value={task.created_at} />
+        <Moment label={tx('Обновлена')} value={task.updated_at} />
       </dl>
       {entries ? <ActivityTimeline entries={entries} /> : <InlineLoader />}
     </>
@@ -55,7 +55,7 @@ const DATE_AND_TIME: Intl.DateTimeFormatOptions = {
 function Moment({ label, value }: { label: string; value: string }) {
   return (
     <div>
-      <dt className="text-muted">{tx(label)}</dt>
+      <dt className="text-muted">{label}</dt>
       <dd>{formatDate(new Date(value), DATE_AND_TIME, 'ru-RU')}</dd>
     </div>
   );

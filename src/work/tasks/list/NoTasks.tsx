@@ -20,8 +20,8 @@ export function NoTasks({ view, isPersonal, onCreate }: NoTasksProps) {
   return (
     <EmptyState
       icon={<SearchX size={28} />}
-      title={title}
-      subtitle={subtitle}
+      title={tx(title)}
+      subtitle={tx(subtitle)}
       action={
         <Button variant="secondary" onClick={view.resetAll}>
           {tx('Показать все задачи')}
@@ -35,12 +35,12 @@ function Welcome({ isPersonal, onCreate }: Omit<NoTasksProps, 'view'>) {
   return (
     <EmptyState
       icon={<ListChecks size={28} />}
-      title={isPersonal ? 'Освободите голову для важного' : 'У каждой договорённости — следующий шаг'}
-      subtitle={
+      title={tx(isPersonal ? 'Освободите голову для важного' : 'У каждой договорённости — следующий шаг')}
+      subtitle={tx(
         isPersonal
           ? 'Запишите одно дело и срок. Подробности и файлы будут рядом, когда понадобятся.'
-          : 'Укажите исполнителя и срок. Обсуждение, материалы и подтверждение результата останутся в задаче.'
-      }
+          : 'Укажите исполнителя и срок. Обсуждение, материалы и подтверждение результата останутся в задаче.',
+      )}
       action={
         <>
           {onCreate && <Button onClick={onCreate}>{tx('Создать задачу')}</Button>}

@@ -1,7 +1,7 @@
 import ListChecks from 'lucide-react/icons/list-checks';
 import Trash2 from 'lucide-react/icons/trash-2';
 import type { ReactNode } from 'react';
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
 import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
@@ -21,8 +21,8 @@ const STATUS_FILTERS = [
 export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
   const { filter, setFilter, isTrash } = view;
   const assignees = [
-    { value: 'all', label: 'Все исполнители' },
-    { value: 'unassigned', label: 'Без исполнителя' },
+    { value: 'all', label: tx('Все исполнители') },
+    { value: 'unassigned', label: tx('Без исполнителя') },
     ...people.options.map(({ id, label }) => ({ value: id, label })),
   ];
   return (
@@ -38,21 +38,21 @@ export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
         </Toggle>
       )}
       <DropdownSelect
-        label="Статус"
+        label={tx('Статус')}
         value={filter.status}
-        options={STATUS_FILTERS}
+        options={translateLabels(STATUS_FILTERS)}
         onChange={(status) => setFilter({ ...filter, status })}
       />
       <DropdownSelect
-        label="Сортировка"
+        label={tx('Сортировка')}
         value={view.sort}
-        options={TASK_SORT_OPTIONS}
+        options={translateLabels(TASK_SORT_OPTIONS)}
         onChange={view.setSort}
         triggerClassName={CHIP_CLASS}
       />
       {people.canAssign && (
         <DropdownSelect
-          label="Исполнитель"
+          label={tx('Исполнитель')}
           value={filter.assignee}
           options={assignees}
           onChange={(assignee) => setFilter({ ...filter, assignee })}

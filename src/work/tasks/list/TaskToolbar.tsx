@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
@@ -46,15 +46,15 @@ export function TaskToolbar(props: TaskToolbarProps) {
         {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}
         <div role="group" aria-label={tx('Вид задач')} className="flex items-center gap-2">
           <DropdownSelect
-            label="Список задач"
+            label={tx('Список задач')}
             value={view.filter.preset}
-            options={isTeam ? PRESETS : PRESETS.filter(({ value }) => value !== 'mine')}
+            options={translateLabels(isTeam ? PRESETS : PRESETS.filter(({ value }) => value !== 'mine'))}
             onChange={view.choosePreset}
           />
           <DropdownSelect
-            label="Отображение задач"
+            label={tx('Отображение задач')}
             value={view.mode}
-            options={MODES}
+            options={translateLabels(MODES)}
             onChange={view.setMode}
             triggerClassName={CHIP_CLASS}
           />

@@ -31,8 +31,8 @@ export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRe
       {shown.length === 0 && (
         <EmptyState
           icon={<Trash2 size={28} />}
-          title="Корзина пуста"
-          subtitle="Удалённые задачи можно будет восстановить здесь."
+          title={tx('Корзина пуста')}
+          subtitle={tx('Удалённые задачи можно будет восстановить здесь.')}
         />
       )}
       <LongList surface rows={shown} rowHeight={57}>

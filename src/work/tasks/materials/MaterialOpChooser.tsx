@@ -1,3 +1,5 @@
+import { translateLabels } from '../../../core/i18n/translate.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { RESOURCE_OP_OPTIONS } from '../../../core/tasks/description/resourceLines.ts';
 import { materialOpLabel } from '../../../core/tasks/materials/materialRows.ts';
 import type { ResourceOp } from '../../../core/tasks/materials/resourceLine.ts';
@@ -12,12 +14,13 @@ interface MaterialOpChooserProps {
 
 /** What happens to a material when the task is done. */
 export function MaterialOpChooser({ value, onChange, disabled = false }: MaterialOpChooserProps) {
+  const { tx } = useLanguage();
   if (disabled) return <span className={CHIP_CLASS}>{materialOpLabel(value)}</span>;
   return (
     <DropdownSelect
-      label="Операция"
+      label={tx('Операция')}
       value={value}
-      options={RESOURCE_OP_OPTIONS as { value: ResourceOp; label: string }[]}
+      options={translateLabels(RESOURCE_OP_OPTIONS as { value: ResourceOp; label: string }[])}
       onChange={onChange}
       menuMinWidth={140}
       triggerClassName={CHIP_CLASS}

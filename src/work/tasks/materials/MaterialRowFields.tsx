@@ -57,14 +57,14 @@ export function MaterialRowFields({ row, assets, disabled, onChange, onRename, o
       </div>
       <div className="mt-3 grid grid-cols-2 gap-2.5">
         <RouteField
-          label={captions.source}
+          label={tx(captions.source)}
           value={row.source}
           onChange={(source) => onChange({ source })}
           disabled={disabled}
         />
         {captions.target && (
           <RouteField
-            label={captions.target}
+            label={tx(captions.target)}
             value={row.target}
             onChange={(target) => onChange({ target })}
             disabled={disabled}
@@ -72,7 +72,7 @@ export function MaterialRowFields({ row, assets, disabled, onChange, onRename, o
         )}
         {row.op === 'written_off' && (
           <RouteField
-            label="Причина списания"
+            label={tx('Причина списания')}
             value={row.reason}
             onChange={(reason) => onChange({ reason })}
             disabled={disabled}
@@ -103,7 +103,6 @@ function StockChip({ item, needed }: { item: PickerItem; needed: string | null }
 }
 
 interface RouteFieldProps {
-  /** Russian. */
   label: string;
   value: string;
   onChange: (text: string) => void;
@@ -114,7 +113,7 @@ function RouteField({ label, ...field }: RouteFieldProps) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the field stands inside
     <label className="min-w-0">
-      <FieldLabel className="mb-1">{tx(label)}</FieldLabel>
+      <FieldLabel className="mb-1">{label}</FieldLabel>
       <TextInput {...field} className="h-11 px-3" />
     </label>
   );

@@ -11,7 +11,7 @@ interface DurationFieldProps {
 
 export function DurationField({ hours, onChange, disabled }: DurationFieldProps) {
   return (
-    <Field label="Длительность, часы">
+    <Field label={tx('Длительность, часы')}>
       {(id) => (
         <>
           <TextInput

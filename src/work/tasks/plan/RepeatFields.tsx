@@ -1,4 +1,4 @@
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
@@ -32,13 +32,13 @@ export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
 
   return (
     <div className="flex flex-col gap-3">
-      <Field label="Повторение">
+      <Field label={tx('Повторение')}>
         {(id) => (
           <Select
             id={id}
             value={rule?.frequency ?? 'none'}
             onChange={choose}
-            options={REPEAT_OPTIONS}
+            options={translateLabels(REPEAT_OPTIONS)}
             disabled={disabled}
           />
         )}

@@ -1,3 +1,4 @@
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import type { ChecklistItem, RepeatRule, Task } from '../../../core/tasks/taskTypes.ts';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { ChecklistEditor } from './ChecklistEditor.tsx';
@@ -28,13 +29,14 @@ const ignore = () => {};
 
 /** The steps of a task, when it repeats, how long it takes and what it waits for. */
 export function TaskPlanEditor(props: TaskPlanEditorProps) {
+  const { tx } = useLanguage();
   const { checklist, repeat, hours, dependencies, tasks, taskId, disabled = false, onToggle } = props;
   const { onChecklist = ignore, onRepeat = ignore, onHours = ignore, onDependencies = ignore } = props;
   const isPlanned = Boolean(repeat || hours || dependencies.length > 0);
   return (
     <div className="flex flex-col gap-3">
       <ChecklistEditor items={checklist} onChange={onChecklist} onToggle={onToggle} disabled={disabled} />
-      <CollapsibleSection title="Расписание и зависимости" defaultOpen={isPlanned}>
+      <CollapsibleSection title={tx('Расписание и зависимости')} defaultOpen={isPlanned}>
         <div className="flex flex-col gap-4 pt-1">
           <RepeatFields rule={repeat} onChange={onRepeat} disabled={disabled} />
           <DurationField hours={hours} onChange={onHours} disabled={disabled} />

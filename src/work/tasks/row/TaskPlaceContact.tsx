@@ -12,8 +12,8 @@ export function TaskPlaceContact({ description, compact = false }: TaskPlaceCont
   if (!object && !client) return null;
   return (
     <dl className={`text-small wrap-anywhere ${compact ? '' : 'flex flex-col gap-1'}`}>
-      {object && <ContextLine label="Объект/адрес:" text={object} />}
-      {client && <ContextLine label="Клиент/контакт:" text={client} />}
+      {object && <ContextLine label={tx('Объект/адрес:')} text={object} />}
+      {client && <ContextLine label={tx('Клиент/контакт:')} text={client} />}
     </dl>
   );
 }
@@ -21,7 +21,7 @@ export function TaskPlaceContact({ description, compact = false }: TaskPlaceCont
 function ContextLine({ label, text }: { label: string; text: string }) {
   return (
     <div>
-      <dt className="inline text-muted">{tx(label)}</dt> <dd className="inline">{text}</dd>
+      <dt className="inline text-muted">{label}</dt> <dd className="inline">{text}</dd>
     </div>
   );
 }
