@@ -1,5 +1,3 @@
-import * as v from 'valibot';
-
 /** A file as messages and comments keep it. */
 export interface FileAttachment {
   url: string;
@@ -7,20 +5,4 @@ export interface FileAttachment {
   type: string;
   size?: number;
   text?: string;
-}
-
-const StoredAttachment = v.object({
-  url: v.string(),
-  name: v.fallback(v.string(), ''),
-  type: v.fallback(v.string(), ''),
-  size: v.fallback(v.optional(v.number()), undefined),
-  text: v.fallback(v.optional(v.string()), undefined),
-});
-
-/** The files of a stored row, which anybody in the space may have written. Entries that name no file are skipped. */
-export function decodeAttachments(stored: unknown): FileAttachment[] {
-  return (Array.isArray(stored) ? stored : []).flatMap((entry) => {
-    const { success, output } = v.safeParse(StoredAttachment, entry);
-    return success ? [output] : [];
-  });
 }

@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
-import { decodeAttachments, type FileAttachment } from '../files/fileAttachment.ts';
+import { decodeAttachments } from '../files/decodeAttachments.ts';
+import type { FileAttachment } from '../files/fileAttachment.ts';
 import { tx } from '../i18n/translate.ts';
 import { dedupeById } from '../records/dedupeById.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';

@@ -108,8 +108,8 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
-  edit(russian`отложи(?:те|ть)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
-  edit(russian`(?:отложи|приостанови)(?:те|ть)? ${TASK} ${LAST_TITLE}${END}`, postpone),
+  edit(russian`отложи(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
+  edit(russian`(?:отложи|приостанови)(?:те)? ${TASK} ${LAST_TITLE}${END}`, postpone),
   edit(
     russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) (?!${DEADLINE_PHRASE}[.!]?$)${NAME}[.!]?$`,
     assign,

@@ -19,7 +19,7 @@ export function stripTaskTail(text: string): string {
     .trim();
 }
 
-const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни)\s`;
+const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни)(?: будет)?\s`;
 
 /** The title of a task that is only described: «надо купить воду» → «купить воду» */
 export function taskTitleFromText(text: string): string {

@@ -39,7 +39,8 @@ export interface TaskWithResourcesOrder {
 const TASK = String.raw`задач[уиеа]?\> ?[:.–—-]? ?`;
 const PREPARE = russian`подготов(?:ить|ь)`;
 const DATED_TASK = russian`^(?<head>.{1,80}?) (?<day>сегодня|завтра) ${TASK}(?=\S)`;
-const TASK_FOR_HEAD = russian`^(?<head>.{1,80}?)[,:\s]{1,9}${TASK}(?=\S)`;
+/** «Анне задача ясна» gives her none. */
+const TASK_FOR_HEAD = russian`^(?<head>.{1,80}?)[,:\s]{1,9}(?!задача (?![а-я]{2,20}(?:ть|ти|чь)\>)[а-я])${TASK}(?=\S)`;
 const NEW_TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?${TASK}(?=\S)`;
 const LEADING_TASK = russian`^${TASK}(?=\S)`;
 const BEFORE_PREPARE = russian`^(?<head>.{1,80}?) (?:(?:сегодня|завтра) )?подготов(?:ить|ь)`;
