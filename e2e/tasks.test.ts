@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
-import { Document, Packer, Paragraph } from 'docx';
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { chosenFile, printedFiles, wordFile, workbookFile } from './sampleFiles.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -114,15 +114,24 @@ test('a task goes from one person to another, and both see every step of it', as
   await card(petr).getByLabel('Комментарий').fill('Щиток собран, группы подписаны');
   const picked = petr.waitForEvent('filechooser');
   await card(petr).getByRole('button', { name: 'Документ' }).click();
-  const protocol = new Document({ sections: [{ children: [new Paragraph('Сопротивление в норме')] }] });
-  await (await picked).setFiles({ name: 'протокол.docx', mimeType: '', buffer: await Packer.toBuffer(protocol) });
-  await card(petr).getByRole('button', { name: 'Удалить файл протокол.docx' }).waitFor();
+  await (await picked).setFiles([
+    chosenFile('протокол.docx', await wordFile('Сопротивление в норме')),
+    chosenFile('схема.pdf', (await printedFiles(journeys.browser, '<p>Группа 1: кухня</p>')).pdf),
+    chosenFile('замеры.xlsx', await workbookFile({ Замеры: [['Линия', 0.5]] })),
+  ]);
+  await card(petr).getByRole('button', { name: 'Удалить файл замеры.xlsx' }).waitFor();
+  // Whoever types sees the button that sends it, above the card's footer.
+  await card(petr).getByLabel('Комментарий').focus();
+  const send = (await card(petr).getByRole('button', { name: 'Отправить', exact: true }).boundingBox())!;
+  const footer = (await card(petr).getByRole('button', { name: 'Завершить' }).boundingBox())!;
+  expect(send.y + send.height).toBeLessThan(footer.y);
   await card(petr).getByLabel('Комментарий').press('Enter');
   await card(anna).getByText('Обсуждение и история').click();
   await card(anna).getByText('Щиток собран, группы подписаны').waitFor();
   // The assistant reads what the file says.
   const comments = await dataOf(team.anna.client.from('comments').select('attachments').eq('kind', 'solution'));
-  expect(comments).toMatchObject([{ attachments: [{ name: 'протокол.docx', text: 'Сопротивление в норме' }] }]);
+  const texts = ['Сопротивление в норме', 'Группа 1: кухня', 'Линия,0.5'];
+  expect(comments).toMatchObject([{ attachments: texts.map((text) => ({ text })) }]);
 
   await card(petr).getByRole('button', { name: 'Завершить' }).click();
   for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();

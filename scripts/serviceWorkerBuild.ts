@@ -7,6 +7,9 @@ import { build, type Plugin, type Rolldown } from 'vite';
 const KEPT =
   /^(index\.html|manifest\.webmanifest|favicon\.ico|icons\/.+|sounds\/.+\.wav|assets\/.+\.(js|css)|assets\/.+-(latin|cyrillic)-wght-.+\.woff2)$/;
 
+/** The readers of PDF, Word and Excel files are large, and needed only for an upload, which needs the network. */
+const READERS = /^assets\/(pdfText|pdf\.worker|docxWorker|spreadsheetWorker)-/;
+
 const WRITERS = '/src/reports/export/writers.ts';
 
 /** Builds the service worker after the application, since it has to name that one's files. */
@@ -66,7 +69,7 @@ function findUnusedScripts(bundle: Rolldown.OutputBundle, modules: Rolldown.Plug
 function listFiles(folder: string): { url: string; revision: string | null }[] {
   return readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .map((name) => name.replaceAll('\\', '/'))
-    .filter((name) => KEPT.test(name))
+    .filter((name) => KEPT.test(name) && !READERS.test(name))
     .map((name) => ({ url: `/${name}`, revision: name.startsWith('assets/') ? null : revisionOf(join(folder, name)) }));
 }
 

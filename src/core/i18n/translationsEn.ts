@@ -4,6 +4,7 @@ import { EN_ASSISTANT_CHAT } from './en/assistantChat.ts';
 import { EN_CHATS } from './en/chats.ts';
 import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
+import { EN_DOCUMENTS } from './en/documents.ts';
 import { EN_EXCHANGE } from './en/exchange.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
@@ -29,4 +30,5 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_REPORTS,
   ...EN_TASKS,
   ...EN_EXCHANGE,
+  ...EN_DOCUMENTS,
 };

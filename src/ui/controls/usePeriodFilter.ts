@@ -25,30 +25,32 @@ export function usePeriodFilter(): PeriodFilter {
   const { from, to } = periodRange(period, toMoscowDate(), { from: customFrom, to: customTo });
   const range = useMemo(() => ({ from, to }), [from, to]);
 
-  const setCustomDays = (day: string) => {
-    setCustomFrom(day);
-    setCustomTo(day);
-  };
-
-  return {
-    period,
-    range,
-    isActive: period !== 'all',
-    showCustom,
-    customFrom,
-    customTo,
-    setCustomFrom,
-    setCustomTo,
-    applyPreset(id) {
-      if (id === 'custom') setCustomDays(toMoscowDate());
-      setPeriod(id);
-      setShowCustom(id === 'custom');
-    },
-    clear() {
-      setPeriod('all');
-      setCustomDays('');
-      setShowCustom(false);
-    },
-    presets: PERIOD_PRESETS,
-  };
+  // Stable, since tabs put it into the record of their toolbar.
+  return useMemo(() => {
+    const setCustomDays = (day: string) => {
+      setCustomFrom(day);
+      setCustomTo(day);
+    };
+    return {
+      period,
+      range,
+      isActive: period !== 'all',
+      showCustom,
+      customFrom,
+      customTo,
+      setCustomFrom,
+      setCustomTo,
+      applyPreset(id) {
+        if (id === 'custom') setCustomDays(toMoscowDate());
+        setPeriod(id);
+        setShowCustom(id === 'custom');
+      },
+      clear() {
+        setPeriod('all');
+        setCustomDays('');
+        setShowCustom(false);
+      },
+      presets: PERIOD_PRESETS,
+    };
+  }, [period, range, showCustom, customFrom, customTo]);
 }

@@ -7,7 +7,6 @@ import { FrameSlot, FrameSlotsContext, useFrameSlots } from '../../ui/layout/Fra
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
-import { AskedDocument } from './documents/AskedDocument.tsx';
 import { SectionHeader } from './SectionHeader.tsx';
 import { SectionSideBar, SectionSwitcher } from './SectionSwitcher.tsx';
 import { UpcomingTab } from './UpcomingTab.tsx';
@@ -24,6 +23,7 @@ export interface WorkTabProps {
 
 const TAB_VIEWS: Partial<Record<WorkTab, ComponentType<WorkTabProps>>> = {
   dela: lazy(async () => ({ default: (await import('../tasks/list/TasksTab.tsx')).TasksTab })),
+  docs: lazy(async () => ({ default: (await import('./documents/DocumentsTab.tsx')).DocumentsTab })),
 };
 
 const NO_TOOLS: TabChrome = { hideSearch: true };
@@ -102,7 +102,6 @@ export function WorkAreaRoot(props: WorkAreaProps) {
                     ) : (
                       <UpcomingTab tab={open} />
                     )}
-                    {open === 'docs' && <AskedDocument active={active && open === current} />}
                   </TabPane>
                 );
               })}

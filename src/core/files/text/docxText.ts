@@ -1,6 +1,9 @@
-/** What a Word file says, without its looks. The reader is large and comes with the first such file. */
+import mammoth from 'mammoth';
+import { refuseSwollenArchive } from './swollenArchive.ts';
+
+/** What a Word file says, without its looks. */
 export async function extractDocxText(file: Blob): Promise<string> {
-  const { default: mammoth } = await import('mammoth');
-  const { value } = await mammoth.extractRawText({ arrayBuffer: await file.arrayBuffer() });
-  return value.trim();
+  const arrayBuffer = await file.arrayBuffer();
+  refuseSwollenArchive(arrayBuffer);
+  return (await mammoth.extractRawText({ arrayBuffer })).value.trim();
 }

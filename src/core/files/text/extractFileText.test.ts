@@ -1,13 +1,62 @@
+import { utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
 import { extractFileText } from './extractFileText.ts';
+import { htmlToPlainText } from './htmlToPlainText.ts';
+import { extractSpreadsheetText } from './spreadsheetText.ts';
+
+// The readers that need a browser's workers are tried in e2e/documents.test.ts.
+
+const CEMENT_IN_1251 = new Uint8Array([0xd6, 0xe5, 0xec, 0xe5, 0xed, 0xf2, 0x3b, 0x35]);
 
 test.each([
   ['смета.csv', '', 'Кабель;5', 'Кабель;5'],
+  ['из 1С.csv', 'text/csv', CEMENT_IN_1251, 'Цемент;5'],
   ['письмо', 'text/plain', 'Привет\0', 'Привет'],
-  ['фото.png', 'image/png', 'bytes', ''],
+  ['фото.png', 'text/plain', 'bytes', ''],
   ['constructor', '', 'bytes', ''],
-  ['битый.docx', '', 'no archive', ''],
+  [
+    'страница.doc',
+    '',
+    '<html><style>p{}</style><p>Акт&nbsp;№ 1</p><p>a &amp;lt; b<br/>конец',
+    'Акт № 1\n a < b\nконец',
+  ],
+  ['двоичный.doc', '', new Uint8Array([0xd0, 0xcf, 0x11, 0xe0]), ''],
   ['длинный.txt', '', `${'я'.repeat(15_999)}👍`, 'я'.repeat(15_999)],
+  ['ещё длиннее.txt', '', `1${'я'.repeat(50_000)}`, `1${'я'.repeat(15_999)}`],
 ])('%s', async (name, type, content, text) =>
   expect(await extractFileText(new File([content], name, { type }))).toBe(text),
 );
+
+test('markup that never closes is read in one pass', () => {
+  for (const piece of ['<script ', '<', ' ', '<br ']) htmlToPlainText(piece.repeat(500_000));
+});
+
+function workbook(sheets: Record<string, unknown[][]>, bookType: 'xlsx' | 'xls' = 'xlsx'): Uint8Array<ArrayBuffer> {
+  const book = utils.book_new();
+  for (const [name, rows] of Object.entries(sheets)) utils.book_append_sheet(book, utils.aoa_to_sheet(rows), name);
+  return new Uint8Array(write(book, { type: 'array', bookType }));
+}
+
+test.each([
+  ['one sheet', workbook({ Смета: [['Цемент, М500', 14.5]] }), '"Цемент, М500",14.5'],
+  ['a blank sheet among others', workbook({ А: [[1]], Б: [], В: [['два']] }, 'xls'), 'Лист «А»\n1\n\nЛист «В»\nдва'],
+  ['a cell that looks like a web page', workbook({ А: [['<table>']] }, 'xls'), '<table>'],
+  ['a saved web page', '<table><tr><td>Цемент</td><td>14</td></tr></table>', 'Цемент 14'],
+  ['text under the name of a workbook', 'Цемент\t007\nПесок\t2', 'Цемент,007\nПесок,2'],
+  ['random bytes', new Uint8Array([7, 200, 3, 99, 1]), ''],
+])('a workbook with %s', async (_, content, text) =>
+  expect(await extractSpreadsheetText(new Blob([content]))).toBe(text),
+);
+
+test('only the first six sheets are read', async () => {
+  const sheets = Object.fromEntries([...'абвгдеж'].map((name) => [name, [[1]]]));
+  expect((await extractSpreadsheetText(new Blob([workbook(sheets)]))).match(/«.»/g)?.join('')).toBe(
+    '«а»«б»«в»«г»«д»«е»',
+  );
+});
+
+test('an archive that would unpack to gigabytes is not opened', async () => {
+  const bytes = workbook({ А: [[1]] });
+  new DataView(bytes.buffer).setUint32(Buffer.from(bytes).indexOf('PK\x01\x02') + 24, 2 ** 31, true);
+  await expect(extractSpreadsheetText(new Blob([bytes]))).rejects.toThrow('unpacks to more');
+});

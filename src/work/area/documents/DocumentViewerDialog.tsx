@@ -1,45 +1,57 @@
-import { useMemo } from 'react';
-import { sanitizeHtml } from '../../../core/html/sanitize.ts';
-import { formatDate } from '../../../core/i18n/formats.ts';
+import Download from 'lucide-react/icons/download';
+import { tx } from '../../../core/i18n/translate.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
-import { GeneratedDocumentDownload } from './GeneratedDocumentDownload.tsx';
-import type { StoredDocument } from './useAskedDocument.ts';
+import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
+import { DocumentPreview } from './DocumentPreview.tsx';
+import { dateAndSize, documentKindLabel, type WorkspaceDocument } from './documentKinds.ts';
+import { useDocumentDownload } from './useDocumentDownload.ts';
 
 interface DocumentViewerDialogProps {
-  doc: StoredDocument;
+  doc: WorkspaceDocument;
   onClose: () => void;
 }
 
-const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', year: 'numeric' };
-
 export function DocumentViewerDialog({ doc, onClose }: DocumentViewerDialogProps) {
-  const html = useMemo(() => ({ __html: sanitizeHtml(doc.content) }), [doc.content]);
   return (
     <SheetDialog
       open
       onClose={onClose}
       title={doc.title}
+      subtitle={<WorkspaceKindLine workspaceId={doc.workspace_id} />}
       sheetClassName="sm:max-w-3xl"
-      footer={<GeneratedDocumentDownload doc={doc} />}
+      footer={<DocumentDownload doc={doc} />}
     >
-      <WorkspaceKindLine workspaceId={doc.workspace_id} />
-      <p className="mt-1 mb-3 text-muted text-small">
-        {doc.format.toUpperCase()} · {formatDate(new Date(doc.created_at), DAY, 'ru-RU')}
+      <p className="text-muted text-small">
+        {documentKindLabel(doc)} · {dateAndSize(doc)}
       </p>
-      {/* Paper stays white in both themes, and as wide as its tables need. */}
-      <section
-        aria-label={doc.title}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: otherwise the keyboard can't scroll the text
-        tabIndex={0}
-        className="overflow-x-auto rounded-card border border-border bg-white text-black"
-      >
-        <div
-          className="p-4 text-small sm:text-body [&_h1]:my-2 [&_h1]:font-semibold [&_h1]:text-heading [&_h2]:mt-4 [&_h2]:mb-1 [&_h2]:font-semibold"
-          // biome-ignore lint/security/noDangerouslySetInnerHtml: cleaned above
-          dangerouslySetInnerHTML={html}
-        />
-      </section>
+      <DescriptionText value={doc.subtitle} className="mb-3 text-small" />
+      <DocumentPreview key={doc.file_url} doc={doc} />
     </SheetDialog>
+  );
+}
+
+function DocumentDownload({ doc }: { doc: WorkspaceDocument }) {
+  const { save, isBusy, percent, cancel } = useDocumentDownload(doc);
+  if (percent === null) {
+    return (
+      <Button title={tx('Скачать')} disabled={isBusy} onClick={save} className="w-full">
+        {isBusy ? <InlineLoader size={18} /> : <Download size={18} aria-hidden />}
+        {tx('Скачать')}
+      </Button>
+    );
+  }
+  return (
+    <div className="flex w-full items-center gap-3">
+      <p role="status" className="flex min-w-0 flex-1 items-center gap-2 text-muted text-small">
+        <InlineLoader size={18} />
+        {tx('Готовим файл… {n} %', { n: percent })}
+      </p>
+      <Button variant="secondary" onClick={cancel}>
+        {tx('Отмена')}
+      </Button>
+    </div>
   );
 }

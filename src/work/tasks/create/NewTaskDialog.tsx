@@ -1,6 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
+import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
@@ -9,7 +10,6 @@ import { FormButtons } from '../../../ui/dialogs/FormButtons.tsx';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { AssigneePicker } from '../assignees/AssigneePicker.tsx';
-import { RestoredDraftNotice } from '../drawer/RestoredDraftNotice.tsx';
 import { useMaterialPickerData } from '../materials/useMaterialPickerData.ts';
 import { CREATE_WORDING_TEXTS } from './createWording.ts';
 import { NewTaskDetails } from './NewTaskDetails.tsx';

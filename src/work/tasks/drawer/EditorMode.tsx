@@ -1,5 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { isHeldTask } from '../../../core/tasks/heldTask.ts';
+import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
@@ -14,7 +15,6 @@ import { AssistantButton } from './AssistantButton.tsx';
 import { DetailsSection } from './DetailsSection.tsx';
 import { HostReviewButtons } from './HostReviewButtons.tsx';
 import { MainActions } from './MainActions.tsx';
-import { RestoredDraftNotice } from './RestoredDraftNotice.tsx';
 import { TaskDiscussion } from './TaskDiscussion.tsx';
 import type { TaskCard } from './useTaskCard.ts';
 

@@ -1,9 +1,7 @@
 import Trash2 from 'lucide-react/icons/trash-2';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { Button } from '../../../ui/controls/Button.tsx';
-import { LongList } from '../../../ui/layout/LongList.tsx';
-import { CARD_TITLE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { TrashedRows } from '../../../ui/layout/TrashedRows.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
 import { TaskListState } from './TaskListState.tsx';
 import { useShownTasks } from './useShownTasks.ts';
@@ -35,18 +33,7 @@ export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRe
           subtitle={tx('Удалённые задачи можно будет восстановить здесь.')}
         />
       )}
-      <LongList surface rows={shown} rowHeight={57}>
-        {(task) => (
-          <div className="flex min-h-14 items-center gap-3 px-3 py-2">
-            <h3 className={`${CARD_TITLE_CLASS} min-w-0 flex-1`}>{task.title}</h3>
-            {canEdit && (
-              <Button size="sm" variant="secondary" disabled={busyTaskId !== null} onClick={() => void restore(task)}>
-                {tx('Восстановить')}
-              </Button>
-            )}
-          </div>
-        )}
-      </LongList>
+      <TrashedRows rows={shown} onRestore={canEdit ? restore : undefined} busy={busyTaskId !== null} />
     </TaskListState>
   );
 }

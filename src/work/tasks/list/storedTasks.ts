@@ -1,4 +1,5 @@
-import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
+import { portionedCopy } from '../../../core/offline/portionedCopy.ts';
+import { snapshotKey } from '../../../core/offline/snapshots.ts';
 import type { AssigneeState, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 
@@ -8,55 +9,29 @@ export interface ReadTasks {
   assignments: AssignmentMap;
 }
 
-interface Portion {
-  tasks: readonly Task[];
-  assignees: (readonly AssigneeState[] | undefined)[];
-}
+type StoredTask = readonly [Task, readonly AssigneeState[] | undefined];
 
-/**
- * The device's copy of a list lies in portions, of which the last one is not full: to copy ten thousand tasks in or out
- * at once would hold up whoever is typing. Only portions in which something has changed are written.
- */
-const PORTION = 500;
+const copyOf = (workspaceId: string, isTrash: boolean) =>
+  portionedCopy<StoredTask>(
+    snapshotKey(['tasks', workspaceId, isTrash ? 'trash' : 'live']),
+    500,
+    (a, b) => a[0] === b[0] && a[1] === b[1],
+  );
 
-const portionKey = (workspaceId: string, isTrash: boolean, first: number): string =>
-  snapshotKey(['tasks', workspaceId, isTrash ? 'trash' : 'live', String(first)]);
+const withPeople = ({ tasks, assignments }: ReadTasks) =>
+  tasks.map((task): StoredTask => [task, assignments.get(task.id)]);
 
 export async function readStoredTasks(workspaceId: string, isTrash: boolean): Promise<ReadTasks | null> {
-  const tasks: Task[] = [];
-  const assignments = new Map<string, readonly AssigneeState[]>();
-  for (let first = 0; ; first += PORTION) {
-    const portion = (await getSnapshot<Portion>(portionKey(workspaceId, isTrash, first)))?.data;
-    if (!portion) return first === 0 ? null : { tasks, assignments };
-    portion.tasks.forEach((task, index) => {
-      tasks.push(task);
-      const assignees = portion.assignees[index];
-      if (assignees) assignments.set(task.id, assignees);
-    });
-    if (portion.tasks.length < PORTION) return { tasks, assignments };
-  }
+  const rows = await copyOf(workspaceId, isTrash).read();
+  if (!rows) return null;
+  return {
+    tasks: rows.map(([task]) => task),
+    assignments: new Map(rows.flatMap(([task, people]) => (people ? [[task.id, people]] : []))),
+  };
 }
 
-export async function storeTasks(
-  workspaceId: string,
-  isTrash: boolean,
-  { tasks, assignments }: ReadTasks,
-  stored: ReadTasks | null,
-): Promise<void> {
-  for (let first = 0; first <= tasks.length; first += PORTION) {
-    const portion = tasks.slice(first, first + PORTION);
-    const isStored =
-      stored !== null &&
-      stored.tasks.slice(first, first + PORTION).length === portion.length &&
-      portion.every(
-        (task, index) =>
-          task === stored.tasks[first + index] && assignments.get(task.id) === stored.assignments.get(task.id),
-      );
-    if (isStored) continue;
-    const assignees = portion.map(({ id }) => assignments.get(id));
-    await putSnapshot(portionKey(workspaceId, isTrash, first), { tasks: portion, assignees } satisfies Portion);
-  }
-}
+export const storeTasks = (workspaceId: string, isTrash: boolean, read: ReadTasks, stored: ReadTasks | null) =>
+  copyOf(workspaceId, isTrash).write(withPeople(read), stored ? withPeople(stored) : undefined);
 
 /** The assignments with the known lists wherever nothing has changed; the known map when nothing has changed at all. */
 export function keepKnownAssignments(known: AssignmentMap | undefined, read: AssignmentMap): AssignmentMap {

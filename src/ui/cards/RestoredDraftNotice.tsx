@@ -1,4 +1,4 @@
-import { tx } from '../../../core/i18n/translate.ts';
+import { tx } from '../../core/i18n/translate.ts';
 
 /** The form holds what was typed before it was left. */
 export function RestoredDraftNotice({ onDiscard }: { onDiscard: () => void }) {

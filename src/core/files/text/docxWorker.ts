@@ -1,0 +1,4 @@
+import { extractDocxText } from './docxText.ts';
+import { answerWithText } from './readBesidePage.ts';
+
+answerWithText(extractDocxText);

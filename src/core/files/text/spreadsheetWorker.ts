@@ -1,0 +1,4 @@
+import { answerWithText } from './readBesidePage.ts';
+import { extractSpreadsheetText } from './spreadsheetText.ts';
+
+answerWithText(extractSpreadsheetText);

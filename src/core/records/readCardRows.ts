@@ -1,0 +1,62 @@
+import { supabase } from '../backend/client.ts';
+import { fetchAllPages } from './pagedReads.ts';
+
+export interface CardTable<Row> {
+  table: string;
+  /** The columns of which one moves with every change of a row. */
+  version: readonly (keyof Row & string)[];
+  /** Ends in a unique column. */
+  order: readonly (keyof Row & string)[];
+  /** How many whole rows one answer may hold without holding up the page. Shorter lists are always read whole. */
+  pageSize: number;
+}
+
+/** An address that names more ids becomes too long for some proxies. */
+const IDS_AT_ONCE = 100;
+const MOST_CHANGED = 500;
+
+/**
+ * The live or the trashed cards of a space. Those that are known and have not changed stay the same objects, and so does
+ * the list when nothing has changed. Of a long list only the changes are sent: somebody with ten thousand tasks and a
+ * phone would otherwise pay for all of them with every change of a colleague.
+ */
+export async function readCardRows<Row extends { id: string }>(
+  { table, version, order, pageSize }: CardTable<Row>,
+  workspaceId: string,
+  isArchived: boolean,
+  known: readonly Row[],
+): Promise<readonly Row[]> {
+  const readPages = (columns: string, size?: number) =>
+    fetchAllPages<Row>((first, last) => {
+      const list = supabase.from(table).select(columns).eq('workspace_id', workspaceId).eq('is_archived', isArchived);
+      for (const column of order) list.order(column);
+      return list.range(first, last).overrideTypes<unknown[], { merge: false }>() as PromiseLike<Page<Row>>;
+    }, size);
+  const rows = new Map(known.map((row) => [row.id, row]));
+  const isCurrent = (row: Row) =>
+    rows.has(row.id) && version.every((column) => row[column] === rows.get(row.id)![column]);
+  const readAll = async () => (await readPages('*', pageSize)).map((row) => (isCurrent(row) ? rows.get(row.id)! : row));
+  if (known.length < pageSize) return keepList(known, await readAll());
+
+  const versions = await readPages(['id', ...version].join(','));
+  const changed = versions.filter((row) => !isCurrent(row)).map(({ id }) => id);
+  if (changed.length > MOST_CHANGED) return readAll();
+  for (let first = 0; first < changed.length; first += IDS_AT_ONCE) {
+    for (const row of await readByIds<Row>(table, changed.slice(first, first + IDS_AT_ONCE))) rows.set(row.id, row);
+  }
+  return keepList(
+    known,
+    versions.flatMap(({ id }) => rows.get(id) ?? []),
+  );
+}
+
+type Page<Row> = { data: Row[] | null; error: { message: string } | null };
+
+const keepList = <Row>(known: readonly Row[], rows: Row[]): readonly Row[] =>
+  rows.length === known.length && rows.every((row, index) => row === known[index]) ? known : rows;
+
+async function readByIds<Row>(table: string, ids: string[]): Promise<Row[]> {
+  const { data, error } = await supabase.from(table).select('*').in('id', ids);
+  if (error) throw new Error(error.message);
+  return data;
+}

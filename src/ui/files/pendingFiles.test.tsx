@@ -1,0 +1,27 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { usePendingFiles } from './usePendingFiles.ts';
+
+test('a file that failed waits without holding up the others, and a double press sends it once more', async () => {
+  const [lost, thrown, stored] = ['lost', 'thrown', 'stored'].map((name) => new File([], name)) as [File, File, File];
+  let isOnline = false;
+  const upload = vi.fn(async (file: File) => {
+    if (file === thrown) throw new Error('Broken');
+    return isOnline || file === stored;
+  });
+  const { result } = renderHook(() => usePendingFiles(upload));
+
+  await act(() => result.current.add([lost, thrown, stored]));
+  expect(result.current.files.map(({ file, hasFailed }) => [file.name, hasFailed])).toEqual([
+    ['lost', true],
+    ['thrown', true],
+  ]);
+  expect(result.current.isUploading).toBe(false);
+
+  isOnline = true;
+  upload.mockClear();
+  const { retry, files } = result.current;
+  await act(() => Promise.all([retry(files[0]!), retry(files[0]!)]));
+  expect(upload).toHaveBeenCalledTimes(1);
+  expect(result.current.files.map(({ file }) => file.name)).toEqual(['thrown']);
+});

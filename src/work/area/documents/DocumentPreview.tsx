@@ -1,0 +1,86 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { sanitizeHtml } from '../../../core/html/sanitize.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { documentType, isPhotoDocument, type WorkspaceDocument } from './documentKinds.ts';
+import { useStoredFileAddress } from './useStoredFileAddress.ts';
+
+/** The file itself where the browser can show it, else what it says. Without a network that is its text too. */
+export function DocumentPreview({ doc }: { doc: WorkspaceDocument }) {
+  const address = useStoredFileAddress(doc.file_url);
+  const [isBroken, setIsBroken] = useState(false);
+
+  // Browsers of phones leave the frame of a PDF file blank.
+  if (address && documentType(doc) === 'pdf' && navigator.pdfViewerEnabled !== false) {
+    return (
+      <iframe
+        src={address}
+        title={doc.title}
+        referrerPolicy="no-referrer"
+        className="h-100 w-full rounded-control bg-white sm:h-[60dvh]"
+      />
+    );
+  }
+  if (address && isPhotoDocument(doc) && !isBroken) {
+    return (
+      <img
+        src={address}
+        alt={doc.title}
+        onError={() => setIsBroken(true)}
+        className="mx-auto max-h-[min(60dvh,640px)] rounded-control object-contain"
+      />
+    );
+  }
+  if (!doc.content.trim()) {
+    return (
+      <p className="rounded-card bg-sunken px-4 py-10 text-center text-muted">
+        {tx('Этот файл лучше открыть после скачивания.')}
+      </p>
+    );
+  }
+  return (
+    // Paper stays white in both themes; its styles can't draw outside it.
+    <section
+      aria-label={doc.title}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: otherwise the keyboard can't scroll the text
+      tabIndex={0}
+      className="overflow-x-auto rounded-card border border-border bg-white text-black contain-paint"
+    >
+      {isMarkup(doc) ? (
+        <Page markup={doc.content} />
+      ) : (
+        <p className="whitespace-pre-wrap p-4 text-small wrap-anywhere">{doc.content}</p>
+      )}
+    </section>
+  );
+}
+
+/** What was read from an uploaded file is plain text, whatever signs it holds; only a web page is kept as it is. */
+const isMarkup = ({ source_message: source, format, content }: WorkspaceDocument): boolean =>
+  (!['файл', 'камера'].includes(source) || /^html?$/.test(format)) && /<[a-z][^<>]*>/i.test(content);
+
+/** Narrower than this, the columns of a table break their words. */
+const PAGE_WIDTH = 560;
+
+/** A page with tables is laid out as on paper and scaled down to the width of a phone. */
+function Page({ markup }: { markup: string }) {
+  const html = useMemo(() => ({ __html: sanitizeHtml(markup) }), [markup]);
+  const page = useRef<HTMLDivElement>(null);
+  const [zoom, setZoom] = useState(1);
+  useLayoutEffect(() => {
+    const paper = page.current?.parentElement;
+    if (!paper || !html.__html.includes('<table')) return;
+    const observer = new ResizeObserver(() => setZoom(Math.min(1, paper.clientWidth / PAGE_WIDTH)));
+    observer.observe(paper);
+    return () => observer.disconnect();
+  }, [html]);
+
+  return (
+    <div
+      ref={page}
+      style={{ zoom }}
+      className="p-4 [&_h1]:my-2 [&_h1]:font-semibold [&_h1]:text-heading [&_h2]:mt-4 [&_h2]:mb-1 [&_h2]:font-semibold"
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: cleaned above
+      dangerouslySetInnerHTML={html}
+    />
+  );
+}

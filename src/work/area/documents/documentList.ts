@@ -1,0 +1,83 @@
+import { groupBy } from '../../../core/records/groupBy.ts';
+import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
+import { periodTest, type ReportPeriod } from '../../../core/time/moscowDays.ts';
+import {
+  type DocumentTypeFilter,
+  documentType,
+  isFolderDocument,
+  isPhotoDocument,
+  type WorkspaceDocument,
+  withoutTags,
+} from './documentKinds.ts';
+
+export interface DocumentQuery {
+  /** Null at the root. */
+  folderId: string | null;
+  isTrash: boolean;
+  search: string;
+  type: DocumentTypeFilter;
+  period: ReportPeriod;
+}
+
+/** What the library shows: folders first, then what is pinned, then the newest. */
+export function listDocuments(documents: readonly WorkspaceDocument[], query: DocumentQuery): WorkspaceDocument[] {
+  const words = searchWords(query.search);
+  const isInPlace = placeTest(documents, query, words.length > 0);
+  const isInPeriod = query.period.from || query.period.to ? periodTest(query.period) : () => true;
+  return documents
+    .filter(
+      (doc) =>
+        isInPlace(doc) &&
+        (query.type === 'all' || documentType(doc) === query.type) &&
+        // An old folder may hold today's files.
+        (isInPeriod(doc.created_at) || (isFolderDocument(doc) && !query.isTrash)) &&
+        words.every((word) => documentSearchText(doc).includes(word)),
+    )
+    .sort(
+      (a, b) =>
+        Number(isFolderDocument(b)) - Number(isFolderDocument(a)) ||
+        Number(b.is_pinned) - Number(a.is_pinned) ||
+        Number(b.created_at > a.created_at) - Number(b.created_at < a.created_at),
+    );
+}
+
+/** The trash is flat. A search looks through everything below the open folder. */
+function placeTest(documents: readonly WorkspaceDocument[], { folderId, isTrash }: DocumentQuery, isSearch: boolean) {
+  if (isTrash || (isSearch && !folderId)) return () => true;
+  if (!isSearch || !folderId) return (doc: WorkspaceDocument) => doc.parent_id === folderId;
+  const children = groupBy(documents, (doc) => doc.parent_id);
+  const subtree = new Set([folderId]);
+  // Grows while it is walked.
+  for (const id of subtree) for (const child of children.get(id) ?? []) subtree.add(child.id);
+  return (doc: WorkspaceDocument) => subtree.has(doc.id);
+}
+
+const searchTexts = new WeakMap<WorkspaceDocument, string>();
+
+export function documentSearchText(doc: WorkspaceDocument): string {
+  const text =
+    searchTexts.get(doc) ?? searchableText([doc.title, doc.subtitle, doc.format, withoutTags(doc.content)].join(' '));
+  searchTexts.set(doc, text);
+  return text;
+}
+
+/** A line of the list: photos stand side by side, everything else is a row on a surface that its neighbours share. */
+export type DocumentLine =
+  | { id: string; photos: WorkspaceDocument[] }
+  | { id: string; doc: WorkspaceDocument; isFirst: boolean; isLast: boolean };
+
+export function arrangeLines(documents: readonly WorkspaceDocument[], photosInLine: number): DocumentLine[] {
+  const lines: DocumentLine[] = [];
+  const isRow = (doc: WorkspaceDocument | undefined) => doc !== undefined && !isPhotoDocument(doc);
+  documents.forEach((doc, index) => {
+    const last = lines.at(-1);
+    if (isRow(doc)) {
+      lines.push({ id: doc.id, doc, isFirst: !isRow(documents[index - 1]), isLast: !isRow(documents[index + 1]) });
+    } else if (last && 'photos' in last && last.photos.length < photosInLine) {
+      last.photos.push(doc);
+    } else {
+      lines.push({ id: doc.id, photos: [doc] });
+    }
+  });
+  return lines;
+}

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { usePeriodFilter } from '../../../ui/controls/usePeriodFilter.ts';
+import type { DocumentTypeFilter } from './documentKinds.ts';
+
+export type DocumentView = ReturnType<typeof useDocumentView>;
+
+/** Where in the library the person stands, and what he looks for. */
+export function useDocumentView() {
+  const [folderId, setFolderId] = useState<string | null>(null);
+  const [isTrash, setIsTrash] = useState(false);
+  const [search, setSearch] = useState('');
+  const [type, setType] = useState<DocumentTypeFilter>('all');
+  const period = usePeriodFilter();
+
+  return {
+    folderId,
+    isTrash,
+    search,
+    setSearch,
+    type,
+    setType,
+    period,
+    openFolder(id: string | null) {
+      setFolderId(id);
+      setSearch('');
+    },
+    showTrash(isShown: boolean) {
+      setIsTrash(isShown);
+      setFolderId(null);
+    },
+    clearSearchAndType() {
+      setSearch('');
+      setType('all');
+    },
+  };
+}
