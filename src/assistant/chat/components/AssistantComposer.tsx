@@ -3,7 +3,6 @@ import FileUp from 'lucide-react/icons/file-up';
 import ImageIcon from 'lucide-react/icons/image';
 import Trash from 'lucide-react/icons/trash-2';
 import { type ReactNode, type RefObject, useEffect, useEffectEvent } from 'react';
-import { describeError } from '../../../core/errors/describeError.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { ChatComposer } from '../../../ui/chat/ChatComposer.tsx';
 import { ComposerField } from '../../../ui/chat/ComposerField.tsx';
@@ -165,7 +164,7 @@ async function attachFile(chat: ChatStateStore, file: File, workspaceId: string 
     chat.setState({ attachments: [...chat.getState().attachments, attachment], error: null });
     return true;
   } catch (failure) {
-    chat.setError(describeError(failure));
+    chat.setError((failure as Error).message);
     return false;
   }
 }

@@ -10,6 +10,7 @@ import { InlineCard } from './InlineCard.tsx';
 import { MessageAttachment } from './MessageAttachment.tsx';
 import { MessageTime } from './MessageTime.tsx';
 import { splitMessage } from './splitMessage.ts';
+import './messages.css';
 
 interface MessageBubbleProps {
   message: AssistantMessage;
@@ -36,14 +37,16 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       className={`chat-row flex flex-col gap-1.5 empty:hidden ${mine ? 'items-end pl-[15%] sm:pl-[25%]' : 'items-start pr-[8%] sm:pr-[15%]'}`}
     >
       {text ? (
-        <div
-          className={`group wrap-anywhere flex max-w-full flex-wrap items-end justify-between gap-x-2.5 ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}
-        >
-          <div className="min-w-0">
-            {mine ? <p className="whitespace-pre-wrap">{text}</p> : <FormattedText content={text} />}
-            {stickers.length > 0 && <StickerRow stickers={stickers} align={side} />}
-          </div>
-          <MessageTime iso={created_at} textToCopy={mine ? undefined : splitStickers(content).text} />
+        <div className={`group wrap-anywhere flow-root max-w-full ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}>
+          {mine ? (
+            <p className="inline whitespace-pre-wrap">{text}</p>
+          ) : (
+            <FormattedText content={text} className="assistant-text" />
+          )}
+          {stickers.length > 0 && <StickerRow stickers={stickers} align={side} />}
+          <span className="float-right mt-1.5 -mb-0.5 ml-2.5">
+            <MessageTime iso={created_at} textToCopy={mine ? undefined : splitStickers(content).text} />
+          </span>
         </div>
       ) : (
         stickers.length > 0 && <StickerRow stickers={stickers} align={side} />

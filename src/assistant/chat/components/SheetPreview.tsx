@@ -11,13 +11,14 @@ export function SheetPreview({ html, name }: { html: string; name: string }) {
     return { __html: sanitizeHtml(html.slice(0, end > 0 ? end : PREVIEW_MAX_LENGTH)) };
   }, [html]);
   return (
-    <section
+    <figure
       aria-label={name}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it
       tabIndex={0}
       className="doc-preview max-h-105 w-full overflow-x-auto overflow-y-auto rounded-card border border-border bg-white p-3 text-black contain-paint"
-      // biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised above
-      dangerouslySetInnerHTML={markup}
-    />
+    >
+      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised above */}
+      <div dangerouslySetInnerHTML={markup} />
+    </figure>
   );
 }

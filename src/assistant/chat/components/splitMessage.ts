@@ -13,6 +13,7 @@ export interface MessagePieces {
 
 /** What earlier versions stored as the text of a message that had none. */
 const FILES_ONLY = /^\((?:голосовое сообщение \/ )?файлы\)$/i;
+const FAILURE_LINE = /^не вышло · .*$/m;
 
 export function splitMessage({
   role,
@@ -25,11 +26,14 @@ export function splitMessage({
   }
   const { text, stickers } = splitStickers(unwrapAssistantText(content));
   const { say, cards } = splitMessageCards(text);
+  const isMovement = (card: string) => card.startsWith('Операция ·');
+  // A movement that has no record did not happen.
+  const shown = cards.filter((card) => !isMovement(card) || parseOpenLink(card)?.kind === 'event');
+  const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE) ?? []);
   return {
-    text: stripIssueListLines(say),
+    text: [shown.some(isMovement) ? stripIssueListLines(say) : say, ...failures].join('\n').trim(),
     // Beside words, the first sticker is only the reply's mood.
     stickers: text || attachments?.length ? stickers.slice(1) : stickers,
-    // A movement that has no record did not happen.
-    cards: cards.filter((card) => !card.startsWith('Операция ·') || parseOpenLink(card)?.kind === 'event'),
+    cards: shown,
   };
 }

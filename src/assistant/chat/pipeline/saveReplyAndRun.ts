@@ -39,7 +39,7 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
     content: proposals.length > 0 ? text || PREPARED : finalReplyText(reply.user_message, text),
     mode: reply.mode ?? turn.mode,
     proposed_actions: proposals.length > 0 ? proposals : null,
-    ...(reply.server_message_id && { id: reply.server_message_id }),
+    ...(reply.server_message_id && { id: reply.server_message_id, unsent: confirmable.some(({ id }) => !id) }),
   });
 
   try {

@@ -48,18 +48,19 @@ async function writeMessage(thread: ThreadStore, message: ThreadMessage, keepsTi
   // An object address dies with the page.
   const files = cleanAttachments(message.attachments).filter(({ url }) => !url.startsWith('blob:'));
   const fields = { content, mode, attachments: files.length > 0 ? files : null };
-  if (!message.unsent) {
-    const { error } = await supabase.from('chat_messages').update(fields).eq('id', id);
-    return error ? null : created_at;
+  if (message.unsent) {
+    // Actions first: whoever sees the message finds their rows, and two devices can't each make their own.
+    if (!(await storeActions(thread, id, message.proposed_actions ?? []))) return null;
+    const row = { id, role, ...fields, ...ownerOf(thread), ...(keepsTime && { created_at }) };
+    const { data, error } = await supabase
+      .from('chat_messages')
+      .upsert(row, { ignoreDuplicates: true })
+      .select('created_at');
+    if (error) return null;
+    if (data.length > 0) return data[0].created_at;
   }
-  // Actions first: whoever sees the message finds their rows, and two devices can't each make their own.
-  if (!(await storeActions(thread, id, message.proposed_actions ?? []))) return null;
-  const { data } = await supabase
-    .from('chat_messages')
-    .upsert({ id, role, ...fields, ...ownerOf(thread), ...(keepsTime && { created_at }) })
-    .select('created_at')
-    .maybeSingle();
-  return data?.created_at ?? null;
+  const { error } = await supabase.from('chat_messages').update(fields).eq('id', id);
+  return error ? null : created_at;
 }
 
 /** Adds the rows that are missing. A stored row is never overwritten: another device may have decided on it. */
