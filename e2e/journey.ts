@@ -9,6 +9,9 @@ import { findBrowser } from './findBrowser.ts';
 export const PHONE = { width: 390, height: 844 };
 export const DESKTOP = { width: 1440, height: 900 };
 
+/** A camera with a moving picture and a microphone with a tone, allowed without a question. */
+const FAKE_DEVICES = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
 export interface OpenOptions extends BrowserContextOptions {
   /** Already signed in; nobody sees the sign-in screen. */
   user?: SignedUpUser;
@@ -35,7 +38,7 @@ export interface Journeys {
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
 export async function startJourneys(pagesDir?: string): Promise<Journeys> {
   const server = await startTestServer({ pagesDir: pagesDir ?? (await buildPages()) });
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox', ...FAKE_DEVICES] });
   afterAll(async () => {
     await browser.close();
     await server.close();

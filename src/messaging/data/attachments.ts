@@ -30,9 +30,10 @@ export async function storeChatAttachment(file: File, destination: FileDestinati
 export async function downloadChatAttachment(
   key: CryptoKey | null,
   attachment: ChatAttachment,
+  cache: RequestCache = 'default',
 ): Promise<{ blob: Blob; name: string }> {
   const { name, type, path } = attachment;
-  const fetched = await (isExternalAttachmentPath(path) ? fetchExternalFile(path) : downloadStoredFile(path));
+  const fetched = await (isExternalAttachmentPath(path) ? fetchExternalFile(path) : downloadStoredFile(path, cache));
   const blob = isPlainAttachment(attachment) ? fetched : await decryptFile(key, fetched, attachment.nonce);
   return { blob: retypeMediaBlob(blob, name, type || blob.type || UNKNOWN_TYPE), name };
 }
@@ -43,8 +44,8 @@ async function fetchExternalFile(address: string): Promise<Blob> {
   return response.blob();
 }
 
-async function downloadStoredFile(path: string): Promise<Blob> {
-  const { data, error } = await supabase.storage.from(ATTACHMENT_BUCKET).download(path);
+async function downloadStoredFile(path: string, cache: RequestCache): Promise<Blob> {
+  const { data, error } = await supabase.storage.from(ATTACHMENT_BUCKET).download(path, {}, { cache });
   if (!data) throw new Error(error?.message || 'Не удалось скачать файл');
   return data;
 }

@@ -38,14 +38,3 @@ export async function consumeEphemeralMedia(messageId: string): Promise<ChatMess
   if (!data) throw new Error(error?.message || 'Не удалось закрыть временное медиа');
   return data;
 }
-
-interface BurnState {
-  mine: boolean;
-  viewCount: number;
-  timerSec?: number | null;
-  /** Null until the countdown has begun. */
-  remainingSec: number | null;
-}
-
-export const shouldStartBurnCountdown = ({ mine, viewCount, timerSec, remainingSec }: BurnState): boolean =>
-  !mine && viewCount > 0 && (timerSec ?? 0) > 0 && remainingSec === null;

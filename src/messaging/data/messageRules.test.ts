@@ -1,19 +1,12 @@
 import { expect, test } from 'vitest';
 import { historyCursorFilter } from './history.ts';
 import { parseInviteCode } from './inviteCode.ts';
-import { filterHiddenMessages, mergeMessagePage } from './messageRules.ts';
+import { filterHiddenMessages } from './messageRules.ts';
 import { directChatRequestGate } from './requestGate.ts';
 import { sendTimeLimit } from './sendMessage.ts';
 
 const at = (id: string, seconds: string) => ({ id, created_at: `2026-03-05T10:00:${seconds}+00:00` });
 const idsOf = (messages: { id: string }[]) => messages.map(({ id }) => id);
-
-test('a reloaded page drops what was deleted in its range, and keeps the older, the unsent and what came meanwhile', () => {
-  const atStart = [at('older', '01'), at('first', '02'), at('gone', '03'), at('tmp-1', '09')];
-  const page = [at('first', '02'), at('missed', '02.5')];
-  const merged = mergeMessagePage([...atStart, at('live', '04')], page, new Set(idsOf(atStart)));
-  expect(idsOf(merged)).toEqual(['older', 'first', 'missed', 'live', 'tmp-1']);
-});
 
 test('clearing hides up to its very moment, and nothing after it', () => {
   const messages = [at('before', '04'), at('with', '05'), at('after', '05.001'), at('hidden', '06')];

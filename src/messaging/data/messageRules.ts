@@ -16,20 +16,6 @@ export function compareMessages(a: PlacedMessage, b: PlacedMessage): number {
   return first < second ? -1 : Number(first > second);
 }
 
-/** A shown message that the newest page lacks is gone, unless it is unsent, arrived meanwhile or lies before the page. */
-export function mergeMessagePage<Message extends PlacedMessage>(
-  shown: readonly Message[],
-  page: readonly Message[],
-  idsAtStart: ReadonlySet<string>,
-): Message[] {
-  const loaded = new Set(page.map(({ id }) => id));
-  const stays = (message: Message) =>
-    isTempMessageId(message.id) ||
-    !idsAtStart.has(message.id) ||
-    (page.length > 0 && compareMessages(message, page[0]) < 0);
-  return [...page, ...shown.filter((message) => !loaded.has(message.id) && stays(message))].sort(compareMessages);
-}
-
 export type DeliveryStatus = 'none' | 'pending' | 'sent' | 'read';
 
 interface Delivery {

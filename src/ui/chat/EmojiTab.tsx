@@ -8,7 +8,8 @@ import Smile from 'lucide-react/icons/smile';
 import Sparkles from 'lucide-react/icons/sparkles';
 import { useState } from 'react';
 import { hapticSelection } from '../motion/haptics.ts';
-import { EMOJI_CATEGORIES, EMOJI_KEYWORDS, emojiImagePath, searchEmoji } from './emojiCatalogue.ts';
+import { Emoji } from './Emoji.tsx';
+import { EMOJI_CATEGORIES, EMOJI_KEYWORDS, searchEmoji } from './emojiCatalogue.ts';
 import { keepFocus } from './keepFocus.ts';
 import { PickerTab, type PickerTabProps } from './PickerTab.tsx';
 import { readRecentEmoji, rememberEmoji } from './recentEmoji.ts';
@@ -65,7 +66,7 @@ export function EmojiTab({ query, onClearQuery, onSelect, disabled }: PickerTabP
             onClick={() => pick(emoji)}
             className="btn-press grid h-11 place-items-center rounded-control hover:bg-sunken"
           >
-            <img src={emojiImagePath(emoji)} alt="" width={30} height={30} loading="lazy" draggable={false} />
+            <Emoji emoji={emoji} size={30} />
           </button>
         ))}
       </div>

@@ -79,7 +79,7 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
                 </div>
               )}
               <div
-                className={`flex min-w-0 flex-col gap-0.5 rounded-[18px] ${mine ? 'items-end' : 'items-start'} ${hasFaces ? 'max-w-[84%] sm:max-w-[74%]' : 'max-w-[92%] sm:max-w-[85%]'} ${selected || props.highlighted ? 'ring-2 ring-accent' : ''}`}
+                className={`flex min-w-0 flex-col gap-0.5 ${mine ? 'items-end' : 'items-start'} ${hasFaces ? 'max-w-[84%] sm:max-w-[74%]' : 'max-w-[92%] sm:max-w-[85%]'} ${selected || props.highlighted ? '*:not-data-reactions:outline-2 *:outline-accent' : ''}`}
               >
                 <MessageContent
                   message={message}

@@ -61,7 +61,7 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
         </>
       )}
       {attachments.length > 0 && (
-        <div className={`flex max-w-full flex-wrap gap-0.5 ${mine ? 'justify-end' : ''}`}>
+        <div className={`flex max-w-full flex-wrap gap-0.5 rounded-card ${mine ? 'justify-end' : ''}`}>
           {attachments.map((attachment, index) => (
             <ChatAttachmentView
               // biome-ignore lint/suspicious/noArrayIndexKey: the path changes once the file is stored, its place never

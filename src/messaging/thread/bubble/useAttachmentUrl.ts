@@ -21,7 +21,8 @@ export function useAttachmentUrl(attachment: ChatAttachment, frame: RefObject<El
     if (isExternalAttachmentPath(attachment.path)) return attachment.path;
     const key = peekConversationKey(conversationId);
     if (!key && !isPlainAttachment(attachment)) return '';
-    const { blob } = await downloadChatAttachment(key, attachment);
+    // Media that burns must not outlive that in the browser's cache.
+    const { blob } = await downloadChatAttachment(key, attachment, loadsOnSight ? 'default' : 'no-store');
     return URL.createObjectURL(blob);
   };
 

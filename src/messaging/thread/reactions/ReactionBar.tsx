@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { Emoji } from '../../../ui/chat/Emoji.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { hapticConfirm, hapticSelection } from '../../../ui/motion/haptics.ts';
 import type { ReactionMap } from '../../data/messageTypes.ts';
@@ -14,7 +15,7 @@ interface ReactionBarProps {
   className?: string;
 }
 
-const BUTTON = 'text-heading text-text aria-pressed:bg-accent/14';
+const BUTTON = 'aria-pressed:bg-accent/14';
 
 export function ReactionBar({ current, userId, onPick, onMore, moreOpen, className = '' }: ReactionBarProps) {
   return (
@@ -35,7 +36,7 @@ export function ReactionBar({ current, userId, onPick, onMore, moreOpen, classNa
             onPick(emoji);
           }}
         >
-          {emoji}
+          <Emoji emoji={emoji} size={26} />
         </IconButton>
       ))}
       <IconButton
@@ -47,7 +48,7 @@ export function ReactionBar({ current, userId, onPick, onMore, moreOpen, classNa
           onMore();
         }}
       >
-        😊
+        <Emoji emoji="😊" size={26} />
       </IconButton>
     </div>
   );

@@ -29,7 +29,7 @@ export function VideoNoteRecordingOverlay({
 
   return (
     <div className="pointer-events-none absolute inset-x-0 bottom-full z-20 mb-4 flex flex-col items-center gap-3">
-      <p className={`${PILL} font-semibold tabular-nums`}>
+      <p role="timer" className={`${PILL} font-semibold tabular-nums`}>
         <span aria-hidden className={`size-2.5 rounded-full bg-danger ${canceling ? '' : 'animate-pulse'}`} />
         {formatClock(elapsedMs / 1000)}
         {disappearingSec !== 0 && (
