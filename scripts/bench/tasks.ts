@@ -2,10 +2,11 @@ import { chromium, type Page } from 'playwright-core';
 import { findBrowser } from '../../e2e/findBrowser.ts';
 import { buildPages } from '../../server/pages/buildPages.ts';
 import { signUpUser, startTestServer } from '../../server/testing/testServer.ts';
+import { LONGEST_STEP_MS, measureSteps, wheel } from './pages/longestStep.ts';
+import { openSignedIn } from './pages/openSignedIn.ts';
 
 /** How the task list behaves in a browser when a space has ten thousand tasks. */
 const TASKS = 10_000;
-const LONGEST_STEP_MS = 50;
 const NEWEST = 'Отгрузить столешницы, заказ 1';
 
 export async function measureTasks(): Promise<boolean> {
@@ -27,32 +28,26 @@ export async function measureTasks(): Promise<boolean> {
        select 'task', id, user_id, workspace_id, 'accepted' from public.tasks where user_id = $1`,
       [user.id],
     );
-    const { data } = await client.auth.getSession();
-    const localStorage = [{ name: 'sb-localhost-auth-token', value: JSON.stringify(data.session) }];
-    const device = await browser.newContext({
-      viewport: { width: 390, height: 844 },
-      storageState: { cookies: [], origins: [{ origin: server.url, localStorage }] },
-    });
-    const page = await device.newPage();
+    const page = await openSignedIn(browser, server.url, client);
 
     let serverDelay = 0;
     await page.route('**/rest/v1/tasks*', (route) => setTimeout(() => route.continue(), serverDelay));
     const measured = {
-      'first visit': await measure(page, () => openTasks(page, server.url)),
-      'from the device': await measure(page, async () => {
+      'first visit': await measureSteps(page, () => openTasks(page, server.url)),
+      'from the device': await measureSteps(page, async () => {
         // The server answers late: what shows is the device's copy.
         serverDelay = 3000;
         await openTasks(page, server.url);
         serverDelay = 0;
       }),
-      "a colleague's change": await measure(page, async () => {
+      "a colleague's change": await measureSteps(page, async () => {
         await client.from('tasks').update({ title: 'Перенесли отгрузку' }).eq('title', NEWEST);
         await page.getByText('Перенесли отгрузку').waitFor();
       }),
-      typing: await measure(page, () =>
+      typing: await measureSteps(page, () =>
         page.getByRole('searchbox').first().pressSequentially('столешницы 77', { delay: 60 }),
       ),
-      scrolling: await measure(page, () => scroll(page)),
+      scrolling: await measureSteps(page, () => wheel(page, 900)),
     };
     console.table(measured);
     const { typing, scrolling, "a colleague's change": refresh } = measured;
@@ -67,42 +62,4 @@ async function openTasks(page: Page, url: string): Promise<void> {
   await page.goto(url);
   await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
   await page.getByText(NEWEST, { exact: true }).waitFor();
-}
-
-async function scroll(page: Page): Promise<void> {
-  await page.mouse.move(200, 500);
-  for (let turn = 0; turn < 60; turn++) {
-    await page.mouse.wheel(0, 900);
-    await page.waitForTimeout(16);
-  }
-}
-
-interface TraceEvent {
-  name: string;
-  pid: number;
-  tid: number;
-  /** Time that the processor spent on it, in microseconds: what else runs on this machine doesn't count. */
-  tdur?: number;
-  args?: { name?: string };
-}
-
-/** How long the page could not have answered its user, at the most, while it did the work. */
-async function measure(page: Page, work: () => Promise<unknown>) {
-  const browser = page.context().browser()!;
-  await browser.startTracing(page, { categories: ['toplevel', '__metadata'] });
-  const began = performance.now();
-  await work();
-  const total = Math.round(performance.now() - began);
-  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
-  const pages = traceEvents.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain');
-  const steps = traceEvents
-    .filter(
-      ({ name, pid, tid }) => name.endsWith('RunTask') && pages.some((page) => page.pid === pid && page.tid === tid),
-    )
-    .map(({ tdur = 0 }) => tdur / 1000);
-  return {
-    'longest step, ms': Math.round(Math.max(0, ...steps)),
-    'long steps': steps.filter((step) => step > LONGEST_STEP_MS).length,
-    'in all, ms': total,
-  };
 }

@@ -12,7 +12,9 @@ export function RecordingMeter({ elapsedMs, levels, canceling }: RecordingMeterP
   return (
     <div className="flex h-11 min-w-0 flex-1 select-none items-center gap-2 pr-2 pl-3">
       <span aria-hidden className={`size-2.5 shrink-0 rounded-full bg-danger ${canceling ? '' : 'animate-pulse'}`} />
-      <span role="timer" className="font-semibold tabular-nums">{formatClock(elapsedMs / 1000)}</span>
+      <span role="timer" className="font-semibold tabular-nums">
+        {formatClock(elapsedMs / 1000)}
+      </span>
       <span aria-hidden className="flex h-6 min-w-0 flex-1 items-center gap-0.5 overflow-hidden">
         {levels.map((level, bar) => (
           <span

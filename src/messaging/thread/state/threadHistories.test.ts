@@ -22,10 +22,25 @@ type Step = {
   fate: WriteFate;
   delays: number[];
 };
-const WEIGHTS = { send: 8, edit: 3, react: 3, delete: 2, hide: 2, older: 2, burst: 2, cut: 2, mend: 2, reload: 2, leave: 1, clear: 1 };
+const WEIGHTS = {
+  send: 8,
+  edit: 3,
+  react: 3,
+  delete: 2,
+  hide: 2,
+  older: 2,
+  burst: 2,
+  cut: 2,
+  mend: 2,
+  reload: 2,
+  leave: 1,
+  clear: 1,
+};
 
 const step: fc.Arbitrary<Step> = fc.record({
-  do: fc.constantFrom(...Object.entries(WEIGHTS).flatMap(([name, weight]) => Array<Step['do']>(weight).fill(name as Step['do']))),
+  do: fc.constantFrom(
+    ...Object.entries(WEIGHTS).flatMap(([name, weight]) => Array<Step['do']>(weight).fill(name as Step['do'])),
+  ),
   tab: fc.nat(3),
   pick: fc.nat(200),
   fate: fc.constantFrom<WriteFate>('answered', 'answered', 'answered', 'not sent', 'answer lost'),
@@ -210,12 +225,16 @@ async function live(steps: Step[]) {
   for (const screen of opened) expect(await unreadOf(screen)).toBe(screen.tab.userId === Вера.id ? 0 : 2);
 }
 
-test('whatever happens, every open thread and every unread count ends equal to the database', async () => {
-  const openTab = chatTabsOf(server);
-  for (const { id } of [Анна, Анна, Пётр, Вера]) tabs.push(await openTab(id));
-  // A history depends on timing, so a shrunk one would seldom fail again.
-  await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 25, maxLength: 45 }), live), {
-    numRuns: HISTORIES,
-    endOnFailure: true,
-  });
-}, HISTORIES * 40_000);
+test(
+  'whatever happens, every open thread and every unread count ends equal to the database',
+  async () => {
+    const openTab = chatTabsOf(server);
+    for (const { id } of [Анна, Анна, Пётр, Вера]) tabs.push(await openTab(id));
+    // A history depends on timing, so a shrunk one would seldom fail again.
+    await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 25, maxLength: 45 }), live), {
+      numRuns: HISTORIES,
+      endOnFailure: true,
+    });
+  },
+  HISTORIES * 40_000,
+);

@@ -1,0 +1,150 @@
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { bubble, button, chatRow, dockChats } from '../../e2e/chats.ts';
+import { findBrowser } from '../../e2e/findBrowser.ts';
+import { buildPages } from '../../server/pages/buildPages.ts';
+import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import { messageBody, say } from '../../supabase/tests/chats.ts';
+import { call, dataOf, makeTeam, type Person, signUp } from '../../supabase/tests/people.ts';
+import { LONGEST_STEP_MS, measureSteps, wheel } from './pages/longestStep.ts';
+import { openSignedIn } from './pages/openSignedIn.ts';
+
+const SENDS = 25;
+/** From the send button to the other person's bubble, in bare inserts with their row change. */
+const SLOWEST_SEND = 3;
+const MESSAGES = 10_000;
+
+/** How soon a message stands on the other person's screen, and how a thread of ten thousand loaded messages behaves. */
+export async function measureThread(): Promise<boolean> {
+  const server = await startTestServer({ pagesDir: await buildPages() });
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
+  const { Анна: anna, Пётр: petr } = await signUp(server, 'Анна', 'Пётр');
+  try {
+    await makeTeam(anna, petr);
+    const chat = await call(anna, 'open_or_create_direct_chat', { p_other: petr.id });
+    const scene = { server, browser, anna, petr, chat };
+    return [await measureSending(scene), await measureLongThread(scene)].every(Boolean);
+  } finally {
+    await browser.close();
+    await petr.client.realtime.disconnect();
+    await server.close();
+  }
+}
+
+interface Scene {
+  server: TestServer;
+  browser: Browser;
+  anna: Person;
+  petr: Person;
+  chat: string;
+}
+
+async function openChat({ server, browser }: Scene, person: Person, peer: string): Promise<Page> {
+  const page = await openSignedIn(browser, server.url, person.client);
+  await page.goto(server.url);
+  await dockChats(page).click();
+  await chatRow(page, peer).click();
+  await field(page).waitFor();
+  return page;
+}
+
+const field = (page: Page) => page.locator('textarea.chat-kb-input:visible');
+
+async function measureSending(scene: Scene): Promise<boolean> {
+  const bare = await timeBareInserts(scene);
+  const [sender, reader] = await Promise.all([
+    openChat(scene, scene.anna, 'Пётр'),
+    openChat(scene, scene.petr, 'Анна'),
+  ]);
+  // Both pages note the moment on the machine's one clock.
+  const now = 'performance.timeOrigin + performance.now()';
+  await sender.evaluate(`addEventListener('click', () => (window.sentAt = ${now}), true)`);
+  const sent = await median(async (round) => {
+    const text = `Привезли цемент, машина ${round}.`;
+    await field(sender).fill(text);
+    await reader.evaluate(`void (window.shownAt = new Promise((resolve) => new MutationObserver((changes, observer) => {
+      if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node.textContent.includes('${text}')))) return;
+      observer.disconnect();
+      resolve(${now});
+    }).observe(document.querySelector('.tg-chat-scroll[aria-label="Сообщения"]'), { childList: true, subtree: true })))`);
+    await button(sender, 'Отправить').click();
+    const shownAt = await reader.evaluate<number>('window.shownAt');
+    await bubble(sender, text).getByRole('img', { name: 'Прочитано' }).waitFor();
+    return shownAt - (await sender.evaluate<number>('window.sentAt'));
+  });
+  await Promise.all([sender, reader].map((page) => page.context().close()));
+
+  const ratio = sent / bare;
+  console.log(`  bare insert with its row change: ${bare.toFixed(1)} ms`);
+  console.log(
+    `  send button to the other's bubble: ${sent.toFixed(1)} ms, ×${ratio.toFixed(1)} (aim: ×${SLOWEST_SEND})`,
+  );
+  return ratio <= SLOWEST_SEND;
+}
+
+async function timeBareInserts({ anna, petr, chat }: Scene): Promise<number> {
+  let hear = () => {};
+  const rows = {
+    event: 'INSERT',
+    schema: 'public',
+    table: 'team_chat_messages',
+    filter: `conversation_id=eq.${chat}`,
+  } as const;
+  const channel = petr.client.channel('bare').on('postgres_changes', rows, () => hear());
+  await new Promise((resolve) => channel.subscribe((status) => status === 'SUBSCRIBED' && resolve(status)));
+  const time = await median(async () => {
+    const heard = new Promise<number>((resolve) => {
+      hear = () => resolve(performance.now());
+    });
+    const began = performance.now();
+    await dataOf(say(anna, chat, 'Привезли цемент'));
+    return (await heard) - began;
+  });
+  await petr.client.removeChannel(channel);
+  return time;
+}
+
+/** People don't write in one breath: each round finds the server at rest. */
+async function median(measure: (round: number) => Promise<number>): Promise<number> {
+  const times: number[] = [];
+  for (let round = 0; round < SENDS; round++) {
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    times.push(await measure(round));
+  }
+  return times.sort((a, b) => a - b)[Math.floor(SENDS / 2)];
+}
+
+async function measureLongThread(scene: Scene): Promise<boolean> {
+  const { server, anna, petr, chat } = scene;
+  await server.database.query(
+    `insert into public.team_chat_messages (conversation_id, author_id, author_name, ciphertext, nonce, created_at)
+     select $1, case when n % 3 = 0 then $2::uuid else $3::uuid end, 'Участник',
+       replace($4, '#', n || repeat('. Подъезд со двора', n % 5)), 'plain', now() - n * interval '20 minutes'
+     from generate_series(1, $5::int) n`,
+    [chat, anna.id, petr.id, messageBody('Отгрузить столешницы, заказ #'), MESSAGES],
+  );
+  const page = await openChat(scene, anna, 'Пётр');
+  await page.getByText('Показать предыдущие сообщения').waitFor();
+  // Within the page: looking for the button from outside would take longer than loading what it asks for.
+  await page.evaluate(`(async () => {
+    for (let older; (older = document.querySelector('[aria-label="Сообщения"] .tg-chat-feed > button')); ) {
+      older.click();
+      await new Promise((resolve) => setTimeout(resolve, 30));
+    }
+  })()`);
+  const loaded = await page.locator('[data-chat-message-id]').count();
+  await field(page).focus();
+
+  const measured = {
+    typing: await measureSteps(page, () => page.keyboard.type('Vyezzhaem v tri, vstrechaite', { delay: 60 })),
+    scrolling: await measureSteps(page, () => wheel(page, -900)),
+    'a new message': await measureSteps(page, async () => {
+      await dataOf(say(petr, chat, 'Встречаю'));
+      await page.waitForFunction(`document.querySelectorAll('[data-chat-message-id]').length > ${loaded}`, null, {
+        polling: 200,
+      });
+    }),
+  };
+  console.log(`  a thread with ${loaded} messages loaded (aim for typing and scrolling: ${LONGEST_STEP_MS} ms)`);
+  console.table(measured);
+  return [measured.typing, measured.scrolling].every((steps) => steps['longest step, ms'] <= LONGEST_STEP_MS);
+}
