@@ -276,3 +276,23 @@ revoke execute on function
   public.balance_changed_movements, public.tell_movement
   from public, anon, authenticated;
 grant execute on function public.ensure_asset_sections to authenticated;
+
+-- Order of a shelf -------------------------------------------------------------------------------------------------
+
+-- Puts an item into a section (none: null) and numbers that section as `p_ids` says, all or nothing. Items that stay
+-- where they are keep their version, and one that a colleague has moved elsewhere meanwhile is not brought back.
+create function public.place_item(p_asset_id uuid, p_ids uuid[], p_section_id uuid default null) returns void
+language plpgsql set search_path = '' as $$
+begin
+  -- In the order in which movements lock them.
+  perform from public.assets where id = any (p_ids) order by id for no key update;
+  update public.assets set section_id = p_section_id where id = p_asset_id;
+  if not found then raise exception 'Ресурс не обновился — проверьте id или права.'; end if;
+  update public.assets a set sort_order = place.number - 1
+  from unnest(p_ids) with ordinality as place (id, number)
+  where a.id = place.id and a.section_id is not distinct from p_section_id and a.sort_order <> place.number - 1;
+end
+$$;
+
+revoke execute on function public.place_item from public, anon;
+grant execute on function public.place_item to authenticated;

@@ -726,6 +726,14 @@ export type Database = {
         };
         Returns: string;
       };
+      place_item: {
+        Args: {
+          p_asset_id: string | null;
+          p_ids: readonly string[] | null;
+          p_section_id?: string | null;
+        };
+        Returns: undefined;
+      };
       reject_direct_chat_request: {
         Args: {
           p_request_id: string | null;

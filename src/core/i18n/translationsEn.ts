@@ -9,6 +9,7 @@ import { EN_EXCHANGE } from './en/exchange.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
+import { EN_STOCK } from './en/stock.ts';
 import { EN_TASKS } from './en/tasks.ts';
 import { EN_THREAD } from './en/thread.ts';
 import { EN_UI } from './en/ui.ts';
@@ -31,4 +32,5 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_TASKS,
   ...EN_EXCHANGE,
   ...EN_DOCUMENTS,
+  ...EN_STOCK,
 };

@@ -1,6 +1,7 @@
 import { isMoneyAccount } from '../money/ledger.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { NO_SECTION_KEY } from './reorderAsset.ts';
+import { compareItemNames } from './stockItems.ts';
 import { displayUnitOf } from './stockVocabulary.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
@@ -22,8 +23,6 @@ export interface SectionGroup<Item> {
 
 type NamedSection = Pick<AssetSection, 'id' | 'name'>;
 
-const { compare: compareNames } = new Intl.Collator('ru');
-
 export const toPickerItems = (items: readonly Asset[]): PickerItem[] =>
   items
     .filter(({ id, name }) => id && name?.trim())
@@ -35,7 +34,7 @@ export const toPickerItems = (items: readonly Asset[]): PickerItem[] =>
       unit: displayUnitOf(item),
       sectionId: item.section_id || null,
     }))
-    .sort((a, b) => compareNames(a.name, b.name));
+    .sort((a, b) => compareItemNames(a.name, b.name));
 
 /** The goods that fit the search by their name or their section's; money accounts are never offered. */
 export function groupPickerItems(
@@ -72,4 +71,4 @@ export const sortSections = (sections: readonly SortedSection[]): SortedSection[
   sections
     .filter(({ id, name }) => id && name?.trim())
     .map(({ id, name, sort_order }) => ({ id, name, sort_order: Number(sort_order ?? 0) }))
-    .sort((a, b) => a.sort_order - b.sort_order || compareNames(a.name, b.name));
+    .sort((a, b) => a.sort_order - b.sort_order || compareItemNames(a.name, b.name));

@@ -1,10 +1,11 @@
-import type { ListName, Portion, Portions } from './portions.ts';
+import { type ListName, newestFirst, type Portion, type Portions } from './portions.ts';
+import { compareItemNames } from './stockItems.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
 type Row = Portion['rows'][number];
 
-const { compare: compareNames } = new Intl.Collator('ru');
-const byName = (a: Row, b: Row): number => compareNames((a as Asset).name, (b as Asset).name) || (a.id < b.id ? -1 : 1);
+/** Namesakes stand with the newer first. */
+const byName = (a: Row, b: Row): number => compareItemNames((a as Asset).name, (b as Asset).name) || newestFirst(a, b);
 const bySortOrder = (a: Row, b: Row): number =>
   (a as AssetSection).sort_order - (b as AssetSection).sort_order || byName(a, b);
 

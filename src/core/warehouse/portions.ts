@@ -26,6 +26,8 @@ export function portionOf(list: ListName, row: { id: string; created_at?: string
   return list === 'assets' ? row.id.slice(0, 2) : String(row.created_at ?? '').slice(0, 10);
 }
 
+type Dated = { id: string; created_at: string };
+
 /** Movements of one instant, such as the sides of a transfer, stand in the same order on every device. */
-export const newestFirst = (a: InventoryEvent, b: InventoryEvent): number =>
+export const newestFirst = (a: Dated, b: Dated): number =>
   a.created_at === b.created_at ? (a.id < b.id ? -1 : 1) : a.created_at < b.created_at ? 1 : -1;

@@ -3,6 +3,7 @@ import { applyPendingMutations } from '../offline/applyMutations.ts';
 import { rowKeyOf } from '../offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../offline/queueStore.ts';
 import { groupBy } from '../records/groupBy.ts';
+import { inSlices } from '../records/idSlices.ts';
 import { type ListName, newestFirst, type Portion, type Portions, portionOf } from './portions.ts';
 import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
@@ -18,8 +19,6 @@ const TABLES: Record<ListName, string> = { assets: 'assets', sections: 'asset_se
 
 /** What one answer may hold, so that parsing and storing it does not hold up the page. */
 const ROWS_AT_ONCE = 1000;
-/** An address that names more ids becomes too long for some proxies. */
-const IDS_AT_ONCE = 100;
 
 export async function readVersions(workspaceId: string, withMovements: boolean): Promise<PortionVersion[]> {
   const asked = { p_workspace_id: workspaceId, p_with_movements: withMovements };
@@ -72,7 +71,7 @@ export async function readPortions(workspaceId: string, list: ListName, names: s
   return new Map(
     names.map((name) => {
       const rows = rowsOf.get(name) ?? [];
-      if (list === 'events') (rows as InventoryEvent[]).sort(newestFirst);
+      if (list === 'events') rows.sort(newestFirst);
       // Without a version it is read again, also when the server refuses the write and so never changes.
       const isOwn = rows.some(({ id }) => touched.has(id));
       return [name, { rows, version: isOwn ? undefined : read.find((portion) => portion.name === name)?.version }];
@@ -97,8 +96,7 @@ const insertsOf = (list: ListName, entries: readonly OfflineMutation[]): Offline
 /** A movement whose answer was lost still waits on the device, but has moved its item already. */
 async function readArrived(ids: readonly string[]): Promise<InventoryEvent[]> {
   const arrived: InventoryEvent[] = [];
-  for (let first = 0; first < ids.length; first += IDS_AT_ONCE) {
-    const some = ids.slice(first, first + IDS_AT_ONCE);
+  for (const some of inSlices(ids)) {
     const { data, error } = await supabase.from(TABLES.events).select('*').in('id', some).returns<InventoryEvent[]>();
     if (error) throw new Error(error.message);
     arrived.push(...data);

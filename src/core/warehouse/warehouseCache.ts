@@ -4,7 +4,7 @@ import { nextTask } from '../live/pacedMap.ts';
 import { type OfflineSnapshot, openSnapshotDatabase, SNAPSHOT_STORE, snapshotKey } from '../offline/snapshots.ts';
 import { groupBy } from '../records/groupBy.ts';
 import { type ListName, newestFirst, type Portion, type Portions, portionOf, type WarehouseRows } from './portions.ts';
-import type { Asset, InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
+import type { Asset, WarehouseSnapshot } from './warehouseTypes.ts';
 
 // The device's copy of a workspace's warehouse. Screens read it through `warehouseOwner.ts`.
 
@@ -153,7 +153,7 @@ function openCache(store: Store, workspaceId: string, changed: ChangedPortions):
   const read = async <List extends ListName>(list: List, name: string) =>
     portionIn<List>(await store.get(keyStart(workspaceId, list) + name)).rows;
   const write = (list: ListName, name: string, rows: Portion['rows']) => {
-    if (list === 'events') (rows as InventoryEvent[]).sort(newestFirst);
+    if (list === 'events') rows.sort(newestFirst);
     changed[list].set(name, { rows });
     return putPortion(store, keyStart(workspaceId, list) + name, { rows });
   };

@@ -6,13 +6,15 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 interface ActivityTimelineProps {
   /** The card's entries, newest first. */
   entries: readonly ActivityLogEntry[];
+  /** It stands in a section that has the title already. */
+  untitled?: boolean;
 }
 
-export function ActivityTimeline({ entries }: ActivityTimelineProps) {
+export function ActivityTimeline({ entries, untitled = false }: ActivityTimelineProps) {
   const { tx } = useLanguage();
   return (
     <section>
-      <h3 className="mb-3 font-semibold">{tx('История изменений')}</h3>
+      {!untitled && <h3 className="mb-3 font-semibold">{tx('История изменений')}</h3>}
       {entries.length === 0 && <p className="text-faint">{tx('Истории пока нет')}</p>}
       <ol>
         {entries.map((entry, index) => (

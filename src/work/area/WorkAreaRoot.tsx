@@ -24,6 +24,7 @@ export interface WorkTabProps {
 const TAB_VIEWS: Partial<Record<WorkTab, ComponentType<WorkTabProps>>> = {
   dela: lazy(async () => ({ default: (await import('../tasks/list/TasksTab.tsx')).TasksTab })),
   docs: lazy(async () => ({ default: (await import('./documents/DocumentsTab.tsx')).DocumentsTab })),
+  sklad: lazy(async () => ({ default: (await import('./stock/StockTab.tsx')).StockTab })),
 };
 
 const NO_TOOLS: TabChrome = { hideSearch: true };

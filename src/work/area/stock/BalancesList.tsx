@@ -1,0 +1,102 @@
+import Boxes from 'lucide-react/icons/boxes';
+import { useMemo } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { ListState } from '../../../ui/layout/ListState.tsx';
+import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { FoldingGroups } from './FoldingGroups.tsx';
+import { NothingFound } from './NothingFound.tsx';
+import { SectionHead } from './SectionHead.tsx';
+import { StockAlerts, type StockAlertsProps } from './StockAlerts.tsx';
+import { StockItemRow } from './StockItemRow.tsx';
+import { groupItems, itemTest } from './stockGroups.ts';
+import type { StockListProps } from './stockListProps.ts';
+import { useIsBusiness } from './useIsBusiness.ts';
+import { useItemReorder } from './useItemReorder.ts';
+
+interface BalancesListProps extends StockListProps {
+  /** The goods with the balances of the chosen day. */
+  items: readonly Asset[];
+  alerts: StockAlertsProps['counts'];
+  /** The item whose card is open. */
+  openId: string | null;
+  onOpen: (itemId: string) => void;
+}
+
+const ROW_HEIGHT = 56;
+
+/** The goods, section by section. */
+export function BalancesList({ items, alerts, openId, onOpen, ...props }: BalancesListProps) {
+  const { stock, view, rights, show } = props;
+  const { sections } = stock;
+  const { search, filter } = view;
+  const isSearch = search.trim() !== '';
+  const isAsked = useMemo(() => itemTest(search, filter, sections), [search, filter, sections]);
+  const found = usePacedFilter(items, isAsked) ?? items;
+  const arranged = useMemo(() => groupItems(found, sections, isSearch), [found, sections, isSearch]);
+  const { groups, drag, listProps } = useItemReorder(stock, arranged, rights.canEdit);
+
+  const isNarrowed = isAsked !== null && items.length > 0;
+  return (
+    <div {...listProps}>
+      <ListState
+        list={view.pastDay ? stock.movementsState : stock.balancesState}
+        isEmpty={groups.length === 0}
+        empty={
+          isSearch || isNarrowed ? (
+            <NothingFound />
+          ) : (
+            <NoItems onCreate={rights.canEdit ? () => show({ kind: 'newItem' }) : undefined} />
+          )
+        }
+        failureText={tx('Не удалось обновить склад')}
+      >
+        <StockAlerts counts={alerts} filter={filter} onFilter={view.setFilter} />
+        <FoldingGroups
+          groups={groups}
+          folded={view.foldedSections}
+          rowHeight={ROW_HEIGHT}
+          head={(group) => <SectionHead {...props} group={group} isTarget={drag?.target?.sectionKey === group.key} />}
+        >
+          {({ key, items: shelf }, index) => {
+            const item = shelf[index];
+            return (
+              <StockItemRow
+                asset={item}
+                sectionKey={key}
+                nextId={shelf[index + 1]?.id}
+                isOpen={item.id === openId}
+                dragging={item.id === drag?.itemId}
+                onClick={() => onOpen(item.id)}
+                onQuick={
+                  rights.canRecord
+                    ? (eventType) => show({ kind: 'movement', preset: { assetId: item.id, eventType } })
+                    : undefined
+                }
+                onDelete={rights.canEdit ? () => show({ kind: 'deleteItem', item }) : undefined}
+              />
+            );
+          }}
+        </FoldingGroups>
+      </ListState>
+    </div>
+  );
+}
+
+function NoItems({ onCreate }: { onCreate?: () => void }) {
+  const isBusiness = useIsBusiness();
+  return (
+    <EmptyState
+      icon={<Boxes size={28} />}
+      title={tx(isBusiness ? 'Склад пуст' : 'Здесь будут ваши вещи')}
+      subtitle={tx(
+        isBusiness
+          ? 'Добавьте товар. Потом в «Движениях» оформите приход или выдачу.'
+          : 'Добавьте вещь или домашний запас, чтобы помнить, где он хранится и сколько осталось.',
+      )}
+      action={onCreate && <Button onClick={onCreate}>{tx(isBusiness ? 'Добавить позицию' : 'Добавить вещь')}</Button>}
+    />
+  );
+}

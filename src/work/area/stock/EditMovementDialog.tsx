@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { logActivity } from '../../../core/activity/logActivity.ts';
+import { supabase } from '../../../core/backend/client.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { operationCardFromEvent } from '../../../core/records/cardText.ts';
+import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
+import { quantityOrDefault } from '../../../core/text/quantityText.ts';
+import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { updateOperationCardInTeamChat } from '../../../messaging/data/operationCards.ts';
+import { Field } from '../../../ui/controls/Field.tsx';
+import { TextArea } from '../../../ui/controls/TextArea.tsx';
+import { useAction } from '../../../ui/controls/useAction.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import { EventRouteFields } from './EventRouteFields.tsx';
+import { MovementFields } from './MovementFields.tsx';
+import { changedColumns, formOfMovement, type MovementForm, movementOf } from './movementForm.ts';
+import { StockSheet } from './StockSheet.tsx';
+import { useMovementCheck } from './useMovementCheck.ts';
+
+interface EditMovementDialogProps {
+  open: boolean;
+  onClose: () => void;
+  /** As it was read: a change that somebody else has made since is not overwritten. */
+  event: InventoryEvent;
+  /** The goods of the space. */
+  assets: readonly Asset[];
+  sections: readonly AssetSection[];
+  isTeam: boolean;
+  /** A link or a notice opens a movement for everybody. */
+  readOnly?: boolean;
+}
+
+/** Corrects a movement; the backend corrects the balances by the difference. */
+export function EditMovementDialog(props: EditMovementDialogProps) {
+  const { open, onClose, event, assets, sections, isTeam, readOnly = false } = props;
+  const workspaceId = event.workspace_id;
+  const toast = useToast();
+  const { isBusy, run } = useAction();
+  const check = useMovementCheck(tx('Не удалось сохранить'));
+  const [form, setForm] = useState(() => formOfMovement(event));
+  const change = (fields: Partial<MovementForm>) => setForm({ ...form, ...fields });
+  const itemOf = (assetId: string | null) => assets.find(({ id }) => id === assetId);
+  const item = itemOf(form.assetId);
+
+  const announce = (saved: InventoryEvent) => {
+    const cardOf = (row: InventoryEvent) => operationCardFromEvent({ ...row, note: null }, itemOf(row.asset_id)?.unit);
+    const { id: eventId, asset_name } = event;
+    void logActivity('inventory_event', 'updated', eventId, asset_name || 'Операция', { event_type: saved.event_type });
+    void updateOperationCardInTeamChat({ workspaceId, isTeam, eventId, previous: cardOf(event), next: cardOf(saved) });
+  };
+
+  const save = () =>
+    run(tx('Не удалось сохранить'), async () => {
+      if (!item) return toast.error(tx('Выберите позицию этого пространства'));
+      const movement = movementOf(form, item, quantityOrDefault(form.quantity, 0), event);
+      if (!check.passes(movement, item, event)) return;
+      const saved = await guardedCardUpdate(supabase, 'inventory_events', event, changedColumns(movement, event));
+      await patchWarehouseCache(workspaceId, (cache) => cache.put('events', [saved]));
+      announce(saved);
+      toast.success(tx('Операция обновлена'));
+      onClose();
+    });
+
+  return (
+    <StockSheet
+      open={open}
+      onClose={onClose}
+      workspaceId={workspaceId}
+      title={tx('Редактировать операцию')}
+      submitLabel={tx('Сохранить')}
+      canSubmit={!readOnly}
+      busy={isBusy}
+      onSubmit={save}
+    >
+      {readOnly && (
+        <p className="rounded-control bg-sunken px-3.5 py-3 text-muted text-small">
+          {tx('У вас нет прав для изменения операций')}
+        </p>
+      )}
+      <fieldset disabled={readOnly} className="flex min-w-0 flex-col gap-3">
+        <MovementFields
+          form={form}
+          onChange={change}
+          assets={assets}
+          sections={sections}
+          itemLabel={tx('Позиция')}
+          unit={item?.unit}
+        />
+        <EventRouteFields form={form} onChange={change} error={check.question} />
+        <Field label={tx('Примечание')}>
+          {(id) => (
+            <TextArea
+              id={id}
+              rows={2}
+              value={form.note}
+              onChange={(note) => change({ note })}
+              placeholder={tx('Причина движения или номер накладной…')}
+            />
+          )}
+        </Field>
+      </fieldset>
+    </StockSheet>
+  );
+}

@@ -1,0 +1,46 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
+import { Field } from '../../../ui/controls/Field.tsx';
+import { TextInput } from '../../../ui/controls/TextInput.tsx';
+import type { MovementForm } from './movementForm.ts';
+
+interface EventRouteFieldsProps {
+  form: MovementForm;
+  onChange: (fields: Partial<MovementForm>) => void;
+  error: string | null;
+}
+
+/** Where the goods come from and where they go, in the words of the movement's type. */
+export function EventRouteFields({ form, onChange, error }: EventRouteFieldsProps) {
+  const captions = routeFieldLabels(form.type);
+  const field = (place: 'source' | 'target') =>
+    captions[place] && (
+      <Field label={tx(captions[place])}>
+        {(id) => (
+          <TextInput
+            id={id}
+            value={form[place]}
+            onChange={(text) => onChange({ [place]: text })}
+            placeholder={tx(captions[place])}
+          />
+        )}
+      </Field>
+    );
+  return (
+    <div>
+      <div className="grid auto-cols-fr grid-flow-col gap-2">
+        {field('source')}
+        {field('target')}
+      </div>
+      {error && (
+        <p key={error} ref={bringIntoView} role="alert" className="mt-1.5 text-danger text-small">
+          {error}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function bringIntoView(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'nearest' });
+}

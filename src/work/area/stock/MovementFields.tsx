@@ -1,0 +1,88 @@
+import { type ReactNode, useCallback, useMemo } from 'react';
+import { formatNumber } from '../../../core/i18n/formats.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { eventTypeLabel, INVENTORY_EVENT_TYPES, normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { Field } from '../../../ui/controls/Field.tsx';
+import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { SearchablePicker } from '../../../ui/controls/SearchablePicker.tsx';
+import { Segments } from '../../../ui/controls/Segments.tsx';
+import { TextInput } from '../../../ui/controls/TextInput.tsx';
+import type { MovementForm } from './movementForm.ts';
+import { groupItems } from './stockGroups.ts';
+
+interface MovementFieldsProps {
+  form: MovementForm;
+  onChange: (fields: Partial<MovementForm>) => void;
+  /** The goods to choose from. */
+  assets: readonly Asset[];
+  sections: readonly AssetSection[];
+  itemLabel: string;
+  unit?: string;
+  /** Stands beside the quantity. */
+  children?: ReactNode;
+}
+
+const NO_ITEM = { id: '' } as Asset;
+
+/** What happens, to which item, and to how much of it. */
+export function MovementFields({ form, onChange, assets, sections, itemLabel, unit, children }: MovementFieldsProps) {
+  const options = useMemo(
+    () => [NO_ITEM].concat(...groupItems(assets, sections, false).map(({ items }) => items)),
+    [assets, sections],
+  );
+  const shelves = useMemo(() => new Map(sections.map(({ id, name }) => [id, name])), [sections]);
+  const labelOf = useCallback(
+    (item: Asset) => (item.id ? optionLabel(item, shelves.get(item.section_id ?? '')) : tx('— без актива —')),
+    [shelves],
+  );
+
+  return (
+    <>
+      <div>
+        <FieldLabel>{tx('Тип операции')}</FieldLabel>
+        <Segments<string>
+          tall
+          label={tx('Тип операции')}
+          options={INVENTORY_EVENT_TYPES.map((value) => ({ value, label: eventTypeLabel(value) }))}
+          value={form.type}
+          onChange={(type) => onChange({ type })}
+        />
+      </div>
+      <div>
+        <FieldLabel>{itemLabel}</FieldLabel>
+        <SearchablePicker
+          label={itemLabel}
+          options={options}
+          labelOf={labelOf}
+          value={form.assetId}
+          onChange={(assetId) => onChange({ assetId })}
+        />
+      </div>
+      <div className="grid grid-cols-[7.5rem_1fr] items-end gap-2">
+        <Field label={tx('Количество')}>
+          {(id) => (
+            <span className="relative block">
+              <TextInput
+                id={id}
+                inputMode="decimal"
+                value={form.quantity}
+                onChange={(quantity) => onChange({ quantity })}
+                className="pr-12"
+              />
+              <span className="pointer-events-none absolute top-1/2 right-2.5 max-w-10 -translate-y-1/2 truncate text-muted text-small">
+                {unit !== undefined && normalizeUnit(unit)}
+              </span>
+            </span>
+          )}
+        </Field>
+        {children}
+      </div>
+    </>
+  );
+}
+
+function optionLabel({ name, quantity, unit }: Asset, shelf: string | undefined): string {
+  const amount = `${formatNumber(quantity, { maximumFractionDigits: 3 })} ${normalizeUnit(unit)}`;
+  return [shelf, name, amount].filter(Boolean).join(' · ');
+}

@@ -1,0 +1,110 @@
+import ArrowUpRight from 'lucide-react/icons/arrow-up-right';
+import ChevronDown from 'lucide-react/icons/chevron-down';
+import Pencil from 'lucide-react/icons/pencil';
+import Trash2 from 'lucide-react/icons/trash-2';
+import { useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { formatEventRoute } from '../../../core/records/cardText.ts';
+import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
+import { formatMoscowShortDateTime } from '../../../core/time/dueDates.ts';
+import {
+  type EventTone,
+  eventTypeLabel,
+  formatQuantityChange,
+  inventoryEventStyle,
+  normalizeUnit,
+  signedQuantity,
+} from '../../../core/warehouse/stockVocabulary.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { Tag, TONE_TEXT_CLASS, type Tone } from '../../../ui/controls/Tag.tsx';
+import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { ClampedText } from '../../../ui/text/ClampedText.tsx';
+import { RowEdge } from './RowEdge.tsx';
+
+interface MovementRowProps {
+  event: InventoryEvent;
+  unit?: string;
+  authorName?: string;
+  onEdit?: () => void;
+  onDelete?: () => void;
+}
+
+const TONES: Partial<Record<EventTone, Tone>> = {
+  success: 'success',
+  warning: 'warning',
+  error: 'danger',
+  accent: 'accent',
+};
+
+/** One movement. A press anywhere on it shows what can be done with it. */
+export function MovementRow({ event, unit, authorName, onEdit, onDelete }: MovementRowProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const hasActions = Boolean(onEdit || onDelete);
+  const toggle = () => setIsOpen(!isOpen);
+  const { event_type: type } = event;
+  const tone = TONES[inventoryEventStyle(type).chip] ?? 'quiet';
+  const name = event.asset_name || tx('Без актива');
+  const route = formatEventRoute(type, event.source_location, event.target_location);
+  const note = stripTaskNoteVudo(event.note);
+
+  return (
+    <article className="relative px-3 py-2.5">
+      <RowEdge tone={tone} />
+      <div className="flex items-start justify-between gap-3">
+        <h3 className={`min-w-0 ${CARD_TITLE_CLASS}`}>
+          {hasActions ? (
+            <button type="button" aria-expanded={isOpen} onClick={toggle} className={ROW_TITLE_CLASS}>
+              {name}
+            </button>
+          ) : (
+            name
+          )}
+        </h3>
+        <Tag tone={tone} className="tabular-nums">
+          {formatQuantityChange(signedQuantity(type, event.quantity_change), normalizeUnit(unit))}
+        </Tag>
+      </div>
+      <div className="flex items-start">
+        <div className="min-w-0 flex-1 text-muted text-small">
+          <p className="wrap-anywhere">
+            <span
+              aria-hidden
+              className={`mr-1 inline-grid w-3 place-items-center align-middle ${TONE_TEXT_CLASS[tone]}`}
+            >
+              {type === 'issued' ? <ArrowUpRight size={13} /> : <span className="size-1.5 rounded-full bg-current" />}
+            </span>
+            <span className="text-text">{eventTypeLabel(type)}</span>
+            {route && ` · ${route}`}
+          </p>
+          {note && <ClampedText value={note} />}
+          <p className="mt-0.5 text-caption">
+            {[formatMoscowShortDateTime(event.created_at), authorName].filter(Boolean).join(' · ')}
+          </p>
+        </div>
+        {hasActions && (
+          <IconButton label={tx('Ещё')} aria-expanded={isOpen} onClick={toggle} className="relative -mr-2 -mb-2">
+            <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
+          </IconButton>
+        )}
+      </div>
+      {isOpen && (
+        <div className="relative mt-2 flex gap-2 *:flex-1 sm:max-w-96">
+          {onEdit && (
+            <Button size="sm" variant="secondary" onClick={onEdit}>
+              <Pencil size={15} aria-hidden />
+              {tx('Изменить')}
+            </Button>
+          )}
+          {onDelete && (
+            <Button size="sm" variant="dangerText" className="border border-border" onClick={onDelete}>
+              <Trash2 size={15} aria-hidden />
+              {tx('Удалить')}
+            </Button>
+          )}
+        </div>
+      )}
+    </article>
+  );
+}

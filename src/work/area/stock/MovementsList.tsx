@@ -1,0 +1,86 @@
+import ArrowLeftRight from 'lucide-react/icons/arrow-left-right';
+import { useMemo } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
+import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
+import { formatDayLabel } from '../../../core/time/dayLabels.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
+import { ListState } from '../../../ui/layout/ListState.tsx';
+import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { FoldingGroups } from './FoldingGroups.tsx';
+import { MovementRow } from './MovementRow.tsx';
+import { authorQuestions, loadMovementAuthors } from './movementAuthors.ts';
+import { groupByDay, movementTest, stockMovementTest } from './movementDays.ts';
+import { NothingFound } from './NothingFound.tsx';
+import type { StockListProps } from './stockListProps.ts';
+
+const ROW_HEIGHT = 78;
+
+/** The movements of goods, day by day. */
+export function MovementsList({ stock, view, rights, show }: StockListProps) {
+  const { itemsById, isStockItem, movementsState: state } = stock;
+  const { type, search } = view;
+  const period = view.period.range;
+  const isShown = useMemo(() => {
+    const [isOfGoods, isAsked] = [stockMovementTest(itemsById, isStockItem), movementTest({ period, type, search })];
+    return (event: InventoryEvent) => isAsked(event) && isOfGoods(event);
+  }, [itemsById, isStockItem, period, type, search]);
+  const movements = usePacedFilter(stock.events, isShown);
+  const days = useMemo(() => groupByDay(movements ?? []), [movements]);
+  const authorOf = useAuthors(stock.events);
+
+  const empty = search.trim() ? (
+    <NothingFound />
+  ) : (
+    <EmptyState
+      icon={<ArrowLeftRight size={28} />}
+      title={tx('Операций нет')}
+      subtitle={tx('Нажмите «Приход», чтобы принять товар, или «Выдача», чтобы отдать со склада.')}
+      action={rights.canRecord && <Button onClick={() => show({ kind: 'movement' })}>{tx('Создать операцию')}</Button>}
+    />
+  );
+
+  return (
+    <ListState
+      list={{ ...state, isLoading: state.isLoading || !movements }}
+      isEmpty={days.length === 0}
+      empty={empty}
+      failureText={tx('Не удалось обновить склад')}
+    >
+      <FoldingGroups
+        groups={days}
+        folded={view.foldedDays}
+        rowHeight={ROW_HEIGHT}
+        head={({ key, items }) => (
+          <ListLabel
+            title={formatDayLabel(items[0].created_at)}
+            count={items.length}
+            open={!view.foldedDays[key]}
+            onToggle={() => view.toggleDay(key)}
+          />
+        )}
+      >
+        {({ items }, index) => {
+          const event = items[index];
+          return (
+            <MovementRow
+              event={event}
+              unit={itemsById.get(event.asset_id ?? '')?.unit}
+              authorName={authorOf?.(event)}
+              onEdit={rights.canEdit ? () => show({ kind: 'editMovement', event }) : undefined}
+              onDelete={rights.canEdit ? () => show({ kind: 'deleteMovement', event }) : undefined}
+            />
+          );
+        }}
+      </FoldingGroups>
+    </ListState>
+  );
+}
+
+/** Names are read again only when the list brings somebody new. */
+function useAuthors(movements: readonly InventoryEvent[]) {
+  const key = useMemo(() => JSON.stringify(authorQuestions(movements)), [movements]);
+  return useLoader({ key, read: () => loadMovementAuthors(movements) }).data;
+}

@@ -1,0 +1,115 @@
+import TagIcon from 'lucide-react/icons/tag';
+import Trash2 from 'lucide-react/icons/trash-2';
+import { useAuth } from '../../../core/auth/authContext.ts';
+import { tx } from '../../../core/i18n/translate.ts';
+import { cardDraftKey } from '../../../core/records/cardDraft.ts';
+import { useCardForm } from '../../../core/records/useCardForm.ts';
+import { stockSections } from '../../../core/warehouse/stockItems.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
+import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
+import { InlineLoader } from '../../../ui/controls/Loader.tsx';
+import { useAction } from '../../../ui/controls/useAction.ts';
+import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import { ItemFacts } from './ItemFacts.tsx';
+import { ItemHistory } from './ItemHistory.tsx';
+import { StockItemFields } from './StockItemFields.tsx';
+import { saveStockItem } from './saveStockItem.ts';
+import { findItemFault, formOfItem, itemPatch, placedLast } from './stockItemForm.ts';
+
+interface StockItemDrawerProps {
+  asset: Asset;
+  /** All items of the space. */
+  assets: readonly Asset[];
+  sections: readonly AssetSection[];
+  readOnly: boolean;
+  onClose: () => void;
+  onDeleteRequest: () => void;
+  onLabelRequest: () => void;
+}
+
+/** The card of an item. Created anew for each one. */
+export function StockItemDrawer(props: StockItemDrawerProps) {
+  const { asset, assets, sections, readOnly, onClose, onDeleteRequest, onLabelRequest } = props;
+  const userId = useAuth().user?.id ?? '';
+  const toast = useToast();
+  const { isBusy, run } = useAction();
+  const edit = useCardForm({
+    card: asset,
+    draftKey: cardDraftKey(userId, asset.workspace_id, 'asset', asset.id),
+    formOf: formOfItem,
+    isChanged: (form, baseline) => Object.keys(itemPatch(form, baseline)).length > 0,
+    canEdit: !readOnly,
+  });
+  const { form, baseline, change } = edit;
+  const shelves = stockSections(sections);
+  const setName = (name: string) => change({ name });
+
+  const save = () =>
+    run(tx('Не удалось сохранить позицию'), async () => {
+      const patch = itemPatch(form, baseline);
+      const fault = findItemFault(patch, shelves);
+      if (fault) return toast.error(fault);
+      const others = assets.filter(({ id }) => id !== asset.id);
+      edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others), sections));
+      toast.success(tx('Позиция обновлена'));
+      onClose();
+    });
+  const discard = () => {
+    edit.discard();
+    onClose();
+  };
+
+  const footer = (
+    <div className="flex gap-2">
+      {!readOnly && (
+        <Button variant={edit.isChanged ? 'primary' : 'secondary'} className="flex-1" disabled={isBusy} onClick={save}>
+          {isBusy ? <InlineLoader size={18} /> : tx('Сохранить')}
+        </Button>
+      )}
+      <Button variant="secondary" className={readOnly ? 'flex-1' : 'px-3'} onClick={onLabelRequest}>
+        <TagIcon size={16} aria-hidden />
+        {tx('Этикетка')}
+      </Button>
+      {!readOnly && (
+        <Button variant="dangerText" className="px-2" disabled={isBusy} onClick={onDeleteRequest}>
+          <Trash2 size={16} aria-hidden />
+          {tx('Удалить')}
+        </Button>
+      )}
+    </div>
+  );
+
+  return (
+    <DetailDrawer
+      open
+      beside
+      onClose={() => !isBusy && onClose()}
+      title={tx('Ресурс')}
+      subtitle={<WorkspaceKindLine workspaceId={asset.workspace_id} />}
+      footer={footer}
+    >
+      <div className="flex flex-col gap-3">
+        {readOnly ? (
+          <ItemFacts item={asset} sections={sections} />
+        ) : (
+          <>
+            {edit.wasRestored && <RestoredDraftNotice onDiscard={discard} />}
+            <InlineEdit prominent label={tx('Название')} value={form.name} onType={setName} onSave={setName} />
+            <StockItemFields
+              form={form}
+              start={formOfItem(baseline)}
+              onChange={change}
+              sections={shelves}
+              sectionLabel={tx('Раздел')}
+            />
+          </>
+        )}
+        <ItemHistory item={asset} />
+      </div>
+    </DetailDrawer>
+  );
+}

@@ -1,0 +1,126 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { navigate } from '../../../core/navigation/views.ts';
+import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
+import { eventTypeLabel, INVENTORY_EVENT_TYPES } from '../../../core/warehouse/stockVocabulary.ts';
+import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
+import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { useOpenCardRequest } from '../../../ui/cards/useOpenCardRequest.ts';
+import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
+import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
+import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
+import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
+import { hapticScan } from '../../../ui/motion/haptics.ts';
+import { BalancesList } from './BalancesList.tsx';
+import { MovementsList } from './MovementsList.tsx';
+import { stockMovementTest } from './movementDays.ts';
+import { type StockDialog, StockDialogs } from './StockDialogs.tsx';
+import { StockItemDrawer } from './StockItemDrawer.tsx';
+import { balancesAt, countAlerts } from './stockGroups.ts';
+import { useStockChrome } from './useStockChrome.tsx';
+import { useStockData } from './useStockData.ts';
+import { type StockView, useStockView } from './useStockView.ts';
+
+interface StockTabProps {
+  active?: boolean;
+  onChrome?: (chrome: TabChrome) => void;
+}
+
+/** The goods of the current space: their balances and their movements. The frame creates it anew for each space. */
+export function StockTab({ active = true, onChrome }: StockTabProps) {
+  useLanguage();
+  const workspaceId = useWorkspace().currentWorkspaceId ?? '';
+  const rights = { canEdit: useTeamEditPermission(), canRecord: useTeamEditPermission({ kind: 'ops' }) };
+  const stock = useStockData(workspaceId, active);
+  const isOffline = useOfflineStatus();
+  const view = useStockView(workspaceId);
+  const { asked, show, close } = useDialog();
+  const [openId, setOpenId] = useState<string | null>(null);
+  const opened = stock.itemsById.get(openId ?? '');
+
+  const { goods, events } = stock;
+  const { pastDay } = view;
+  const items = useMemo(() => (pastDay ? balancesAt(goods, events, pastDay) : goods), [goods, events, pastDay]);
+  const alerts = useMemo(() => countAlerts(items), [items]);
+
+  const waitsForRows = (isOffline ? stock.movementsState : stock.balancesState).isLoading;
+  const listProps = { stock, view, rights, show };
+  useStockChrome(listProps, alerts.low, onChrome);
+  useOpenCardRequest('inventory', active && !waitsForRows, events, (event) => {
+    // The form for goods would turn a payment into a delivery.
+    if (!stockMovementTest(stock.itemsById, stock.isStockItem)(event))
+      return navigate({ view: 'resources', tab: 'kassa' });
+    view.setList('inventory');
+    show({ kind: 'editMovement', event });
+  });
+
+  return (
+    <>
+      <PinnedFilters view={view} />
+      <div data-tour="resources-list">
+        {view.list === 'assets' ? (
+          <BalancesList {...listProps} items={items} alerts={alerts} openId={openId} onOpen={setOpenId} />
+        ) : (
+          <MovementsList {...listProps} />
+        )}
+      </div>
+      {/* It would lie over whatever is shown in place of the stock. */}
+      {active && opened && (
+        <StockItemDrawer
+          key={opened.id}
+          asset={opened}
+          assets={stock.assets}
+          sections={stock.sections}
+          readOnly={!rights.canEdit}
+          onClose={() => setOpenId((id) => (id === opened.id ? null : id))}
+          onDeleteRequest={() => show({ kind: 'deleteItem', item: opened })}
+          onLabelRequest={() => {
+            hapticScan();
+            show({ kind: 'label', item: opened });
+          }}
+        />
+      )}
+      {asked && (
+        <StockDialogs
+          key={`dialog-${asked.number}`}
+          dialog={asked.dialog}
+          open={asked.isOpen && active}
+          onClose={close}
+          stock={stock}
+          canEdit={rights.canEdit}
+        />
+      )}
+    </>
+  );
+}
+
+/** Each opening is a new form; a closed one stays until the next, so that it can slide away. */
+function useDialog() {
+  const [asked, setAsked] = useState<{ dialog: StockDialog; number: number; isOpen: boolean } | null>(null);
+  const show = useCallback(
+    (dialog: StockDialog) => setAsked((last) => ({ dialog, number: (last?.number ?? 0) + 1, isOpen: true })),
+    [],
+  );
+  return { asked, show, close: () => setAsked((last) => last && { ...last, isOpen: false }) };
+}
+
+/** The period also shows above balances of a past day, which would otherwise pass for today's. */
+function PinnedFilters({ view }: { view: StockView }) {
+  const { tx } = useLanguage();
+  const isMovements = view.list === 'inventory';
+  if (!isMovements && !view.pastDay) return null;
+  const types = [
+    { value: 'all', label: tx('Все типы') },
+    ...INVENTORY_EVENT_TYPES.map((value) => ({ value, label: eventTypeLabel(value) })),
+  ];
+  return (
+    <FrameSlot name="pinned">
+      <div className="flex flex-wrap items-center gap-2">
+        <PeriodFilterButton filter={view.period} />
+        {isMovements && (
+          <DropdownSelect label={tx('Все типы')} value={view.type} options={types} onChange={view.setType} />
+        )}
+      </div>
+    </FrameSlot>
+  );
+}

@@ -1,0 +1,28 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { type SelectOption, toSelectOptions } from '../../../core/text/selectOptions.ts';
+import {
+  ASSET_STATUS_LABELS,
+  ASSET_STATUSES,
+  ASSET_TYPE_LABELS,
+  ASSET_TYPES,
+  UNIT_LABELS,
+  UNITS,
+} from '../../../core/warehouse/stockVocabulary.ts';
+
+type Labels = Record<string, string>;
+
+const labelIn = (labels: Labels) => (code: string | null) =>
+  code && Object.hasOwn(labels, code) ? tx(labels[code]) : (code ?? '');
+
+export const categoryLabel = labelIn(ASSET_TYPE_LABELS);
+export const statusLabel = labelIn(ASSET_STATUS_LABELS);
+
+/** The assistant and imports write values that no form offers («мешок»): a select must not show another one for them. */
+const optionsWith =
+  (codes: readonly string[], labels: Labels) =>
+  (stored: string): SelectOption[] =>
+    toSelectOptions([...new Set([...codes, stored])], labels).map(({ value, label }) => ({ value, label: tx(label) }));
+
+export const categoryOptions = optionsWith(ASSET_TYPES, ASSET_TYPE_LABELS);
+export const statusOptions = optionsWith(ASSET_STATUSES, ASSET_STATUS_LABELS);
+export const unitOptions = optionsWith(UNITS, UNIT_LABELS);

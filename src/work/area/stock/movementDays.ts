@@ -1,0 +1,69 @@
+import { isCashFlowEvent, isMoneyAccount } from '../../../core/money/ledger.ts';
+import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
+import { moscowDayStart, periodTest, type ReportPeriod, toMoscowDate } from '../../../core/time/moscowDays.ts';
+import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+
+export interface MovementFilter {
+  period: ReportPeriod;
+  /** An event type, or "all". */
+  type: string;
+  search: string;
+}
+
+export interface MovementDayGroup {
+  /** The Moscow day. */
+  key: string;
+  items: readonly InventoryEvent[];
+}
+
+const NO_IDS = new Set<string>();
+
+/** The test for movements of goods. One whose item is gone is judged by the name that it has kept. */
+export function stockMovementTest(items: ReadonlyMap<string, Asset>, isStockItem: (item: Asset) => boolean) {
+  return (event: InventoryEvent): boolean => {
+    const item = items.get(event.asset_id ?? '');
+    const isGoods = item ? isStockItem(item) : !isMoneyAccount({ name: event.asset_name });
+    return isGoods && !isCashFlowEvent(event, NO_IDS, NO_IDS);
+  };
+}
+
+const searchTexts = new WeakMap<InventoryEvent, string>();
+
+function searchTextOf(event: InventoryEvent): string {
+  const known = searchTexts.get(event);
+  if (known !== undefined) return known;
+  const { asset_name, note, source_location, target_location, event_type } = event;
+  const text = searchableText(
+    [asset_name, note, source_location, target_location, eventTypeLabel(event_type)].join(' '),
+  );
+  searchTexts.set(event, text);
+  return text;
+}
+
+export function movementTest({ period, type, search }: MovementFilter): (event: InventoryEvent) => boolean {
+  const isInPeriod = periodTest(period);
+  const words = searchWords(search);
+  return (event) =>
+    (type === 'all' || event.event_type === type) &&
+    isInPeriod(event.created_at) &&
+    words.every((word) => searchTextOf(event).includes(word));
+}
+
+/** Each day's end is found by halving: reading the time of every movement of a long list would hold up the page. */
+export function groupByDay(newestFirst: readonly InventoryEvent[]): MovementDayGroup[] {
+  const days: MovementDayGroup[] = [];
+  for (let first = 0; first < newestFirst.length; ) {
+    const key = toMoscowDate(newestFirst[first].created_at);
+    const start = moscowDayStart(key).getTime();
+    let [low, high] = [first + 1, newestFirst.length];
+    while (low < high) {
+      const middle = (low + high) >>> 1;
+      if (Date.parse(newestFirst[middle].created_at) >= start) low = middle + 1;
+      else high = middle;
+    }
+    days.push({ key, items: newestFirst.slice(first, low) });
+    first = low;
+  }
+  return days;
+}

@@ -1,0 +1,29 @@
+import { logActivity } from '../../../core/activity/logActivity.ts';
+import { supabase } from '../../../core/backend/client.ts';
+import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
+import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+
+/** Each only follows another column, whose line in the history says it all. */
+const UNLOGGED = ['asset_type', 'serial_number', 'sort_order'];
+
+/** Stores what an edit has changed, if neither an edit nor a movement has touched the item since it began. */
+export async function saveStockItem(
+  baseline: Asset,
+  patch: Partial<Asset>,
+  sections: readonly AssetSection[],
+): Promise<Asset> {
+  if (Object.keys(patch).length === 0) return baseline;
+  const saved = await guardedCardUpdate(supabase, 'assets', baseline, patch);
+  await patchWarehouseCache(saved.workspace_id, (cache) => cache.put('assets', [saved]));
+  void logChanges(baseline, patch, sections);
+  return saved;
+}
+
+async function logChanges({ id, name }: Asset, patch: Partial<Asset>, sections: readonly AssetSection[]) {
+  for (const [field, stored] of Object.entries(patch)) {
+    if (UNLOGGED.includes(field)) continue;
+    const value = field === 'section_id' ? sections.find((section) => section.id === stored)?.name : stored;
+    await logActivity('asset', 'updated', id, name, { field, value: String(value ?? '') });
+  }
+}

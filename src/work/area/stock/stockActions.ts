@@ -1,0 +1,59 @@
+import { logActivity } from '../../../core/activity/logActivity.ts';
+import { supabase } from '../../../core/backend/client.ts';
+import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
+import { reorderAsset } from '../../../core/warehouse/reorderAsset.ts';
+import { inShelfOrder } from '../../../core/warehouse/stockItems.ts';
+import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { changedRows, type WarehouseWriteResult } from '../../../core/warehouse/writeRows.ts';
+import type { ItemDropTarget } from './itemDropTarget.ts';
+
+/** Numbers the sections anew, since swapping two equal numbers would change nothing. */
+export async function moveSection(sections: readonly AssetSection[], moved: AssetSection, step: -1 | 1): Promise<void> {
+  const from = sections.findIndex(({ id }) => id === moved.id);
+  if (from < 0 || !sections[from + step]) return;
+  const order = sections.with(from, sections[from + step]).with(from + step, sections[from]);
+  const updates = order.map(({ id, sort_order }, place) =>
+    sort_order === place
+      ? []
+      : changedRows<AssetSection>(
+          supabase.from('asset_sections').update({ sort_order: place }).eq('id', id).select('*'),
+          'Раздел не обновился — проверьте имя.',
+        ),
+  );
+  const saved = (await Promise.all(updates)).flat();
+  await patchWarehouseCache(moved.workspace_id, (cache) => cache.put('sections', saved));
+}
+
+/** Its items stay: the backend takes them out of the section in the same step. */
+export async function deleteSection({ id, workspace_id }: AssetSection): Promise<void> {
+  await changedRows(
+    supabase.from('asset_sections').delete().eq('id', id).eq('workspace_id', workspace_id).select('id'),
+    'Сервер не подтвердил удаление. Обновите склад и проверьте доступ.',
+  );
+  await patchWarehouseCache(workspace_id, (cache) => cache.change('sections', () => null, id));
+}
+
+export async function deleteItem({ id, workspace_id, name }: Asset): Promise<WarehouseWriteResult> {
+  const result = await offlineDeleteAsset(workspace_id, id);
+  void logActivity('asset', 'deleted', id, name);
+  return result;
+}
+
+/** `assets` are all items of the space: those that a filter hides keep their places among the others. */
+export async function saveItemOrder(assets: readonly Asset[], movedId: string, target: ItemDropTarget): Promise<void> {
+  const reordered = reorderAsset(assets, movedId, target.sectionKey, target.beforeId);
+  const moved = reordered?.find(({ id }) => id === movedId);
+  if (!reordered || !moved) return;
+  const shelf = inShelfOrder(reordered.filter((item) => item.section_id === moved.section_id && !item.is_archived));
+  const { error } = await supabase.rpc('place_item', {
+    p_asset_id: movedId,
+    p_section_id: moved.section_id,
+    p_ids: shelf.map(({ id }) => id),
+  });
+  if (error) throw new Error(error.message);
+}
+
+/** The number that puts an item last in a section. */
+export const nextSortOrder = (rows: readonly { sort_order: number }[]): number =>
+  rows.reduce((next, { sort_order }) => Math.max(next, sort_order + 1), 0);

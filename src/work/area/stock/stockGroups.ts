@@ -1,0 +1,94 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
+import { moscowDayEnd } from '../../../core/time/moscowDays.ts';
+import { NO_SECTION_KEY } from '../../../core/warehouse/reorderAsset.ts';
+import { inShelfOrder, isLowStock, serialNumberList, stockSections } from '../../../core/warehouse/stockItems.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { stockAsOf } from '../../../reports/warehouseRows.ts';
+import type { ItemDropTarget } from './itemDropTarget.ts';
+
+export type StockFilter = 'all' | 'low_stock' | 'available' | 'zero';
+
+export interface StockGroup {
+  key: string;
+  /** None for the items without a section. */
+  section?: AssetSection;
+  label: string;
+  items: readonly Asset[];
+}
+
+/** The items as they stood at the end of a Moscow day. */
+export function balancesAt(items: readonly Asset[], newestFirst: readonly InventoryEvent[], day: string): Asset[] {
+  const end = moscowDayEnd(day).getTime();
+  const firstOfDay = newestFirst.findIndex(({ created_at }) => Date.parse(created_at) <= end);
+  return stockAsOf([...items], newestFirst.slice(0, firstOfDay < 0 ? undefined : firstOfDay), day);
+}
+
+export function countAlerts(items: readonly Asset[]) {
+  const counts = { low: 0, broken: 0, writtenOff: 0 };
+  for (const item of items) {
+    if (isLowStock(item)) counts.low += 1;
+    if (item.status === 'maintenance') counts.broken += 1;
+    if (item.status === 'written_off') counts.writtenOff += 1;
+  }
+  return counts;
+}
+
+const FILTER_TESTS: Record<StockFilter, (item: Asset) => boolean> = {
+  all: () => true,
+  low_stock: isLowStock,
+  available: ({ quantity }) => quantity > 0,
+  zero: ({ quantity }) => quantity <= 0,
+};
+
+const searchTexts = new WeakMap<Asset, string>();
+
+function searchTextOf(item: Asset): string {
+  const known = searchTexts.get(item);
+  if (known !== undefined) return known;
+  const serials = serialNumberList(item.serial_numbers, item.serial_number);
+  const text = searchableText([item.name, item.description ?? '', ...serials].join(' '));
+  searchTexts.set(item, text);
+  return text;
+}
+
+/** Which items the search and the filter leave; null when they leave all. */
+export function itemTest(search: string, filter: StockFilter, sections: readonly AssetSection[]) {
+  const words = searchWords(search);
+  if (words.length === 0) return filter === 'all' ? null : FILTER_TESTS[filter];
+  const shelves = new Map(sections.map(({ id, name }) => [id, searchableText(name)]));
+  return (item: Asset): boolean =>
+    FILTER_TESTS[filter](item) &&
+    words.every((word) => searchTextOf(item).includes(word) || shelves.get(item.section_id ?? '')?.includes(word));
+}
+
+/** A block for each section, also an empty one unless somebody searches; then what stands in none of them. */
+export function groupItems(
+  items: readonly Asset[],
+  sections: readonly AssetSection[],
+  isSearch: boolean,
+): StockGroup[] {
+  const shelves = stockSections(sections);
+  const buckets = new Map<string, Asset[]>(shelves.map(({ id }) => [id, []]));
+  const others: Asset[] = [];
+  for (const item of items) (buckets.get(item.section_id ?? '') ?? others).push(item);
+
+  const groups: StockGroup[] = shelves.map((section) => ({
+    key: section.id,
+    section,
+    label: section.name,
+    items: inShelfOrder(buckets.get(section.id) ?? []),
+  }));
+  if (others.length > 0) groups.push({ key: NO_SECTION_KEY, label: tx('Без раздела'), items: inShelfOrder(others) });
+  return isSearch ? groups.filter((group) => group.items.length > 0) : groups;
+}
+
+/** The blocks while an item is held over a place. */
+export function withItemAt(groups: readonly StockGroup[], held: Asset, target: ItemDropTarget): StockGroup[] {
+  return groups.map((group) => {
+    const items = group.items.filter(({ id }) => id !== held.id);
+    if (group.key !== target.sectionKey) return { ...group, items };
+    const place = items.findIndex(({ id }) => id === target.beforeId);
+    return { ...group, items: items.toSpliced(place < 0 ? items.length : place, 0, held) };
+  });
+}

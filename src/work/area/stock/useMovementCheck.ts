@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import { findShortage, type Movement, routeQuestion } from './movementForm.ts';
+
+/** Says why a movement can't be written: in a toast, or as the question that stands under its places. */
+export function useMovementCheck(failureTitle: string) {
+  const toast = useToast();
+  const [question, setQuestion] = useState<string | null>(null);
+
+  const passes = (movement: Movement, item: Asset, stored?: InventoryEvent): boolean => {
+    if (!(movement.quantity_change > 0)) {
+      toast.error(failureTitle, tx('Уточни количество для операции.'));
+      return false;
+    }
+    const shortage = findShortage(movement, item, stored);
+    if (shortage) {
+      toast.error(tx('Не хватает по позиции'), shortage);
+      return false;
+    }
+    const asked = routeQuestion(movement);
+    setQuestion(asked);
+    return asked === null;
+  };
+  return { question, passes, forgetQuestion: () => setQuestion(null) };
+}

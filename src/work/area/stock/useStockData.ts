@@ -1,0 +1,47 @@
+import { useMemo } from 'react';
+import { supabase } from '../../../core/backend/client.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
+import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
+import { stockItemTest } from '../../../core/warehouse/stockItems.ts';
+import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+
+export type StockData = ReturnType<typeof useStockData>;
+
+const NO_ITEMS: readonly Asset[] = [];
+
+/** The goods of a space and their movements. The balances never wait for the movements, which may be very many. */
+export function useStockData(workspaceId: string, active: boolean) {
+  const stock = useWarehouse(workspaceId);
+  const whole = useWarehouse(stock.isLoading ? null : workspaceId, { movements: true, live: active });
+  useLoader({
+    key: workspaceId || null,
+    read: async () => supabase.rpc('ensure_asset_sections', { p_workspace_id: workspaceId }),
+  });
+
+  const { assets, sections, events } = stock;
+  const isStockItem = useMemo(() => stockItemTest(sections), [sections]);
+  const isListed = useMemo(() => (item: Asset) => !item.is_archived && isStockItem(item), [isStockItem]);
+  const goods = usePacedFilter(assets, isListed);
+  const itemsById = useMemo(() => {
+    const items = new Map<string, Asset>();
+    for (const item of assets) items.set(item.id, item);
+    return items;
+  }, [assets]);
+
+  const isLoading = stock.isLoading || !goods;
+  const { trouble, reload } = whole;
+  return {
+    workspaceId,
+    /** Accounts, debts and archived items too. */
+    assets,
+    itemsById,
+    goods: goods ?? NO_ITEMS,
+    isStockItem,
+    sections,
+    events,
+    reload,
+    balancesState: { isLoading, trouble: whole.isLoading ? stock.trouble : trouble, reload },
+    movementsState: { isLoading: isLoading || whole.isLoading, trouble, reload },
+  };
+}
