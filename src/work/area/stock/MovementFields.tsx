@@ -59,7 +59,7 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
           onChange={(assetId) => onChange({ assetId })}
         />
       </div>
-      <div className="grid grid-cols-[7.5rem_1fr] items-end gap-2">
+      <div className="grid grid-cols-[6.75rem_1fr] items-end gap-2">
         <Field label={tx('Количество')}>
           {(id) => (
             <span className="relative block">

@@ -62,7 +62,7 @@ export function MovementRow({ event, unit, authorName, onEdit, onDelete }: Movem
             name
           )}
         </h3>
-        <Tag tone={tone} className="tabular-nums">
+        <Tag tone={tone} className="h-5.5 text-small">
           {formatQuantityChange(signedQuantity(type, event.quantity_change), normalizeUnit(unit))}
         </Tag>
       </div>

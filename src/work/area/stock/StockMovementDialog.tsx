@@ -148,7 +148,7 @@ function BalancePreview({ item, after }: { item: Asset; after: number }) {
   const isShort = after < 0;
   const amount = (quantity: number) => `${formatQuantity(quantity)} ${normalizeUnit(item.unit)}`;
   return (
-    <div className={`rounded-control px-2.5 py-2 text-small ${isShort ? 'bg-danger/8' : 'bg-sunken'}`}>
+    <div className={`rounded-control px-2 py-2 text-small ${isShort ? 'bg-danger/8' : 'bg-sunken'}`}>
       <p className="flex flex-wrap justify-between gap-x-1">
         <span className="text-muted">{tx('Текущий остаток:')}</span> <b className="ml-auto">{amount(item.quantity)}</b>
       </p>
