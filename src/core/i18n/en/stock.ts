@@ -110,7 +110,6 @@ export const EN_STOCK: Record<string, string> = {
   'Укажите название ресурса': 'Enter the name of the resource',
   'Выберите раздел этого пространства': 'Choose a section of this space',
   'Укажите корректное количество': 'Enter a valid quantity',
-  'Не удалось переместить': 'Could not move it',
   'Не хватает по позиции': 'Not enough of this item',
   'Все остатки': 'All balances',
   'Ниже минимума ({n})': 'Below minimum ({n})',

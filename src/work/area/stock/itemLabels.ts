@@ -1,4 +1,4 @@
-import { tx } from '../../../core/i18n/translate.ts';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { type SelectOption, toSelectOptions } from '../../../core/text/selectOptions.ts';
 import {
   ASSET_STATUS_LABELS,
@@ -21,7 +21,7 @@ export const statusLabel = labelIn(ASSET_STATUS_LABELS);
 const optionsWith =
   (codes: readonly string[], labels: Labels) =>
   (stored: string): SelectOption[] =>
-    toSelectOptions([...new Set([...codes, stored])], labels).map(({ value, label }) => ({ value, label: tx(label) }));
+    translateLabels(toSelectOptions([...new Set([...codes, stored])], labels));
 
 export const categoryOptions = optionsWith(ASSET_TYPES, ASSET_TYPE_LABELS);
 export const statusOptions = optionsWith(ASSET_STATUSES, ASSET_STATUS_LABELS);
