@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
+import { connectClient } from '../server/testing/testServer.ts';
 import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 
@@ -48,6 +49,8 @@ test('a newcomer signs up with the mailed code, signs out and comes back with hi
   await fillSignUp(page, email);
   const codeField = field(page, '6-значный код из письма');
   await codeField.fill('000000');
+  // Somebody else signs up with his address meanwhile, which must not cost him his password.
+  await connectClient(server).auth.signUp({ email, password: 'чужой пароль' });
   await expect.poll(() => error(page)).toBe('Неверный или устаревший код подтверждения.');
   // A digit too many changes nothing: a refused code does not go out again by itself.
   let checks = 0;

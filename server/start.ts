@@ -13,6 +13,8 @@ import type { Settings } from './settings.ts';
 const MAX_HEADER_SIZE = 64 * 1024;
 /** A video sent from a building site takes its time. */
 const SLOWEST_UPLOAD = 30 * 60_000;
+/** After a busy spell of that length, connections are closed on which requests are already waiting. */
+const LONGEST_IDLE = 75_000;
 
 export interface RunningServer {
   context: ServerContext;
@@ -36,7 +38,7 @@ export async function startServer(
   // Whoever opens the page while the server still starts waits for it.
   const waiting: Parameters<RequestListener>[] = [];
   let answer: RequestListener = (...asked) => waiting.push(asked);
-  const options = { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: SLOWEST_UPLOAD };
+  const options = { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: SLOWEST_UPLOAD, keepAliveTimeout: LONGEST_IDLE };
   const server = createServer(options, (request, response) => answer(request, response));
   const port = await listen(server, settings.port);
   const url = `http://localhost:${port}`;

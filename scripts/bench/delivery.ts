@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
 import { signUpUser, startTestServer } from '../../server/testing/testServer.ts';
@@ -38,7 +39,11 @@ export async function compareDelivery(): Promise<void> {
     await Promise.all(subscribers.map((client) => subscribe(client, hear)));
     expected += subscribers.length;
     const times: number[] = [];
-    for (let change = 0; change < CHANGES; change++) times.push(await deliver());
+    for (let change = 0; change < CHANGES; change++) {
+      times.push(await deliver());
+      // The server rests as long as a delivery took, which is no part of the next one.
+      await wait(2 * times[change]);
+    }
     return times.sort((a, b) => a - b)[CHANGES / 2];
   }
 

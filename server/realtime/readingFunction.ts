@@ -23,7 +23,9 @@ export function readingFunction(functionName: string, { name, table, key, rules 
   const hasKey = key.map((column) => `t.${quote(column)} = (v_rows[v_place]).${quote(column)}`).join(' and ');
   return `
     create or replace function ${functionName}(p_rows jsonb, p_readers jsonb) returns json
-    language plpgsql stable set plan_cache_mode = force_generic_plan as $reading$
+    language plpgsql stable
+    -- A plan made while the table was nearly empty must still be good when it has grown.
+    set plan_cache_mode = force_generic_plan set enable_seqscan = off set jit = off as $reading$
     declare
       v_rows constant ${name}[] := array(select r from jsonb_populate_recordset(null::${name}, p_rows) as r);
       v_records json;
@@ -40,7 +42,7 @@ export function readingFunction(functionName: string, { name, table, key, rules 
         begin
           perform set_config('request.jwt.claims', v_reader.claims::text, true),
             set_config('role', v_reader.claims ->> 'role', true);
-          -- The offset keeps it a look-up by key, whatever the planner thinks of the table's size.
+          -- The offset keeps it a look-up key by key, where a join might go through all that the reader may see.
           v_places := array(
             select v_place from unnest(v_reader.written) as v_place
             where exists (select from ${name} as t where ${hasKey} offset 0)

@@ -38,11 +38,16 @@ $$;
 -- The same questions for whole tables: `workspace_id in (select member_workspaces())` is answered once a query, not
 -- once a row. Where the rule itself has to find the rows, `= any (array(select …))` lets it use an index.
 
+-- In PL/pgSQL, like the helpers of chats: those run for every reader of every message, and an SQL function is planned
+-- anew at each call.
 create function public.member_workspaces() returns setof uuid
-language sql stable security definer set search_path = '' rows 5 as $$
-  select id from public.workspaces where owner_id = auth.uid()
-  union all
-  select workspace_id from public.team_members where member_id = auth.uid() and status = 'active';
+language plpgsql stable security definer set search_path = '' rows 5 as $$
+begin
+  return query
+    select id from public.workspaces where owner_id = auth.uid()
+    union all
+    select workspace_id from public.team_members where member_id = auth.uid() and status = 'active';
+end
 $$;
 
 -- Where the caller sees at least one of these sections.

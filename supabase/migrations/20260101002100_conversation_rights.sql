@@ -3,19 +3,26 @@
 -- Since when the caller may read each of his conversations: {conversation id: time}. Policies ask this once a query and
 -- look each row up in it, since lists run over all conversations of a person at once.
 create function public.my_chat_history() returns jsonb
-language sql stable security definer set search_path = '' as $$
-  select coalesce(jsonb_object_agg(c.id, coalesce(greatest(c.history_from, mine.cleared_at), '-infinity')), '{}')
-  from public.team_conversations c
-  left join public.chat_conversation_clears mine on mine.conversation_id = c.id and mine.user_id = auth.uid()
-  where c.member_lo = auth.uid() or c.member_hi = auth.uid()
-    or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())))
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (
+    select coalesce(jsonb_object_agg(c.id, coalesce(greatest(c.history_from, mine.cleared_at), '-infinity')), '{}')
+    from public.team_conversations c
+    left join public.chat_conversation_clears mine on mine.conversation_id = c.id and mine.user_id = auth.uid()
+    where c.member_lo = auth.uid() or c.member_hi = auth.uid()
+      or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())))
+  );
+end
 $$;
 
 create function public.my_conversations() returns setof uuid
-language sql stable security definer set search_path = '' as $$
-  select c.id from public.team_conversations c
-  where c.member_lo = auth.uid() or c.member_hi = auth.uid()
-    or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())))
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return query
+    select c.id from public.team_conversations c
+    where c.member_lo = auth.uid() or c.member_hi = auth.uid()
+      or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())));
+end
 $$;
 
 create function public.is_conversation_member(p_conversation_id uuid) returns boolean
@@ -29,16 +36,19 @@ $$;
 
 -- Everybody who reads a conversation.
 create function public.conversation_people(p_conversation_id uuid) returns setof uuid
-language sql stable security definer set search_path = '' as $$
-  select person
-  from public.team_conversations c, lateral unnest(array[c.member_lo, c.member_hi]) person
-  where c.id = p_conversation_id and c.kind = 'direct'
-  union
-  select w.owner_id from public.team_conversations c join public.workspaces w on w.id = c.workspace_id
-  where c.id = p_conversation_id
-  union
-  select m.member_id from public.team_conversations c join public.team_members m on m.workspace_id = c.workspace_id
-  where c.id = p_conversation_id and m.status = 'active' and m.member_id is not null
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return query
+    select person
+    from public.team_conversations c, lateral unnest(array[c.member_lo, c.member_hi]) person
+    where c.id = p_conversation_id and c.kind = 'direct'
+    union
+    select w.owner_id from public.team_conversations c join public.workspaces w on w.id = c.workspace_id
+    where c.id = p_conversation_id
+    union
+    select m.member_id from public.team_conversations c join public.team_members m on m.workspace_id = c.workspace_id
+    where c.id = p_conversation_id and m.status = 'active' and m.member_id is not null;
+end
 $$;
 
 create function public.share_team_space(p_one uuid, p_other uuid) returns boolean
