@@ -1,3 +1,4 @@
+import { GuardianProvider } from '../assistant/chat/card/GuardianProvider.tsx';
 import type { Profile } from '../core/auth/authContext.ts';
 import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
 import { PresenceProvider } from '../messaging/presence/PresenceProvider.tsx';
@@ -11,9 +12,11 @@ export default function SignedInApplication({ profile }: { profile: Profile }) {
   return (
     <PresenceProvider profile={profile}>
       <WorkspaceProvider>
-        <UpdateGate>
-          <MainFrame profile={profile} />
-        </UpdateGate>
+        <GuardianProvider>
+          <UpdateGate>
+            <MainFrame profile={profile} />
+          </UpdateGate>
+        </GuardianProvider>
       </WorkspaceProvider>
     </PresenceProvider>
   );

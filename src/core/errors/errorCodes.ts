@@ -1,3 +1,4 @@
+import { isEnglishSentence } from '../i18n/sentences.ts';
 import { tx } from '../i18n/translate.ts';
 
 export type ErrorCode =
@@ -58,6 +59,7 @@ export function classifyErrorCode(errorText: string): ErrorCode | null {
 /** The fixed message of the error's kind; a Russian text of the application itself is shown as it is. */
 export function userMessageForError(errorText: string): string {
   const text = errorText.trim();
+  if (isEnglishSentence(text)) return text;
   const code = classifyErrorCode(text);
   if (code === 'permission_denied' && /разделен|редактир|команд/.test(text)) return tx(TEAM_ACCESS_DENIED_TEXT);
   if (code && code !== 'validation') return tx(ERROR_CODE_MESSAGES[code]);

@@ -126,7 +126,7 @@ export function offlineScene(): OfflineScene {
 }
 
 /** Node 20 has no locks between tabs. */
-function createLocks() {
+export function createLocks() {
   const lastTurns = new Map<string, Promise<unknown>>();
   return {
     request: (name: string, ...rest: unknown[]) => {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useGuardian } from '../../assistant/chat/card/guardianContext.ts';
 import { INITIAL_VIEW } from '../../core/navigation/views.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { mustLeaveWork, type OpenSections } from './navigationState.ts';
@@ -9,7 +10,9 @@ export function useViewGuard({ state, move }: Navigation, sections: OpenSections
   const { currentWorkspace, workspaces, setWorkspace } = useWorkspace();
   const teamId = workspaces.find((workspace) => workspace.type === 'team')?.id;
   const hasNoTeamChat = state.view === 'team_chat' && currentWorkspace?.type === 'personal';
-  const hasNoWork = mustLeaveWork(state.view, sections);
+  // A proposal on a task's card is answered first.
+  const { hasPendingActions } = useGuardian();
+  const hasNoWork = !hasPendingActions && mustLeaveWork(state.view, sections);
 
   useEffect(() => {
     if (hasNoTeamChat && teamId) setWorkspace(teamId);

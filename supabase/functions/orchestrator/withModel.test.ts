@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
-import { answerJson, refuse } from '../_shared/testing/modelPeer.ts';
+import { answerJson, calls, refuse, words } from '../_shared/testing/modelPeer.ts';
 import { serverWithModels } from '../_shared/testing/serverWithModels.ts';
 import { ask, chatRequest } from './testing/askAssistant.ts';
 
@@ -33,22 +33,6 @@ beforeAll(async () => {
   const [{ id }] = await dataOf(anna.client.from('team_members').select('id').eq('member_id', boris.id));
   await dataOf(anna.client.rpc('set_team_member_visible_tabs', { p_team_member_id: id, p_tabs: ['tasks'] }));
 });
-
-const words = (content: string) => answerJson({ choices: [{ message: { role: 'assistant', content } }] });
-const calls = (...wanted: [name: string, payload: unknown][]) =>
-  answerJson({
-    choices: [
-      {
-        message: {
-          content: null,
-          tool_calls: wanted.map(([name, payload]) => ({
-            type: 'function',
-            function: { name, arguments: typeof payload === 'string' ? payload : JSON.stringify(payload) },
-          })),
-        },
-      },
-    ],
-  });
 
 async function said(message: string, more: object = {}, person = anna) {
   const { status, answer } = await ask(server, person, chatRequest({ message, workspace_id: team, ...more }));

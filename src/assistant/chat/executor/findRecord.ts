@@ -28,16 +28,17 @@ export async function listRecords(table: RecordTable, workspaceId: string): Prom
   return table === 'assets' ? assets : sections;
 }
 
-const readTitles = (table: 'tasks' | 'documents', workspaceId: string): Promise<NamedRecord[]> =>
-  fetchAllQueryRows(() =>
+async function readTitles(table: 'tasks' | 'documents', workspaceId: string): Promise<NamedRecord[]> {
+  const rows = await fetchAllQueryRows(() =>
     supabase
-      .from(table as string)
-      .select('id,name:title')
+      .from(table)
+      .select('id,title')
       .match({ workspace_id: workspaceId, is_archived: false })
       .order('id')
-      .retry(false)
-      .returns<NamedRecord[]>(),
+      .retry(false),
   );
+  return rows.map(({ id, title }) => ({ id, name: title }));
+}
 
 export async function orFromDevice<Result>(read: () => Promise<Result>, readCopy: () => Promise<Result>) {
   if (isBrowserOffline()) return readCopy();

@@ -1,6 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
 import { isMoneyUnit, moneyUnitFor } from '../../../core/money/currencies.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { operationCardFromEvent } from '../../../core/records/cardText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import {
@@ -116,7 +117,10 @@ export const updateMovement: Executor = async (run) =>
 
 export const deleteMovement: Executor = async (run) => {
   const id = await movementIdOf(run);
-  await offlineDeleteInventoryEvent(run.workspaceId, id);
+  const isThere = isBrowserOffline() || (await readRow('inventory_events', run.workspaceId, id)) !== undefined;
+  // By this mark a second run tells a movement that the first has cancelled from one that never was.
+  if (isThere) await keepInPayload(run, { _was_found: true });
+  if (isThere || !run.payload._was_found) await offlineDeleteInventoryEvent(run.workspaceId, id);
   run.session.toast.success(tx('Операция отменена'));
   return { id, offline: false };
 };

@@ -6,12 +6,13 @@ import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProced
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { extractTaskContext, writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { resourceLineFromPayload } from '../../../core/tasks/materials/parseLines.ts';
-import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import { isGuessedLine, type ResourceLine, stockLines } from '../../../core/tasks/materials/resourceLine.ts';
 import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.ts';
 import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
+import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAssetStatus } from './assetActions.ts';
@@ -20,7 +21,7 @@ import { resolveRecordRef } from './findRecord.ts';
 import { prepareTaskEdit, resolveAssignees } from './taskEdit.ts';
 
 export const createTask: Executor = async (run) => {
-  const { session, action, payload, workspaceId } = run;
+  const { session, payload, workspaceId } = run;
   const assigneeName = trimText(payload.assignee_name);
   const assigneeIds = resolveAssignees(assigneeName, session.assigneeCandidates);
   const title = trimText(payload.title) || 'Новая задача';
@@ -28,7 +29,7 @@ export const createTask: Executor = async (run) => {
     ...normalizeTaskPlanFields(payload),
     id: await newRowId(run, 'task_id'),
     title,
-    description: describeNewTask(title, payload, action.message),
+    description: await describeNewTask(run, title),
     priority: payload.priority || 'normal',
     assignee_name: assigneeName || null,
     due_date: payload.due_date || null,
@@ -42,12 +43,14 @@ export const createTask: Executor = async (run) => {
 };
 
 /** The description with the object, the client and the planned materials that the request names. */
-function describeNewTask(title: string, payload: ActionPayload, message: string): string {
-  const description = writeTaskContext(trimText(payload.description), extractTaskContext(message));
-  const inText = readTaskResourceLines(title, description);
+async function describeNewTask({ action, payload, workspaceId }: ActionRun, title: string): Promise<string> {
+  const description = writeTaskContext(trimText(payload.description), extractTaskContext(action.message));
+  const worded = readTaskResourceLines(title, description);
+  // «Подготовить 3 договора» reads like materials and names none.
+  const inText = worded.some(isGuessedLine) ? stockLines(worded, (await readLiveStock(workspaceId)).assets) : worded;
   const given = resourceLineFromPayload(payload);
-  // Lines read from words have no places, so the one that the action spells out is the better witness of a single line.
-  const lines = given && inText.length <= 1 ? [given] : inText;
+  // A line guessed from words has no places; the one that the action spells out may have.
+  const lines = given && inText.length <= 1 && inText.every(isGuessedLine) ? [given] : inText;
   const question = lines.map(routeQuestion).find(Boolean);
   if (question) throw new Error(question);
   return lines.length > 0 ? writeTaskResourceLines(description, lines) : description;

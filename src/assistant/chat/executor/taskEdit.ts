@@ -10,6 +10,7 @@ import {
   type TaskContext,
   writeTaskContext,
 } from '../../../core/tasks/description/taskContext.ts';
+import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
@@ -99,6 +100,6 @@ function newDescription({ description }: Task, text: unknown, told: TaskContext)
 
 /** Only closing a task on its card moves its materials. */
 function materialsRemark({ title, description }: Task): string | undefined {
-  if (readTaskResourceLines(title, description).length === 0) return undefined;
+  if (movedLines(readTaskResourceLines(title, description)).length === 0) return undefined;
   return tx('Задача «{title}» закрыта. Её материалы по складу не проведены.', { title });
 }

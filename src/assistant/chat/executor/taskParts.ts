@@ -95,7 +95,11 @@ export const updateTaskResources: CheckedExecutor = async (run, { visibleTabs })
   // Added lines have no id by which a second run could know them.
   await keepInPayload(run, { expected_description: basis });
 
-  const description = writeTaskResourceLines(basis, changeLines(readTaskResourceLines(task.title, basis), given, mode));
+  const description = writeTaskResourceLines(
+    basis,
+    changeLines(readTaskResourceLines(task.title, basis), given, mode),
+    task.title,
+  );
   const unchanged = { id: task.id, workspace_id: workspaceId, updated_at: task.updated_at };
   await changedRows(
     supabase.from('tasks').update({ description }).match(unchanged).select('id'),

@@ -61,18 +61,21 @@ export async function endAction(userId: string, actionId: string, ending: Action
 
 /** Ends what an earlier page or a broken connection has left open, and says so when it did not succeed. */
 export async function settleActions(session: ChatSession): Promise<void> {
+  const prefix = keyPrefix(session.userId);
+  for (const key of deviceValues.keys())
+    if (key.startsWith(prefix)) await settleAction(session, key.slice(prefix.length));
+}
+
+export async function settleAction(session: ChatSession, actionId: string): Promise<void> {
   const { userId, thread } = session;
-  const keys = isBrowserOffline() ? [] : deviceValues.keys().filter((key) => key.startsWith(keyPrefix(userId)));
-  for (const key of keys) {
-    const actionId = key.slice(keyPrefix(userId).length);
-    // A tab that still runs the action holds its lock, and leaves nothing to read.
-    await withTabLock(lockName(actionId), async () => {
-      const ending = deviceValues.readJson(key) as ActionEnding | undefined;
-      if (!ending || !(await sendEnding(userId, actionId, ending).catch(() => false))) return;
-      thread.patchAction(actionId, { status: ending.status, result: ending.result });
-      if (ending.result.error) session.setError(String(ending.result.error));
-    });
-  }
+  if (isBrowserOffline()) return;
+  // A tab that still runs the action holds its lock, and leaves nothing to read.
+  await withTabLock(lockName(actionId), async () => {
+    const ending = deviceValues.readJson(keyPrefix(userId) + actionId) as ActionEnding | undefined;
+    if (!ending || !(await sendEnding(userId, actionId, ending).catch(() => false))) return;
+    thread.patchAction(actionId, { status: ending.status, result: ending.result });
+    if (ending.result.error) session.setError(String(ending.result.error));
+  });
 }
 
 /** Whether the row was still ours to end. */

@@ -1,6 +1,3 @@
-import { attachmentAsDataUrl } from '../../../core/files/attachmentAsDataUrl.ts';
-import { resolveAttachmentUrl } from '../../../core/files/signedUrl.ts';
-import { prepareVisionAttachments } from '../../../core/images/prepareVision.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
@@ -12,14 +9,13 @@ import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import type { HistoryEntry, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { targetWorkspaceId } from '../chatSession.ts';
 import type { ThreadMessage } from '../thread/threadStore.ts';
+import { fileTextBlocks, prepareForModel } from './modelAttachments.ts';
 import { callOrchestrator } from './orchestratorClient.ts';
 import { planDescriptions } from './planDescriptions.ts';
 import { saveReplyAndRunActions } from './saveReplyAndRun.ts';
 import { askedPicture, type Turn } from './turn.ts';
 
 const ACTION_RESULTS_HISTORY_MAX = 6000;
-const VIDEO_ATTACHMENT_NOTE =
-  'Видео приложено. Кадры модели недоступны — ответьте по тексту пользователя или попросите скриншот.';
 
 /** Asks the assistant's service, however long that takes, and acts on its reply. Rejects while no reply has come. */
 export async function askOrchestrator(turn: Turn): Promise<void> {
@@ -57,28 +53,14 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
   await saveReplyAndRunActions(turn, { reply, actions, listReport, plan });
 }
 
-/** Pictures and recordings go as data: the model can't open the storage. */
-export async function prepareForModel(attachments: readonly RequestAttachment[]): Promise<RequestAttachment[]> {
-  const prepared = attachments.map(async (file) => {
-    if (file.type.startsWith('audio/')) {
-      return {
-        ...file,
-        url: (await attachmentAsDataUrl(file.url, file.type)) ?? (await resolveAttachmentUrl(file.url)),
-      };
-    }
-    if (!file.type.startsWith('video/')) return file;
-    return { ...file, text: [file.text, VIDEO_ATTACHMENT_NOTE].filter(Boolean).join('\n') };
-  });
-  return prepareVisionAttachments(await Promise.all(prepared));
-}
-
 function modelMessage({ session, workspaceId, displayText }: Turn, attachments: readonly RequestAttachment[]): string {
   const file = session.memory.deliveredFile;
   const fileFact =
     file &&
     `Факт: в этом чате уже лежит файл «${file.title}» (карточка выше). Не отправляй в раздел документов и не говори, что PDF делает кнопка экспорта. «Где» = этот файл.`;
-  const fileTexts = attachments.map(({ name, text }) => text && `[Текст файла «${name}»]:\n${text}`);
-  return [jargonPromptLine(workspaceId), fileFact, displayText, ...fileTexts].filter(Boolean).join('\n\n');
+  return [jargonPromptLine(workspaceId), fileFact, displayText, ...fileTextBlocks(attachments)]
+    .filter(Boolean)
+    .join('\n\n');
 }
 
 function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {

@@ -12,7 +12,7 @@ import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ChatSession, targetWorkspaceId } from '../chatSession.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
-import { endAction, forgetAction, offeredAgain, settleActions, whileClaimed } from '../jobs/actionEndings.ts';
+import { endAction, forgetAction, offeredAgain, settleAction, whileClaimed } from '../jobs/actionEndings.ts';
 import { JOB_STEP_SIZE, queueBatchJob, readAssistantJob } from '../jobs/jobStore.ts';
 import { runAssistantJob } from '../jobs/runAssistantJob.ts';
 import { batchItems, splitBatchPayload } from '../jobs/splitBatchPayload.ts';
@@ -45,7 +45,7 @@ export async function respondToProposal(
       throw new Error('Не удалось сохранить подтверждение. Проверьте подключение и повторите.');
     }
     // An earlier try may still hold the row.
-    await settleActions(session);
+    await settleAction(session, action.id);
     session.setError(null);
     await (confirmed ? confirm(session, action) : reject(session, action));
   } catch (failure) {

@@ -216,4 +216,21 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Конец периода должен быть позже начала.': 'The period must end after it begins.',
   'Остатки отражают текущее состояние. Для остатков на дату запросите складской отчёт, для движений за период — журнал операций.':
     'Balances show the present state. For balances on a date ask for a stock report, for movements in a period ask for the journal.',
+
+  // The chat on a task's card
+  'Сначала ответьте на предложение Dudov': 'Answer Dudov’s proposal first',
+  'У вас нет прав для отправки сообщений': 'You may not send messages here',
+  'Спросите Dirud...': 'Ask Dirud...',
+  Обсуждение: 'Discussion',
+  'Только просмотр — у вас нет прав на обсуждение': 'View only: you may not take part in the discussion',
+  'Здравствуйте! Я Duroz. Рассматриваю задачу «{title}». Чем могу помочь?':
+    'Hello! I am Duroz, and I am looking at the task “{title}”. How can I help?',
+  'Неизвестный статус задачи.': 'Unknown task status.',
+  'Сначала добавьте решение или вложение в комментарии задачи.':
+    'First add a solution or an attachment to the task’s comments.',
+  'Требуются права на редактирование': 'The right to edit is required',
+  'Статус задачи не изменён. Проверьте доступ и подключение.':
+    'The task’s status was not changed. Check your access and connection.',
+  'Задача не изменена. Проверьте доступ и подключение.': 'The task was not changed. Check your access and connection.',
+  'Задача обновлена, но исполнитель не изменён.': 'The task was updated, but its assignee was not changed.',
 };

@@ -1,4 +1,5 @@
 import { Suspense, useState } from 'react';
+import { LazyGuardianChat } from '../../../assistant/chat/card/LazyGuardianChat.tsx';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatTaskContext, readTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
@@ -9,8 +10,7 @@ import type { TaskCard } from './useTaskCard.ts';
 /** The way to the assistant, who knows the task that is talked about. */
 export function AssistantButton({ card }: { card: TaskCard }) {
   const [isOpen, setIsOpen] = useState(false);
-  const { assistant: Assistant, task, canEdit, canDiscuss } = card;
-  if (!Assistant) return null;
+  const { task, canEdit, canDiscuss } = card;
   return (
     <>
       <button
@@ -24,7 +24,7 @@ export function AssistantButton({ card }: { card: TaskCard }) {
       </button>
       {isOpen && (
         <Suspense>
-          <Assistant
+          <LazyGuardianChat
             entityType="task"
             entityId={task.id}
             entityTitle={task.title}

@@ -1,21 +1,6 @@
-import type { ComponentType, ReactNode } from 'react';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { AssigneeState } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-
-/** A conversation with the assistant about one task. */
-export interface TaskAssistantProps {
-  entityType: 'task';
-  entityId: string;
-  entityTitle: string;
-  /** What the assistant is told of the task. */
-  entityContext: string;
-  canEdit: boolean;
-  canChat: boolean;
-  /** What people write to each other about the task. */
-  comments: ReactNode;
-  onClose: () => void;
-}
 
 /** What the list gives the drawer, which is created anew for each task. */
 export interface TaskDrawerProps {
@@ -43,6 +28,4 @@ export interface TaskDrawerProps {
   /** Completes the given row, else `task`, behind all gates. */
   onComplete: (task?: Task) => Promise<void>;
   onFail: () => void;
-  /** Opened from the card; without it the card has no button for it. */
-  assistant?: ComponentType<TaskAssistantProps>;
 }

@@ -53,3 +53,22 @@ export const answerJson =
   (answer: unknown): ModelReply =>
   (response) =>
     response.end(JSON.stringify(answer));
+
+/** A language model's answer in words. */
+export const words = (content: string) => answerJson({ choices: [{ message: { role: 'assistant', content } }] });
+
+/** A language model's answer that calls these tools. */
+export const calls = (...wanted: [name: string, payload: unknown][]) =>
+  answerJson({
+    choices: [
+      {
+        message: {
+          content: null,
+          tool_calls: wanted.map(([name, payload]) => ({
+            type: 'function',
+            function: { name, arguments: typeof payload === 'string' ? payload : JSON.stringify(payload) },
+          })),
+        },
+      },
+    ],
+  });

@@ -1,0 +1,50 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { deviceValues } from '../../../core/storage/storedValues.ts';
+import type { MessagesChange } from './guardianContext.ts';
+import {
+  type GuardedCard,
+  type GuardianConversation,
+  guardianConversationKey,
+  guardianStorageKey,
+  readGuardianConversations,
+} from './guardianStorage.ts';
+
+/** The conversations under one storage key. A reply that comes after the user has moved on goes into no other. */
+export function createGuardianStore(userId: string | undefined, workspaceId: string | null) {
+  const storageKey = userId ? guardianStorageKey(userId, workspaceId) : null;
+  const listeners = new Set<() => void>();
+  let conversations = storageKey ? readGuardianConversations(storageKey) : {};
+
+  function put(conversation: GuardianConversation): void {
+    // Nobody listens after a sign-out, and a late reply must not bring the talk back to the device.
+    if (!storageKey || listeners.size === 0) return;
+    conversations = {
+      ...conversations,
+      [guardianConversationKey(conversation.entityType, conversation.entityId)]: conversation,
+    };
+    deviceValues.writeJson(storageKey, conversations);
+    for (const listener of listeners) listener();
+  }
+
+  return {
+    read: () => conversations,
+
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+
+    openChat(card: GuardedCard): void {
+      if (card.entityType !== 'task' || conversations[guardianConversationKey(card.entityType, card.entityId)]) return;
+      const content = tx('Здравствуйте! Я Duroz. Рассматриваю задачу «{title}». Чем могу помочь?', {
+        title: card.entityTitle,
+      });
+      put({ ...card, messages: [{ role: 'assistant', content, created_at: new Date().toISOString() }] });
+    },
+
+    setMessages(entityType: string, entityId: string, change: MessagesChange): void {
+      const conversation = conversations[guardianConversationKey(entityType, entityId)];
+      if (conversation) put({ ...conversation, messages: change(conversation.messages) });
+    },
+  };
+}

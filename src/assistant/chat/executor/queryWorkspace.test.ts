@@ -1,0 +1,69 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { chatScene, ids } from '../testing/chatScene.ts';
+
+const scene = await chatScene();
+const many = <Row>(count: number, row: (at: number) => Row) => Array.from({ length: count }, (_, at) => row(at));
+const MAY = { from: '2025-05-01T00:00:00+03:00', to: '2025-06-01T00:00:00+03:00' };
+
+test('Figures are exact over more rows than a page holds, and more ids than an address', async () => {
+  const bolts = many(1100, (at) => ({ id: randomUUID(), name: `Болт ${at}`, quantity: 1, unit: 'кг' }));
+  await scene.insert('assets', [
+    ...bolts,
+    { id: randomUUID(), name: 'Кабель 3х2,5 со скидкой 5%', quantity: 0, unit: 'м' },
+  ]);
+  await scene.insert('inventory_events', [
+    ...bolts.map(({ id, name }) => ({
+      asset_id: id,
+      asset_name: name,
+      event_type: 'issued',
+      quantity_change: 0.1,
+      created_at: MAY.from,
+    })),
+    ...many(1203, (at) => ({
+      asset_id: ids.till,
+      asset_name: 'Касса',
+      event_type: 'received',
+      quantity_change: 0.07,
+      created_at: at < 1200 ? MAY.from : MAY.to,
+    })),
+  ]);
+  await scene.insert(
+    'tasks',
+    many(620, (at) => ({
+      title: `Дело ${at}`,
+      assignee_id: scene.petr.id,
+      status: at < 510 ? 'in_progress' : 'done',
+      is_archived: at === 0,
+    })),
+  );
+
+  const questions: [Record<string, unknown>, count: number, words: string][] = [
+    [{ entity: 'tasks', status: 'in_progress' }, 509, 'Задачи · статус: В работе · за всё время: 509.'],
+    [{ entity: 'tasks', assignee_name: 'Пётр', exclude_statuses: ['in_progress'] }, 110, ': 110.'],
+    [{ entity: 'tasks', assignee_name: 'Пётр', operation: 'list' }, 619, '• Дело 619'],
+    [{ entity: 'tasks', assignee_name: 'Анна' }, 0, 'У этого исполнителя задач'],
+    [{ entity: 'assets', domain: 'stock', operation: 'sum' }, 1104, '\n990 кг'],
+    [{ entity: 'assets', domain: 'money', operation: 'sum' }, 2, '10084.21 руб (учётная сумма)'],
+    [{ entity: 'assets', domain: 'debt', operation: 'list' }, 1, '• Долг Лесторгу · остаток 3000 ₽'],
+    [{ entity: 'assets', search: '%' }, 1, ': 1.'],
+    [{ entity: 'assets', search: '3*2' }, 1, ': 1.'],
+    [{ entity: 'assets', search: 'БОЛТ 10' }, 111, ': 111.'],
+    [{ entity: 'inventory_events', domain: 'money', operation: 'sum', ...MAY }, 1200, 'Касса · Приход: 84'],
+    [{ entity: 'inventory_events', domain: 'stock', event_types: ['issued'] }, 1101, ': 1101.'],
+    [{ entity: 'documents' }, 2, 'Документы · за всё время: 2.'],
+    [{ entity: 'comments', id: ids.fence, operation: 'list' }, 0, 'записей нет'],
+  ];
+  const chat = await scene.openChat();
+  for (const [query, count, words] of questions) {
+    const result = await chat.execute('QUERY_WORKSPACE', query);
+    expect
+      .soft([result?.count, result?.summary], JSON.stringify(query))
+      .toEqual([count, expect.stringContaining(words)]);
+  }
+
+  await scene.rows('delete from assets where id = $1', ids.cement);
+  await expect(chat.execute('QUERY_WORKSPACE', { entity: 'inventory_events', domain: 'money' })).rejects.toThrow(
+    'удалённых позиций',
+  );
+});

@@ -1,0 +1,231 @@
+import { randomUUID } from 'node:crypto';
+import { describe, expect, test } from 'vitest';
+import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { type Cut, chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+
+const scene = await chatScene();
+
+const CUTS: Cut[] = ['not sent', 'answer lost', 'page closes before', 'page closes after'];
+const TRANSFER = { from_asset_id: ids.till, to_asset_id: ids.bank, quantity_change: 6000 };
+
+const count = async (sql: string) => (await scene.rows(sql)).length;
+const storedAction = async () =>
+  (
+    await scene.rows<{ status: string; result: { partial?: boolean } }>('select status, result from pending_actions')
+  )[0];
+
+/** A chat with the proposal waiting in it. */
+async function proposed(type: string, payload: object): Promise<OpenChat> {
+  const [id, workspace_id, user_id] = [randomUUID(), scene.personalId, scene.userId];
+  await scene.insert('chat_messages', [{ id, workspace_id, user_id, role: 'assistant', content: 'Подтвердите.' }]);
+  const result = { target_workspace_id: scene.teamId, awaiting_client: true };
+  await scene.insert('pending_actions', [{ message_id: id, workspace_id, user_id, type, payload, result }]);
+  return reopened();
+}
+
+async function reopened(): Promise<OpenChat> {
+  const chat = await scene.openChat();
+  await chat.open();
+  return chat;
+}
+
+/** Tells the story once for each of its requests, cut at that one. Gives how many there were. */
+async function cutAtEveryRequest(
+  how: Cut,
+  story: (cutHere: (chat: OpenChat) => void) => Promise<void>,
+): Promise<number> {
+  for (let at = 1; ; at += 1) {
+    await scene.restock();
+    let wasCut = () => false;
+    await story(({ line }) => {
+      Object.assign(line, { requests: 0, cut: { at, how } });
+      wasCut = () => line.requests >= at;
+    }).catch((failure) => {
+      throw Object.assign(failure, { message: `Cut at request ${at}: ${failure.message}` });
+    });
+    if (!wasCut()) return at - 1;
+  }
+}
+
+/** The same page when it has survived, else a new one; either has taken up what was left. */
+async function afterCut(chat: OpenChat): Promise<OpenChat> {
+  if (chat.line.isClosed) return reopened();
+  await chat.open();
+  return chat;
+}
+
+describe.each(CUTS)('%s, at every request', (how) => {
+  test('A transfer moves the money once, and is called done only when it has', async () => {
+    const moved = () => count(`select from inventory_events where note like '[Перевод]%'`);
+    const requests = await cutAtEveryRequest(how, async (cutHere) => {
+      const first = await proposed('TRANSFER_MONEY', TRANSFER);
+      cutHere(first);
+      await first.answer(true);
+      if (first.toasts.includes('Действие выполнено')) expect(await moved()).toBe(2);
+      else if (!first.line.isClosed) expect(first.session.getState().error).toBeTruthy();
+
+      const chat = await afterCut(first);
+      if ((await storedAction()).status !== 'done') {
+        // Money that has moved behind a card that looks untouched would be moved again by hand.
+        if ((await moved()) > 0) expect(chat.session.getState().error).toBeTruthy();
+        await chat.answer(true);
+      }
+      expect([(await storedAction()).status, await moved()]).toEqual(['done', 2]);
+      expect(await count(`select from assets where id = '${ids.till}' and quantity = 4000`)).toBe(1);
+      expect(chat.transcript()).not.toContain('не вышло');
+    });
+    expect(requests).toBeGreaterThan(6);
+  });
+
+  test('A batch writes each item once, or says that it has stopped', async () => {
+    const items = ['А', 'Б', 'В'].map((name) => ({ name_match: `Новинка ${name}`, create_if_missing: true }));
+    const requests = await cutAtEveryRequest(how, async (cutHere) => {
+      const first = await reopened();
+      // Steps of two and one: with the real size every request would only be there twelve times over.
+      const actionId = randomUUID();
+      const row = {
+        id: actionId,
+        workspace_id: scene.personalId,
+        user_id: scene.userId,
+        type: 'UPDATE_ASSETS_BATCH',
+        status: 'confirmed',
+      };
+      await scene.insert('pending_actions', [row]);
+      const chunks = [items.slice(0, 2), items.slice(2)].map((slice) => ({
+        type: row.type,
+        payload: { items: slice },
+      }));
+      first.jobs.queueBatchJob({
+        workspaceId: scene.teamId,
+        userId: scene.userId,
+        originText: '',
+        actionId,
+        chunks,
+        total: 3,
+      });
+      cutHere(first);
+      await first.open();
+
+      const chat = await afterCut(first);
+      await chat.flush(scene.teamId);
+      const names = (await scene.rows(`select name from assets where name like 'Новинка%'`)).map(({ name }) => name);
+      expect(names).toEqual([...new Set(names)]);
+      if (chat.jobs.isJobStopped(chat.jobs.readAssistantJob(scene.teamId, scene.userId))) {
+        expect(chat.session.getState().error).toContain('Работа остановлена');
+        expect(chat.transcript()).not.toContain('всё применила');
+        await chat.jobs.discardStoppedJob(scene.teamId, scene.userId);
+        expect((await storedAction()).status).toBe('failed');
+      } else {
+        expect([(await storedAction()).status, names.length]).toEqual(['done', 3]);
+      }
+    });
+    expect(requests).toBeGreaterThan(6);
+  });
+});
+
+test.each([
+  ['TRANSFER_MONEY', TRANSFER, 'inventory_events', 3],
+  ['PAY_DEBT', { debt_asset_id: ids.debt, cash_asset_id: ids.till, quantity_change: 2000 }, 'inventory_events', 3],
+  [
+    'CREATE_INVENTORY_EVENT_DRAFT',
+    { event_type: 'written_off', asset_id: ids.cement, quantity_change: 6, source_location: 'Склад', note: 'промок' },
+    'inventory_events',
+    2,
+  ],
+  ['CREATE_TASK_DRAFT', { title: 'Песок', assignee_name: 'Пётр' }, 'tasks', 3],
+  ['DELETE_INVENTORY_EVENT_DRAFT', { id: ids.issue }, 'inventory_events', 0],
+  ['CREATE_ASSET_DRAFT', { name: 'Гвозди' }, 'assets', 7],
+  ['ADD_TASK_COMMENT', { id: ids.fence, content: 'Краска в гараже' }, 'comments', 1],
+])('%s confirmed in two tabs at once, and offered again later, is written once', async (type, payload, table, rows) => {
+  const tabs = [await proposed(type, payload), await reopened()];
+  const card = tabs[0].waiting();
+  await Promise.all([...tabs, tabs[0]].map((chat) => chat.answer(true, card)));
+  expect(tabs.filter(({ toasts }) => toasts.includes('Действие выполнено'))).toHaveLength(1);
+  expect(tabs.flatMap((chat) => chat.waiting())).toEqual([]);
+
+  await scene.rows(`update pending_actions set status = 'pending'`);
+  await tabs[1].answer(true, card);
+  expect([(await storedAction()).status, await count(`select from ${table}`)]).toEqual(['done', rows]);
+});
+
+test('A proposal is confirmed only in its own space, and rejected anywhere', async () => {
+  await proposed('TRANSFER_MONEY', TRANSFER);
+  const elsewhere = await scene.openChat({ workspaceId: scene.personalId });
+  await elsewhere.open();
+  await elsewhere.answer(true);
+  expect(elsewhere.session.getState().error).toContain('переключитесь в пространство «Стройка»');
+  await elsewhere.answer(false);
+  expect([(await storedAction()).status, await count('select from inventory_events')]).toEqual(['rejected', 1]);
+});
+
+test('A batch of which a part failed is not called done', async () => {
+  const chat = await proposed('UPDATE_ASSETS_BATCH', {
+    items: [
+      { id: ids.cement, name: 'Бетон' },
+      { name_match: 'Лопата', name: 'Совок' },
+    ],
+  });
+  await chat.answer(true);
+  expect(await storedAction()).toMatchObject({ status: 'failed', result: { partial: true } });
+  expect(chat.session.getState().error).toContain('Не нашла ресурс «Лопата»');
+  expect(chat.toasts).not.toContain('Действие выполнено');
+});
+
+test('A long batch goes in steps, waits for the network, and is shared by two tabs', async () => {
+  const items = Array.from({ length: 60 }, (_, at) => ({ id: randomUUID(), name: `Болт ${at}` }));
+  await scene.insert('assets', items);
+  const chat = await proposed('UPDATE_ASSETS_BATCH', {
+    items: items.map(({ id }) => ({ id, description: 'Оцинкован' })),
+  });
+  const leave = chat.session.thread.subscribe(() => {
+    if (chat.transcript().includes('2/3.')) scene.device.isOnline = false;
+  });
+  await chat.answer(true);
+  await chat.open();
+  leave();
+  expect(chat.transcript().match(/Сеть пропала/g)).toHaveLength(1);
+  expect((await storedAction()).status).toBe('confirmed');
+
+  scene.device.isOnline = true;
+  const other = await scene.openChat();
+  await Promise.all([chat.flush(scene.teamId), chat.open(), other.open()]);
+  expect(await count(`select from assets where description = 'Оцинкован'`)).toBe(60);
+  expect(await storedAction()).toMatchObject({ status: 'done', result: { summary: 'Обработано записей: 60.' } });
+  expect(
+    await count(`select from chat_messages where content like '3/3.%' or content = 'Готово — всё применила.'`),
+  ).toBe(2);
+});
+
+test('Descriptions are written only from a complete answer; a stopped job holds the next until it is discarded', async () => {
+  const chat = await reopened();
+  const origin = { workspaceId: scene.teamId, userId: scene.userId, originText: '' };
+  const [cement, cable] = [
+    { id: ids.cement, name: 'Цемент М500' },
+    { id: ids.cable, name: 'Кабель ВВГ 3*2,5' },
+  ];
+  chat.jobs.queueBatchJob({
+    ...origin,
+    userId: scene.petr.id,
+    chunks: [{ type: 'CREATE_TASK_DRAFT', payload: { title: 'Чужая' } }],
+  });
+  chat.jobs.queueDescribeJob({ ...origin, items: [cement, { id: randomUUID(), name: 'Удалённая' }] });
+  chat.jobs.queueDescribeJob({ ...origin, items: [cable] });
+  const described = () => scene.rows(`select id, name from assets where description <> ''`);
+
+  scene.model.replies.push(calls(['UPDATE_ASSETS_BATCH', { items: [{ id: cement.id, description: 'Серый' }] }]));
+  await chat.open();
+  expect([chat.session.getState().error, await described()]).toEqual([expect.any(String), []]);
+
+  await chat.open();
+  expect(chat.session.getState().error).toContain('Работа остановлена');
+
+  await chat.jobs.discardStoppedJob(scene.teamId, scene.userId);
+  scene.model.replies.splice(
+    0,
+    Infinity,
+    calls(['UPDATE_ASSETS_BATCH', { items: [{ id: cable.id, description: 'Медный', name: 'Другой' }] }]),
+  );
+  await chat.open();
+  expect(await described()).toEqual([cable]);
+  expect(await count('select from tasks')).toBe(2);
+});
