@@ -1,11 +1,12 @@
 import SquarePen from 'lucide-react/icons/square-pen';
 import UserPlus from 'lucide-react/icons/user-plus';
-import { type KeyboardEvent, useMemo, useState } from 'react';
+import { type KeyboardEvent, use, useMemo, useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { SearchField } from '../../../ui/controls/SearchField.tsx';
 import { CLEAR_OF_FLOATING_CLASS, FloatingActions, FloatingButton } from '../../../ui/layout/FloatingButton.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
+import { PaneShownContext } from '../../../ui/layout/TabPane.tsx';
 import { parseInviteCode } from '../../data/inviteCode.ts';
 import { ChatPeopleModal } from '../people/ChatPeopleModal.tsx';
 import { ChatFilterChips } from './ChatFilterChips.tsx';
@@ -36,7 +37,10 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
     : tx('Не удалось обновить общие чаты. Повторим после восстановления связи.');
 
   return (
-    <div className="relative mx-auto flex min-h-0 w-full max-w-200 flex-1 flex-col">
+    <div
+      data-card-ground={use(PaneShownContext) || undefined}
+      className="relative mx-auto flex min-h-0 w-full max-w-200 flex-1 flex-col"
+    >
       <div className="flex items-center gap-4 px-4 pt-0.5 lg:pt-4">
         <div className="shrink-0">
           <h2 className="font-bold text-heading">{tx('Чаты')}</h2>
@@ -50,7 +54,7 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
           onKeyDown={handleSearchKey}
           label={tx('Поиск чатов')}
           placeholder={tx('Найти чат или ввести код')}
-          fieldClassName="h-11 rounded-chip"
+          fieldClassName="h-11 rounded-chip bg-bg"
         />
         <Button onClick={() => setNewChat({})} className="max-lg:hidden">
           <SquarePen size={18} aria-hidden />

@@ -20,7 +20,7 @@ export function TaskActionCard(props: TaskActionCardProps) {
   const { title, meta, avatarUrl, avatarName, busy, onAccept, onDecline } = props;
   return (
     <article className="flex flex-col gap-3 rounded-card border border-border bg-card p-4 shadow-card">
-      <h3 className={CARD_TITLE_CLASS}>{title}</h3>
+      <h2 className={CARD_TITLE_CLASS}>{title}</h2>
       {meta && (
         <p className="flex items-center gap-2 text-muted text-small">
           <Avatar name={avatarName} url={avatarUrl} size={22} />

@@ -1,0 +1,201 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { say } from '../supabase/tests/chats.ts';
+import { call, dataOf } from '../supabase/tests/people.ts';
+import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
+import { gatherTeam } from './team.ts';
+
+const journeys = await startJourneys();
+
+const personOf = ({ user, client }: SignedUpUser) => ({ id: user.id, client });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const dockChats = (page: Page, name: string | RegExp = /^Чаты/) =>
+  page.locator('[data-tour="app-dock"]').getByRole('button', { name, exact: true });
+const chatList = (page: Page) => page.getByRole('region', { name: 'Список чатов' });
+const chatRow = (page: Page, name: string) => chatList(page).getByRole('button').filter({ hasText: name });
+const bubble = (page: Page, text: string) => page.locator('[data-chat-message-id]').filter({ hasText: text });
+
+async function openChats(user: SignedUpUser, workspaceId?: string): Promise<Page> {
+  const page = await journeys.open({ user, workspaceId });
+  await dockChats(page).click();
+  await chatList(page).waitFor();
+  return page;
+}
+
+async function chooseInMenu(page: Page, action: string): Promise<void> {
+  await button(page, 'Ещё').click();
+  await button(page, action).click();
+}
+
+test('two strangers begin a chat by a code, see each other online, and end it', async () => {
+  const [anna, irina] = await Promise.all([
+    journeys.signUp({ name: 'Анна Крылова' }),
+    journeys.signUp({ name: 'Ирина Белова' }),
+  ]);
+  const [annas, irinas] = await Promise.all([openChats(anna), openChats(irina)]);
+  await annas.getByText('Близкие и коллеги — в одном месте').waitFor();
+  await takePictures(annas, 'chats-empty');
+  await button(irinas, 'Начать разговор').click();
+  const code = (await button(irinas, 'Скопировать мой код').innerText()).split(/\s+/).at(-1)!;
+  await irinas.keyboard.press('Escape');
+
+  // A wrong code costs nothing of what was written.
+  await annas.getByRole('searchbox', { name: 'Поиск чатов' }).fill('#zzzzzz');
+  await button(annas, 'Начать чат по коду ZZZZZZ').click();
+  await annas.getByRole('textbox', { name: 'Первое сообщение' }).fill('Здравствуйте, это Анна из мастерской');
+  await takePictures(annas, 'chats-first-message');
+  await button(annas, 'Отправить приглашение').click();
+  await annas.getByText('Пользователь с таким кодом не найден.').waitFor();
+  await button(annas, 'Назад').click();
+  await annas.getByLabel('Код собеседника').fill(code.toLowerCase());
+  await button(annas, 'Продолжить').click();
+  await button(annas, 'Отправить приглашение').click();
+  await bubble(annas, 'это Анна из мастерской').waitFor();
+  await annas.getByText('в сети', { exact: true }).waitFor();
+  expect(await annas.getByRole('textbox', { name: 'Сообщение' }).count()).toBe(0);
+
+  await chatRow(irinas, 'это Анна из мастерской').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+  await dockChats(irinas, 'Чаты, 1').waitFor();
+  await chatRow(irinas, 'Крылова А.').click();
+  await button(irinas, 'Принять').click();
+  await annas.getByRole('textbox', { name: 'Сообщение' }).fill('Счёт оплатили?');
+  await button(annas, 'Отправить').click();
+  await bubble(irinas, 'Счёт оплатили?').waitFor();
+  expect(await findFaults(irinas)).toEqual([]);
+  await takePictures(irinas, 'chats-direct');
+
+  // Clearing empties the chat for one side, and leaves it in the list.
+  await chooseInMenu(irinas, 'Очистить историю');
+  await button(irinas, 'Очистить').click();
+  await irinas.getByText('Напишите первым').waitFor();
+  await button(irinas, 'К списку чатов').click();
+  await chatRow(irinas, 'Нет сообщений').waitFor();
+  await dockChats(irinas, 'Чаты').waitFor();
+  expect(await bubble(annas, 'Счёт оплатили?').count()).toBe(1);
+
+  await irina.client.from('profiles').update({ hide_online: true }).eq('id', irina.user.id);
+  await irinas.reload();
+  await annas.getByText('онлайн скрыт').waitFor();
+
+  // Deleting for both asks first, also from the list.
+  await dockChats(irinas).click();
+  await chatRow(irinas, 'Крылова А.').click({ button: 'right' });
+  await button(irinas, 'У обоих').click();
+  await irinas.getByRole('dialog', { name: 'Удалить переписку?' }).getByRole('button', { name: 'У обоих' }).click();
+  await irinas.getByText('Близкие и коллеги — в одном месте').waitFor();
+  expect(await dataOf(anna.client.from('team_conversations').select('id'))).toEqual([]);
+});
+
+test('the list counts, orders, pins and mutes chats, and opens from the device without a network', async () => {
+  const team = await gatherTeam(journeys);
+  const anna = personOf(team.anna);
+  const group = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: team.id });
+  const direct = await call(anna, 'open_or_create_direct_chat', { p_other: team.petr.user.id });
+  await dataOf(say(anna, direct, 'Позвони, как освободишься'));
+  const page = await openChats(team.petr, team.id);
+  const order = async () =>
+    (await chatList(page).getByRole('button').allInnerTexts()).map((row) => /Стройка|Крылова/.exec(row)?.[0]);
+
+  await chatRow(page, 'Позвони, как освободишься').waitFor();
+  for (const text of ['Фанера пришла', 'Разгрузите', 'Завтра в восемь']) {
+    await dataOf(say(anna, group, text, { workspace_id: team.id }));
+  }
+  await chatRow(page, 'Завтра в восемь').getByRole('img', { name: 'Непрочитанные: 3' }).waitFor();
+  await dockChats(page, 'Чаты, 4').waitFor();
+  expect(await order()).toEqual(['Стройка', 'Крылова']);
+
+  // The release of a long press doesn't open the chat.
+  await chatRow(page, 'Крылова').hover();
+  await page.mouse.down();
+  await page.getByRole('dialog', { name: 'Действия с чатом' }).waitFor();
+  await page.mouse.up();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'chats-menu');
+  await button(page, 'Закрепить').click();
+  await page.reload();
+  await dockChats(page).click();
+  await expect.poll(order).toEqual(['Крылова', 'Стройка']);
+  await chatRow(page, 'Завтра в восемь').waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'chats-list');
+
+  // A muted chat gives no notice, and still counts.
+  await chatRow(page, 'Стройка').click();
+  await bubble(page, 'Завтра в восемь').waitFor();
+  await chooseInMenu(page, 'Без звука');
+  await expect.poll(() => dataOf(team.petr.client.from('conversation_notification_mutes').select())).toHaveLength(1);
+  await expect.poll(() => call(personOf(team.petr), 'count_total_unread', { p_workspace_ids: [team.id] })).toBe(1);
+  await button(page, 'К списку чатов').click();
+  await dockChats(page, 'Чаты, 1').waitFor();
+  await dataOf(say(anna, group, 'Отбой', { workspace_id: team.id }));
+  await dockChats(page, 'Чаты, 2').waitFor();
+  expect(await dataOf(team.petr.client.from('notifications').select().eq('body', 'Отбой'))).toEqual([]);
+
+  // Read on another device.
+  await call(personOf(team.petr), 'vudo_conversation_read', { p_conversation_id: group, p_message_id: null });
+  await dockChats(page, 'Чаты, 1').waitFor();
+  await page.getByRole('button', { name: /^Непрочитанные/ }).click();
+  await expect.poll(order).toEqual(['Крылова']);
+
+  // Another space builds the list anew, and only the device can fill it then.
+  await page.context().setOffline(true);
+  await page
+    .getByRole('button', { name: /Стройка/ })
+    .first()
+    .click();
+  await page.locator('[data-popover]').getByText('Соколов П.').click();
+  await button(page, 'Все').and(page.locator('[aria-pressed="true"]')).waitFor();
+  await page.getByText('Нет интернета. Новые сообщения появятся после подключения.').waitFor();
+  await chatRow(page, 'Позвони, как освободишься').waitFor();
+  await takePictures(page, 'chats-offline');
+  await page.context().setOffline(false);
+  await chatRow(page, 'Отбой').waitFor();
+
+  // A chat deleted for oneself comes back with the next message, without its past.
+  await chatRow(page, 'Крылова').click({ button: 'right' });
+  await button(page, 'У себя').click();
+  await expect.poll(order).toEqual(['Стройка']);
+  await dataOf(say(anna, direct, 'Ты где?'));
+  await chatRow(page, 'Ты где?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+  expect(await page.getByText('Закреплённые').count()).toBe(0);
+});
+
+test('the team chat shows its people and the tasks that wait for an answer', async () => {
+  const team = await gatherTeam(journeys);
+  const task = await dataOf(
+    team.anna.client.from('tasks').insert({ workspace_id: team.id, title: 'Согласовать эскиз' }).select('id').single(),
+  );
+  await call(personOf(team.anna), 'set_entity_assignees', {
+    p_entity_type: 'task',
+    p_entity_id: task.id,
+    p_user_ids: [team.petr.user.id],
+  });
+  const [page] = await Promise.all([openChats(team.petr, team.id), openChats(team.anna, team.id)]);
+
+  await chatRow(page, 'Общий чат команды').click();
+  await page.getByText('2 участника').waitFor();
+  await page.getByText('Согласовать эскиз').waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'chats-team');
+
+  await button(page, 'Люди и участники').click();
+  await page.getByRole('dialog').getByText('в сети', { exact: true }).waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'chats-people');
+  await page.keyboard.press('Escape');
+
+  await page.setViewportSize(DESKTOP);
+  await page.getByRole('button', { name: 'О пространстве' }).click();
+  await page.getByText('Описание пространства пока не добавлено').waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'chats-team-info');
+  await button(page, 'Принять').click();
+  const answers = () => dataOf(team.anna.client.from('entity_assignees').select('status').eq('entity_id', task.id));
+  await expect.poll(answers).toEqual([{ status: 'accepted' }]);
+
+  await page.getByRole('button', { name: /Крылова А\./ }).click();
+  await page.getByRole('textbox', { name: 'Сообщение', exact: true }).waitFor();
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('navigate', { detail: 'shift' })));
+  await page.getByText('Крылова и Соколов в сети').waitFor();
+});
