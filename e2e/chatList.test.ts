@@ -37,7 +37,7 @@ test('two strangers begin a chat by a code, see each other online, and end it', 
   await annas.getByText('Близкие и коллеги — в одном месте').waitFor();
   await takePictures(annas, 'chats-empty');
   await button(irinas, 'Начать разговор').click();
-  const code = (await button(irinas, 'Скопировать мой код').innerText()).split(/\s+/).at(-1)!;
+  const code = await irinas.getByText('Мой код').locator('span').innerText();
   await irinas.keyboard.press('Escape');
 
   // A wrong code costs nothing of what was written.

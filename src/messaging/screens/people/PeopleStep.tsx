@@ -8,6 +8,7 @@ import { navigate } from '../../../core/navigation/views.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { copyText } from '../../../ui/controls/copyText.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
 import { TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
@@ -77,15 +78,18 @@ export function PeopleStep({ code, onCode, onContinue, onLeave }: PeopleStepProp
           )}
         </Field>
         {ownCode && (
-          <button
-            type="button"
-            aria-label={tx('Скопировать мой код')}
-            onClick={() => copyOwnInviteCode(ownCode)}
-            className="-mb-2 flex min-h-11 items-center gap-2 text-muted text-small"
-          >
-            {tx('Мой код')} <span className="font-mono font-semibold text-body text-text">{ownCode}</span>
-            <Copy size={16} aria-hidden className="text-accent-text" />
-          </button>
+          <p className="-mb-2 flex items-center text-muted text-small">
+            {tx('Мой код')}{' '}
+            <span className="ml-2 select-all font-mono font-semibold text-body text-text">{ownCode}</span>
+            <IconButton
+              hint
+              label={tx('Скопировать мой код')}
+              onClick={() => copyOwnInviteCode(ownCode)}
+              className="text-accent-text"
+            >
+              <Copy size={16} aria-hidden />
+            </IconButton>
+          </p>
         )}
       </form>
       <SpacePeopleList onChosen={onLeave} />
