@@ -1,32 +1,14 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
+import { bubble, button, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
 
-const personOf = ({ user, client }: SignedUpUser) => ({ id: user.id, client });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const dockChats = (page: Page, name: string | RegExp = /^Чаты/) =>
-  page.locator('[data-tour="app-dock"]').getByRole('button', { name, exact: true });
-const chatList = (page: Page) => page.getByRole('region', { name: 'Список чатов' });
-const chatRow = (page: Page, name: string) => chatList(page).getByRole('button').filter({ hasText: name });
-const bubble = (page: Page, text: string) => page.locator('[data-chat-message-id]').filter({ hasText: text });
-
-async function openChats(user: SignedUpUser, workspaceId?: string): Promise<Page> {
-  const page = await journeys.open({ user, workspaceId });
-  await dockChats(page).click();
-  await chatList(page).waitFor();
-  return page;
-}
-
-async function chooseInMenu(page: Page, action: string): Promise<void> {
-  await button(page, 'Ещё').click();
-  await button(page, action).click();
-}
+const openChats = (user: SignedUpUser, workspaceId?: string) => openChatList(journeys, { user, workspaceId });
 
 test('two strangers begin a chat by a code, see each other online, and end it', async () => {
   const [anna, irina] = await Promise.all([

@@ -2,7 +2,8 @@ import { chromium, type Page } from 'playwright-core';
 import { findBrowser } from '../../e2e/findBrowser.ts';
 import { buildPages } from '../../server/pages/buildPages.ts';
 import { signUpUser, startTestServer, type TestServer } from '../../server/testing/testServer.ts';
-import { LONGEST_STEP_MS, measureSteps, scrollDown } from './pages/longestStep.ts';
+import { LONGEST_STEP_MS, measureSteps, wheel } from './pages/longestStep.ts';
+import { openSignedIn } from './pages/openSignedIn.ts';
 
 /**
  * How the list behaves for somebody with 500 chats. The server gives it the newest 50 direct ones, so for typing and
@@ -16,13 +17,7 @@ export async function measureChatList(): Promise<boolean> {
   try {
     const { client, user } = await signUpUser(server);
     const chats = await makeChats(server, user.id);
-    const { data } = await client.auth.getSession();
-    const localStorage = [{ name: 'sb-localhost-auth-token', value: JSON.stringify(data.session) }];
-    const device = await browser.newContext({
-      viewport: { width: 390, height: 844 },
-      storageState: { cookies: [], origins: [{ origin: server.url, localStorage }] },
-    });
-    const page = await device.newPage();
+    const page = await openSignedIn(browser, server.url, client);
     await page.goto(server.url);
     const fromServer = await measureSteps(page, () => openList(page));
 
@@ -32,7 +27,7 @@ export async function measureChatList(): Promise<boolean> {
     const fromDevice = await measureSteps(page, () => openList(page));
     await page.locator(`[aria-setsize="${CHATS}"]`).first().waitFor();
 
-    const scrolling = await measureSteps(page, () => scrollDown(page));
+    const scrolling = await measureSteps(page, () => wheel(page, 500));
     const search = page.getByRole('searchbox', { name: 'Поиск чатов' });
     const typing = await measureSteps(page, () => search.pressSequentially('заказ готов 47', { delay: 60 }));
     console.table({ 'from the server': fromServer, 'from the device': fromDevice, scrolling, typing });

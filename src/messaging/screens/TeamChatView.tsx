@@ -80,7 +80,7 @@ function TeamChat({ space, userId, active, invitations }: TeamChatViewProps & { 
             placeholder={tx('Сообщение или задача')}
             active={active}
             peerCount={Math.max(1, peerIds.length)}
-            feedTop={isWide ? null : invitations}
+            feedTop={!isWide && <div className="px-3 py-2 empty:hidden">{invitations}</div>}
             onAuthorTap={writeTo}
           />
         ) : (

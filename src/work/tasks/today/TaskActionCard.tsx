@@ -27,9 +27,9 @@ export function TaskActionCard(props: TaskActionCardProps) {
           {meta}
         </p>
       )}
-      <div className="flex items-center gap-2">
+      <div className="grid grid-cols-2 gap-2 *:h-11 *:w-full *:rounded-control">
         <InlineAction actionText={tx('Принять')} status={busy ? 'loading' : 'idle'} onAction={onAccept} />
-        <Button variant="ghost" disabled={busy} onClick={() => void onDecline()}>
+        <Button variant="secondary" disabled={busy} onClick={() => void onDecline()}>
           {tx('Отказаться')}
         </Button>
       </div>
