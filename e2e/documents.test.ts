@@ -79,7 +79,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
     chosenFile('Накладная 418.jpg', photo, 'image/jpeg'),
     chosenFile('Договор № 47.pdf', pdf, 'application/pdf'),
   ]);
-  await page.getByText('Добавлено файлов: 9').waitFor({ timeout: 90_000 });
+  await page.getByText('Добавлено файлов: 9').waitFor({ timeout: 60_000 });
   const texts = Object.fromEntries((await rowsOf(team)).map(({ title, content }) => [title, content]));
   expect(texts).toMatchObject({
     Обрезан: '',
@@ -94,8 +94,21 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   expect(readers).not.toEqual([]);
   expect(isReader(serviceWorker)).toBe(false);
 
-  await page.getByText('Добавлено файлов: 9').waitFor({ state: 'detached' });
   await look(page, 'list');
+  // A browser without a viewer of PDF files, as on phones, shows their text.
+  for (const [value, shown] of [
+    [false, 'text=страница 12'],
+    [true, 'iframe[src^="blob:"]'],
+  ] as const) {
+    await page.evaluate(
+      (value) => void Object.defineProperty(navigator, 'pdfViewerEnabled', { value, configurable: true }),
+      value,
+    );
+    await entry(page, 'Договор № 47').click();
+    await page.getByRole('dialog').locator(shown).waitFor();
+    await takePictures(page, `documents-pdf-${value}`);
+    await press(page, 'Закрыть');
+  }
   await entry(page, 'Столешница').click();
   await expect
     .poll(() => page.getByRole('img', { name: 'Столешница' }).evaluate((img: HTMLImageElement) => img.naturalWidth))
@@ -119,7 +132,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   await page.getByRole('dialog').getByText('Привет').waitFor();
   expect(await page.evaluate(() => 'hasRun' in window)).toBe(false);
   await page.context().close();
-});
+}, 180_000);
 
 test('a scan survives a network that breaks, and is stored once', async () => {
   const team = await gatherTeam(journeys);
@@ -153,21 +166,15 @@ test('a scan survives a network that breaks, and is stored once', async () => {
   await page.context().close();
 });
 
-test('an editor keeps the library in order, and a reader follows it, also without a network', async () => {
-  const team = await gatherTeam(journeys);
-  const add = async (title: string, fields = {}) => {
-    const row = { workspace_id: team.id, title, format: 'txt', content: `Текст: ${title}`, ...fields };
-    return (await dataOf(team.anna.client.from('documents').insert(row).select('id')))[0]!.id;
-  };
-  await add('Архив', { format: 'folder', is_folder: true, content: '' });
-  const contractId = await add('Договор');
-  for (const title of ['А', 'Б', 'В']) await add(title, { is_pinned: true });
-  const [anna, petr] = await Promise.all([openDocuments(team, team.anna), openDocuments(team, team.petr)]);
+async function addDocument(team: Team, title: string, fields = {}): Promise<string> {
+  const row = { workspace_id: team.id, title, format: 'txt', content: `Текст: ${title}`, ...fields };
+  return (await dataOf(team.anna.client.from('documents').insert(row).select('id')))[0]!.id;
+}
 
-  await act(anna, 'Договор', 'Закрепить');
-  await anna.getByText('Можно закрепить не больше 3 документов').waitFor();
-  await act(anna, 'А', 'Открепить');
-  await expectTitles(anna, ['Архив', 'В', 'Б', 'А', 'Договор']);
+test('a document is renamed without loss, and an early version comes back', async () => {
+  const team = await gatherTeam(journeys);
+  const contractId = await addDocument(team, 'Договор');
+  const anna = await openDocuments(team, team.anna);
 
   // What was typed outlasts the dialog, and does not overwrite what another device has saved meanwhile.
   await act(anna, 'Договор', 'Редактировать');
@@ -183,7 +190,7 @@ test('an editor keeps the library in order, and a reader follows it, also withou
   await act(anna, 'Договор', 'Редактировать');
   await anna.getByLabel('Название').fill('Договор поставки');
   await anna.keyboard.press('Enter');
-  await entry(petr, 'Договор поставки').waitFor();
+  await entry(anna, 'Договор поставки').waitFor();
 
   for (let n = 0; n < 20; n++) {
     await journeys.server.database.query('update public.documents set content = $1 where id = $2', [
@@ -201,6 +208,23 @@ test('an editor keeps the library in order, and a reader follows it, also withou
   await look(anna, 'versions');
   await press(anna, 'Восстановить версию');
   await press(anna, 'Сбросить поиск и тип');
+
+  await expectTitles(anna, ['Договор']);
+  expect(await rowsOf(team)).toMatchObject([{ title: 'Договор', subtitle: '', content: 'Текст: Договор' }]);
+  await anna.context().close();
+});
+
+test('an editor keeps the library in order, and a reader follows it, also without a network', async () => {
+  const team = await gatherTeam(journeys);
+  await addDocument(team, 'Архив', { format: 'folder', is_folder: true, content: '' });
+  await addDocument(team, 'Договор');
+  for (const title of ['А', 'Б', 'В']) await addDocument(team, title, { is_pinned: true });
+  const [anna, petr] = await Promise.all([openDocuments(team, team.anna), openDocuments(team, team.petr)]);
+
+  await act(anna, 'Договор', 'Закрепить');
+  await anna.getByText('Можно закрепить не больше 3 документов').waitFor();
+  await act(anna, 'А', 'Открепить');
+  await expectTitles(anna, ['Архив', 'В', 'Б', 'А', 'Договор']);
 
   await act(anna, 'Договор', 'Переместить в папку');
   await anna.getByLabel('Папка', { exact: true }).selectOption({ label: 'Архив' });

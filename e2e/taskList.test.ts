@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
@@ -136,6 +136,40 @@ test('on a wide window the list stays in use beside the open card', async () => 
 
   await page.getByRole('button', { name: 'Профиль' }).click();
   await card.waitFor({ state: 'detached' });
+  await page.context().close();
+});
+
+test('a phone shows six tasks at once, and keeps search and main action in reach of a long list', async () => {
+  const own = await gatherTeam(journeys);
+  const tasks = Array.from({ length: 200 }, (_, n) => ({
+    workspace_id: own.id,
+    title: `Дело ${n}`,
+    due_date: inDays(n),
+  }));
+  await dataOf(own.anna.client.from('tasks').insert(tasks));
+  const page = await openWork(journeys, own, own.anna);
+  const rows = page.getByRole('article');
+  const bottomOf = (element: Locator) => element.boundingBox().then((box) => box!.y + box!.height);
+  const create = page.getByRole('button', { name: 'Новая задача' });
+  await rows.nth(5).waitFor();
+  await takePictures(page, 'tasks-many');
+  expect(await bottomOf(rows.nth(5))).toBeLessThan(await bottomOf(create));
+
+  const fixed = () => Promise.all([create, page.getByRole('searchbox')].map(bottomOf));
+  const before = await fixed();
+  const last = page.locator('[aria-posinset="200"]');
+  await expect
+    .poll(
+      async () => {
+        await page.locator('[data-work-scroll]').evaluate((list) => list.scrollTo(0, list.scrollHeight));
+        // The last row ends above the floating button.
+        return (await last.count()) === 1 && (await bottomOf(last)) < before[0]! - 56;
+      },
+      { timeout: 30_000 },
+    )
+    .toBe(true);
+  expect(await fixed()).toEqual(before);
+  expect(await rows.count()).toBeLessThan(30);
   await page.context().close();
 });
 

@@ -1,6 +1,5 @@
 import Check from 'lucide-react/icons/check';
 import Copy from 'lucide-react/icons/copy';
-import { useId } from 'react';
 import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
@@ -24,7 +23,6 @@ interface SupportTicketFormProps {
 export function SupportTicketForm(props: SupportTicketFormProps) {
   const { open, onClose, user, initialTopic = 'bug', initialMessage = '', workspaceId } = props;
   const { tx } = useLanguage();
-  const formId = useId();
   const support = useSupportTicket(user.id, {
     topic: initialTopic,
     contact: user.email || user.phone || '',
@@ -32,6 +30,7 @@ export function SupportTicketForm(props: SupportTicketFormProps) {
     workspaceId,
   });
   const { ticket, ticketId, isSending, isCopied, isComplete, error } = support;
+  const canSend = !ticketId && !isSending && isComplete;
   const close = () => {
     if (!isSending) onClose();
   };
@@ -58,7 +57,7 @@ export function SupportTicketForm(props: SupportTicketFormProps) {
             {tx('Готово')}
           </Button>
         ) : (
-          <Button type="submit" form={formId} disabled={isSending || !isComplete} className="h-12 flex-1">
+          <Button onClick={support.send} disabled={!canSend} className="h-12 flex-1">
             {isSending && <InlineLoader size={18} />}
             {tx(isSending ? 'Отправка...' : 'Отправить обращение')}
           </Button>
@@ -71,19 +70,18 @@ export function SupportTicketForm(props: SupportTicketFormProps) {
   );
 
   return (
-    <SheetDialog open={open} onClose={close} title={tx('Поддержка Doroz')} footer={footer}>
+    <SheetDialog
+      open={open}
+      onClose={close}
+      title={tx('Поддержка Doroz')}
+      footer={footer}
+      onSubmit={support.send}
+      canSubmit={canSend}
+    >
       {ticketId ? (
         <TicketSent ticketId={ticketId} contact={ticket.contact.trim()} onAnother={support.startAnother} />
       ) : (
-        <form
-          id={formId}
-          onSubmit={(event) => {
-            event.preventDefault();
-            void support.send();
-          }}
-        >
-          <SupportFields support={support} mailbox={SUPPORT_MAIL_LINK.replace('mailto:', '')} />
-        </form>
+        <SupportFields support={support} mailbox={SUPPORT_MAIL_LINK.replace('mailto:', '')} />
       )}
     </SheetDialog>
   );

@@ -23,7 +23,7 @@ export function BottomSheet({ className, label, ...frame }: BottomSheetProps) {
       data-motion-sheet="true"
       layerClassName="items-end justify-center sm:items-center sm:p-4"
       className={mergeClassNames(
-        'overlay-sheet max-h-[92%] w-full max-w-lg overflow-hidden rounded-t-sheet border-border border-t bg-bg shadow-raised sm:max-h-[88%] sm:rounded-sheet sm:border',
+        'overlay-sheet max-h-[92%] w-full max-w-lg overflow-hidden rounded-t-sheet border-border border-t bg-bg pt-1 shadow-raised sm:max-h-[88%] sm:rounded-sheet sm:border',
         className,
       )}
     />

@@ -9,16 +9,24 @@ interface FormButtonsProps {
   onCancel: () => void;
   canSubmit?: boolean;
   busy?: boolean;
+  /** «Сохранить» is outlined until something has changed. */
+  isChanged?: boolean;
 }
 
 /** The foot of a form in a sheet: «Отмена» and the one filled button. */
-export function FormButtons({ label, onSubmit, onCancel, canSubmit = true, busy = false }: FormButtonsProps) {
+export function FormButtons(props: FormButtonsProps) {
+  const { label, onSubmit, onCancel, canSubmit = true, busy = false, isChanged = true } = props;
   return (
     <div className="flex gap-2">
       <Button variant="secondary" disabled={busy} onClick={() => onCancel()}>
         {tx('Отмена')}
       </Button>
-      <Button className="min-w-0 flex-1" disabled={busy || !canSubmit} onClick={() => onSubmit()}>
+      <Button
+        variant={isChanged ? 'primary' : 'secondary'}
+        className="min-w-0 flex-1"
+        disabled={busy || !canSubmit}
+        onClick={() => onSubmit()}
+      >
         {busy && <InlineLoader size={18} />}
         <span className="truncate">{label}</span>
       </Button>

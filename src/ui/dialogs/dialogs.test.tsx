@@ -205,3 +205,30 @@ test('a double tap confirms once; after a failure the dialog stays and can be co
   await userEvent.click(confirm);
   expect(work).toHaveBeenCalledTimes(2);
 });
+
+test('a form in a sheet starts in its first field, and only its own Enter submits it', async () => {
+  const onSubmit = vi.fn();
+  const form = (canSubmit: boolean) => (
+    <SheetDialog open onClose={() => {}} title="Форма" onSubmit={onSubmit} canSubmit={canSubmit}>
+      <input type="checkbox" />
+      <input aria-label="Название" />
+      <textarea aria-label="Описание" />
+      <input aria-label="Шаг" onKeyDown={(event) => event.preventDefault()} />
+      <Sheet name="выбор" />
+    </SheetDialog>
+  );
+  const { rerender } = render(form(false));
+  expect(document.activeElement).toBe(screen.getByLabelText('Название'));
+  await userEvent.keyboard('{Enter}');
+
+  rerender(form(true));
+  await userEvent.type(screen.getByLabelText('Описание'), '{Enter}');
+  await userEvent.type(screen.getByLabelText('Шаг'), '{Enter}');
+  await userEvent.click(screen.getByText('Открыть выбор'));
+  await userEvent.type(screen.getByLabelText('Поле выбор'), '{Enter}');
+  expect(onSubmit).not.toHaveBeenCalled();
+
+  await userEvent.type(screen.getByLabelText('Название'), '{Enter}');
+  await userEvent.type(screen.getByLabelText('Описание'), '{Control>}{Enter}{/Control}');
+  expect(onSubmit).toHaveBeenCalledTimes(2);
+});

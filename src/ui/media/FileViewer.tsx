@@ -9,6 +9,7 @@ import { Button } from '../controls/Button.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
 import { DialogFrame } from '../dialogs/DialogFrame.tsx';
+import { PdfFrame } from './PdfFrame.tsx';
 import { type FileView, fetchFile, firstFileView, readViewedFile } from './readViewedFile.ts';
 import { useStillPage } from './useStillPage.ts';
 
@@ -97,17 +98,6 @@ function FileBody({ view, src, name, onSave }: FileBodyProps) {
         </p>
       );
   }
-}
-
-/** The content policy lets no frame show another host, which a hosted backend is. */
-function PdfFrame({ file, name }: { file: Blob; name: string }) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    const made = URL.createObjectURL(file);
-    setAddress(made);
-    return () => URL.revokeObjectURL(made);
-  }, [file]);
-  return address && <iframe src={address} title={name} className="size-full bg-white" />;
 }
 
 function Notice({ text, onSave }: { text: string; onSave: () => void }) {

@@ -78,7 +78,9 @@ export function DocumentEditDialog({ doc, onClose, onSaved }: DocumentEditDialog
       onClose={close}
       title={tx('Редактировать документ')}
       subtitle={<WorkspaceKindLine workspaceId={doc.workspace_id} />}
-      footer={<FormButtons {...submit} label={tx('Сохранить')} busy={isBusy} onCancel={close} />}
+      footer={
+        <FormButtons {...submit} label={tx('Сохранить')} busy={isBusy} isChanged={edit.isChanged} onCancel={close} />
+      }
     >
       <div className="flex flex-col gap-3">
         {edit.wasRestored && <RestoredDraftNotice onDiscard={discard} />}

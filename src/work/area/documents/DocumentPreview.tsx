@@ -1,6 +1,10 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { sanitizeHtml } from '../../../core/html/sanitize.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { useLoader } from '../../../core/live/useLoader.ts';
+import { InlineLoader } from '../../../ui/controls/Loader.tsx';
+import { PdfFrame } from '../../../ui/media/PdfFrame.tsx';
+import { type FileView, readViewedFile } from '../../../ui/media/readViewedFile.ts';
 import { documentType, isPhotoDocument, type WorkspaceDocument } from './documentKinds.ts';
 import { useStoredFileAddress } from './useStoredFileAddress.ts';
 
@@ -8,16 +12,19 @@ import { useStoredFileAddress } from './useStoredFileAddress.ts';
 export function DocumentPreview({ doc }: { doc: WorkspaceDocument }) {
   const address = useStoredFileAddress(doc.file_url);
   const [isBroken, setIsBroken] = useState(false);
-
   // Browsers of phones leave the frame of a PDF file blank.
-  if (address && documentType(doc) === 'pdf' && navigator.pdfViewerEnabled !== false) {
+  const isPdf = documentType(doc) === 'pdf' && navigator.pdfViewerEnabled !== false;
+  const { data: pdf, isLoading } = useLoader({
+    key: isPdf && address ? address : null,
+    read: async (known?: FileView) =>
+      known?.kind === 'pdf' ? known : readViewedFile({ type: 'application/pdf' }, address),
+  });
+
+  if (isLoading || pdf?.kind === 'pdf') {
     return (
-      <iframe
-        src={address}
-        title={doc.title}
-        referrerPolicy="no-referrer"
-        className="h-100 w-full rounded-control bg-white sm:h-[60dvh]"
-      />
+      <div className="grid h-100 place-items-center overflow-hidden rounded-control bg-sunken sm:h-[56dvh]">
+        {pdf?.kind === 'pdf' ? <PdfFrame file={pdf.file} name={doc.title} /> : <InlineLoader />}
+      </div>
     );
   }
   if (address && isPhotoDocument(doc) && !isBroken) {
