@@ -20,7 +20,7 @@ test('a letter to support arrives once, however often it had to be sent', async 
   await press(page, 'Написать в поддержку');
   const dialog = page.getByRole('dialog', { name: 'Поддержка Doroz' });
   // Nothing can be sent yet: the closed section is the last stop, and what it hides is none.
-  await dialog.getByText('Файлы и сведения о приложении').focus();
+  await dialog.locator('summary').focus();
   await page.keyboard.press('Tab');
   await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe('Закрыть');
   const question = dialog.getByLabel('Ваш вопрос');

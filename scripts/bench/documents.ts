@@ -20,8 +20,8 @@ export const measureDocuments = () =>
       search: 'работы неустойка',
       async open() {
         await openWorkArea(scene);
-        await page.getByRole('button', { name: 'Разделы пространства' }).click();
-        await page.getByRole('button', { name: 'Документы' }).click();
+        await page.getByRole('button', { name: /Разделы пространства|sections/i }).click();
+        await page.getByRole('button', { name: /Документы|Documents/ }).click();
         await page.getByText(NEWEST, { exact: true }).waitFor();
       },
       async change() {

@@ -66,7 +66,7 @@ const isMarkup = ({ source_message: source, format, content }: WorkspaceDocument
   (!['файл', 'камера'].includes(source) || /^html?$/.test(format)) && /<[a-z][^<>]*>/i.test(content);
 
 /** Narrower than this, the columns of a table break their words. */
-const PAGE_WIDTH = 560;
+const PAGE_WIDTH = 600;
 
 /** A page with tables is laid out as on paper and scaled down to the width of a phone. */
 function Page({ markup }: { markup: string }) {
