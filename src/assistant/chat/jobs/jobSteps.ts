@@ -12,7 +12,8 @@ import { callOrchestrator } from '../pipeline/orchestratorClient.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import { endAction } from './actionEndings.ts';
 import { buildDescribePrompt, readDescriptions } from './describeItems.ts';
-import { type AssistantJob, JOB_STEP_SIZE, type JobChunk, jobHasWork, saveAssistantJob } from './jobStore.ts';
+import { JOB_STEP_SIZE } from './jobStepSize.ts';
+import { type AssistantJob, type JobChunk, jobHasWork, saveAssistantJob } from './jobStore.ts';
 
 export const postJobNote = (session: ChatSession, text: string) =>
   postAssistantNote(session.thread, text, replyMode(session));

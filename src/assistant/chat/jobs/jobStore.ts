@@ -6,9 +6,6 @@ import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { endAction } from './actionEndings.ts';
 import type { UndescribedItem } from './describeItems.ts';
 
-/** How many items one step of a job handles. */
-export const JOB_STEP_SIZE = 25;
-
 export interface JobChunk {
   type: string;
   payload: ActionPayload;

@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { type Cut, chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+
+// With the real size, each request of a step would only be cut a dozen times over.
+vi.mock('../jobs/jobStepSize.ts', () => ({ JOB_STEP_SIZE: 2 }));
 
 const scene = await chatScene();
 
@@ -39,7 +42,7 @@ async function cutAtEveryRequest(
     let wasCut = () => false;
     await story(({ line }) => {
       Object.assign(line, { requests: 0, cut: { at, how } });
-      wasCut = () => line.requests >= at;
+      wasCut = () => line.wasCut;
     }).catch((failure) => {
       throw Object.assign(failure, { message: `Cut at request ${at}: ${failure.message}` });
     });
@@ -49,6 +52,7 @@ async function cutAtEveryRequest(
 
 /** The same page when it has survived, else a new one; either has taken up what was left. */
 async function afterCut(chat: OpenChat): Promise<OpenChat> {
+  chat.line.cut = null;
   if (chat.line.isClosed) return reopened();
   await chat.open();
   return chat;
@@ -80,33 +84,12 @@ describe.each(CUTS)('%s, at every request', (how) => {
   test('A batch writes each item once, or says that it has stopped', async () => {
     const items = ['А', 'Б', 'В'].map((name) => ({ name_match: `Новинка ${name}`, create_if_missing: true }));
     const requests = await cutAtEveryRequest(how, async (cutHere) => {
-      const first = await reopened();
-      // Steps of two and one: with the real size every request would only be there twelve times over.
-      const actionId = randomUUID();
-      const row = {
-        id: actionId,
-        workspace_id: scene.personalId,
-        user_id: scene.userId,
-        type: 'UPDATE_ASSETS_BATCH',
-        status: 'confirmed',
-      };
-      await scene.insert('pending_actions', [row]);
-      const chunks = [items.slice(0, 2), items.slice(2)].map((slice) => ({
-        type: row.type,
-        payload: { items: slice },
-      }));
-      first.jobs.queueBatchJob({
-        workspaceId: scene.teamId,
-        userId: scene.userId,
-        originText: '',
-        actionId,
-        chunks,
-        total: 3,
-      });
+      const first = await proposed('UPDATE_ASSETS_BATCH', { items });
       cutHere(first);
-      await first.open();
+      await first.answer(true);
 
       const chat = await afterCut(first);
+      if (chat.waiting().length > 0) await chat.answer(true);
       await chat.flush(scene.teamId);
       const names = (await scene.rows(`select name from assets where name like 'Новинка%'`)).map(({ name }) => name);
       expect(names).toEqual([...new Set(names)]);
@@ -172,7 +155,7 @@ test('A batch of which a part failed is not called done', async () => {
 });
 
 test('A long batch goes in steps, waits for the network, and is shared by two tabs', async () => {
-  const items = Array.from({ length: 60 }, (_, at) => ({ id: randomUUID(), name: `Болт ${at}` }));
+  const items = Array.from({ length: 5 }, (_, at) => ({ id: randomUUID(), name: `Болт ${at}` }));
   await scene.insert('assets', items);
   const chat = await proposed('UPDATE_ASSETS_BATCH', {
     items: items.map(({ id }) => ({ id, description: 'Оцинкован' })),
@@ -189,8 +172,8 @@ test('A long batch goes in steps, waits for the network, and is shared by two ta
   scene.device.isOnline = true;
   const other = await scene.openChat();
   await Promise.all([chat.flush(scene.teamId), chat.open(), other.open()]);
-  expect(await count(`select from assets where description = 'Оцинкован'`)).toBe(60);
-  expect(await storedAction()).toMatchObject({ status: 'done', result: { summary: 'Обработано записей: 60.' } });
+  expect(await count(`select from assets where description = 'Оцинкован'`)).toBe(5);
+  expect(await storedAction()).toMatchObject({ status: 'done', result: { summary: 'Обработано записей: 5.' } });
   expect(
     await count(`select from chat_messages where content like '3/3.%' or content = 'Готово — всё применила.'`),
   ).toBe(2);

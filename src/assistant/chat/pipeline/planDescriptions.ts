@@ -2,7 +2,8 @@ import { describeError } from '../../../core/errors/describeError.ts';
 import { loadDorozWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { assetsWithoutDescription, isDescribeAllRequest } from '../jobs/describeItems.ts';
-import { JOB_STEP_SIZE, queueDescribeJob } from '../jobs/jobStore.ts';
+import { JOB_STEP_SIZE } from '../jobs/jobStepSize.ts';
+import { queueDescribeJob } from '../jobs/jobStore.ts';
 import type { Turn } from './turn.ts';
 
 /** Makes a job of the items that a request to describe them all leaves after the reply's actions. Gives the plan's line. */

@@ -13,7 +13,8 @@ import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requ
 import { type ChatSession, targetWorkspaceId } from '../chatSession.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
 import { endAction, forgetAction, offeredAgain, settleAction, whileClaimed } from '../jobs/actionEndings.ts';
-import { JOB_STEP_SIZE, queueBatchJob, readAssistantJob } from '../jobs/jobStore.ts';
+import { JOB_STEP_SIZE } from '../jobs/jobStepSize.ts';
+import { queueBatchJob, readAssistantJob } from '../jobs/jobStore.ts';
 import { runAssistantJob } from '../jobs/runAssistantJob.ts';
 import { batchItems, splitBatchPayload } from '../jobs/splitBatchPayload.ts';
 import { loadChatHistory } from '../thread/loadChatHistory.ts';

@@ -38,6 +38,7 @@ export type Cut = 'not sent' | 'answer lost' | 'page closes before' | 'page clos
 interface Line {
   requests: number;
   cut: { at: number; how: Cut } | null;
+  wasCut: boolean;
   isClosed: boolean;
   onClose(): void;
 }
@@ -159,7 +160,7 @@ export async function chatScene() {
       toast: { success: show, error: show, info: show, warning: show, action: show, toast: show } satisfies ToastApi,
       reloadProfile: async () => {},
     });
-    const line: Line = { requests: 0, cut: null, isClosed: false, onClose: () => {} };
+    const line: Line = { requests: 0, cut: null, wasCut: false, isClosed: false, onClose: () => {} };
     const onPage = (work: () => Promise<unknown>) =>
       Promise.race([lineOf.run(line, work), new Promise<void>((resolve) => Object.assign(line, { onClose: resolve }))]);
     const waiting = () =>
@@ -218,6 +219,7 @@ function cutRequests(): AsyncLocalStorage<Line> {
     const how = line.cut?.at === line.requests ? line.cut.how : null;
     if (!how) return send(...request).then((answer) => (line.isClosed ? new Promise(() => {}) : answer));
 
+    line.wasCut = true;
     line.isClosed = how.startsWith('page closes');
     if (how === 'answer lost' || how === 'page closes after') await send(...request);
     if (!line.isClosed) throw new TypeError('Failed to fetch');
