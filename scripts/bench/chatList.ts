@@ -28,7 +28,7 @@ export async function measureChatList(): Promise<boolean> {
     await page.locator(`[aria-setsize="${CHATS}"]`).first().waitFor();
 
     const scrolling = await measureSteps(page, () => wheel(page, 500));
-    const search = page.getByRole('searchbox', { name: 'Поиск чатов' });
+    const search = page.getByRole('searchbox');
     const typing = await measureSteps(page, () => search.pressSequentially('заказ готов 47', { delay: 60 }));
     console.table({ 'from the server': fromServer, 'from the device': fromDevice, scrolling, typing });
     return [scrolling, typing].every((steps) => steps['longest step, ms'] <= LONGEST_STEP_MS);

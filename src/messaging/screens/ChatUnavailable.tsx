@@ -12,7 +12,7 @@ interface ChatUnavailableProps {
 /** Stands in place of a thread whose conversation is not known. */
 export function ChatUnavailable({ isLoading, reason, children }: ChatUnavailableProps) {
   return (
-    <div className="flex flex-1 flex-col items-center justify-center gap-3 px-6 text-center">
+    <div className="relative flex flex-1 flex-col items-center justify-center gap-3 px-6 text-center">
       {isLoading ? (
         <Loader compact />
       ) : (

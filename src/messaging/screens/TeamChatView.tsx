@@ -65,40 +65,42 @@ function TeamChat({ space, userId, active, invitations }: TeamChatViewProps & { 
     trouble === 'offline' ? tx('Пока без сети. Как появится, открою общий чат.') : describeError(conversation.failure);
 
   return (
-    <div className="relative flex min-h-0 flex-1">
+    <>
       <TeamChatHeader space={space} people={people} onInfo={() => setIsInfoOpen(!isInfoOpen)}>
         {conversationId && <ChatMenu conversationId={conversationId} />}
       </TeamChatHeader>
-      <ChatWallpaper />
-      <div className="relative flex min-w-0 flex-1 flex-col">
-        <TeamChatNotice spaceId={space.id} />
-        {conversationId ? (
-          <EncryptedChatThread
-            conversationId={conversationId}
-            workspaceId={space.id}
-            emptyTitle={tx('Напишите первым')}
-            placeholder={tx('Сообщение или задача')}
-            active={active}
-            peerCount={Math.max(1, peerIds.length)}
-            feedTop={!isWide && <div className="px-3 py-2 empty:hidden">{invitations}</div>}
-            onAuthorTap={writeTo}
-          />
+      <TeamChatNotice spaceId={space.id} />
+      <div className="relative flex min-h-0 flex-1">
+        <ChatWallpaper />
+        <div className="relative flex min-w-0 flex-1 flex-col">
+          {conversationId ? (
+            <EncryptedChatThread
+              conversationId={conversationId}
+              workspaceId={space.id}
+              emptyTitle={tx('Напишите первым')}
+              placeholder={tx('Сообщение или задача')}
+              active={active}
+              peerCount={Math.max(1, peerIds.length)}
+              feedTop={!isWide && <div className="px-3 py-2 empty:hidden">{invitations}</div>}
+              onAuthorTap={writeTo}
+            />
+          ) : (
+            <ChatUnavailable isLoading={conversation.isLoading} reason={reason}>
+              <Button variant="secondary" onClick={conversation.reload}>
+                {tx('Попробовать снова')}
+              </Button>
+            </ChatUnavailable>
+          )}
+        </div>
+        {isWide ? (
+          <aside className="relative flex w-89 shrink-0 flex-col gap-3 overflow-y-auto py-4 pr-4 empty:hidden">
+            {invitations}
+            {info}
+          </aside>
         ) : (
-          <ChatUnavailable isLoading={conversation.isLoading} reason={reason}>
-            <Button variant="secondary" onClick={conversation.reload}>
-              {tx('Попробовать снова')}
-            </Button>
-          </ChatUnavailable>
+          info
         )}
       </div>
-      {isWide ? (
-        <aside className="relative flex w-89 shrink-0 flex-col gap-3 overflow-y-auto py-4 pr-4 empty:hidden">
-          {invitations}
-          {info}
-        </aside>
-      ) : (
-        info
-      )}
-    </div>
+    </>
   );
 }

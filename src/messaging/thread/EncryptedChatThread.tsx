@@ -2,7 +2,6 @@ import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
-import { ChatWallpaper } from '../../ui/chat/ChatWallpaper.tsx';
 import { VoicePlayerBar } from '../../ui/voice/VoicePlayerBar.tsx';
 import { ThreadFoot } from './composer/ThreadFoot.tsx';
 import { type Conversation, conversationOf } from './state/threadCache.ts';
@@ -32,7 +31,7 @@ export interface EncryptedChatThreadProps {
   onConversationClosed?: () => void;
 }
 
-/** The messages of a direct chat or a team chat, with the composer. It fills a flex column. */
+/** The messages of a direct chat or a team chat, with the composer. It fills a flex column, over its host's wallpaper. */
 export function EncryptedChatThread(props: EncryptedChatThreadProps) {
   const { user } = useAuth();
   if (!user) return null;
@@ -71,7 +70,6 @@ function Thread({ conversation, ...props }: EncryptedChatThreadProps & { convers
   return (
     <ThreadContext value={context}>
       <div className="relative isolate flex min-h-0 min-w-0 flex-1 flex-col">
-        <ChatWallpaper />
         {query !== null && <ThreadSearchBar query={query} onChange={setQuery} onClose={() => setQuery(null)} />}
         <VoicePlayerBar />
         <ThreadFeed {...props} ref={feed} active={active} state={state} query={query ?? ''} selection={selection} />

@@ -4,6 +4,7 @@ import { useLoader } from '../../../core/live/useLoader.ts';
 import { closeDirectChat, type DirectChatPeer } from '../../../core/navigation/openChat.ts';
 import { fetchAvatarUrls } from '../../../core/people/avatars.ts';
 import { AvatarWithPresence } from '../../../ui/avatar/AvatarWithPresence.tsx';
+import { ChatWallpaper } from '../../../ui/chat/ChatWallpaper.tsx';
 import { usePresenceOf } from '../../presence/presenceContext.ts';
 import { EncryptedChatThread } from '../../thread/EncryptedChatThread.tsx';
 import { ChatBar, ChatTitle } from '../ChatBar.tsx';
@@ -39,7 +40,8 @@ export function DirectChatScreen({ peer, knownConversationId, active, onDeleted 
   );
 
   return (
-    <>
+    <div className="relative flex min-h-0 flex-1 flex-col">
+      <ChatWallpaper />
       <ChatBar name={name} onBack={closeDirectChat} tools={tools}>
         <AvatarWithPresence name={name} url={avatarUrl} size={38} visual={presence.visual} />
         <ChatTitle name={name} status={presence.label} isOnline={presence.visual === 'online'} />
@@ -62,6 +64,6 @@ export function DirectChatScreen({ peer, knownConversationId, active, onDeleted 
         </ChatUnavailable>
       )}
       <DeleteChatDialog conversationId={doomed} onClose={() => setDoomed(null)} onDeleted={onDeleted} />
-    </>
+    </div>
   );
 }

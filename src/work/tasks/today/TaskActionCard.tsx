@@ -27,7 +27,7 @@ export function TaskActionCard(props: TaskActionCardProps) {
           {meta}
         </p>
       )}
-      <div className="grid grid-cols-2 gap-2 *:h-11 *:w-full *:rounded-control">
+      <div className="grid grid-cols-2 gap-2 *:h-11 *:w-full *:rounded-control *:text-body">
         <InlineAction actionText={tx('Принять')} status={busy ? 'loading' : 'idle'} onAction={onAccept} />
         <Button variant="secondary" disabled={busy} onClick={() => void onDecline()}>
           {tx('Отказаться')}
