@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { withTabLock } from '../offline/tabLock.ts';
 import { loadBackupKey } from './backupKey.ts';
 import {
   loadIdentityBackup,
@@ -34,7 +35,8 @@ export function loadChatIdentity(userId: string): Promise<ChatIdentity> {
   if (running) return running;
 
   const forget = () => identityLoads.delete(userId);
-  const load = oneTabAtATime(`doroz-chat-identity:${userId}`, () => openIdentity(userId));
+  // Two tabs of a new account would otherwise each make an identity and publish it over the other's.
+  const load = withTabLock(`doroz-chat-identity:${userId}`, () => openIdentity(userId));
   identityLoads.set(userId, load);
   // A failed load is tried again, and a later password may open what a temporary identity could not.
   load.then((identity) => identity.temporary && forget(), forget);
@@ -100,10 +102,4 @@ async function publishIdentity(userId: string, publicJwk: string): Promise<boole
 async function readIdentity(privateJwk: string): Promise<ChatIdentity> {
   const publicJwk = publicJwkFromPrivate(privateJwk);
   return { publicJwk, privateJwk, privateKey: await importPrivateIdentityKey(privateJwk), temporary: false };
-}
-
-/** Two tabs of a new account would otherwise each make an identity and publish it over the other's. */
-function oneTabAtATime<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-  const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
-  return locks ? locks.request(name, work) : work();
 }

@@ -6,12 +6,12 @@ import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProced
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { extractTaskContext, writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { resourceLineFromPayload } from '../../../core/tasks/materials/parseLines.ts';
-import { isGuessedLine, type ResourceLine, stockLines } from '../../../core/tasks/materials/resourceLine.ts';
+import { isGuessedLine, stockLines } from '../../../core/tasks/materials/resourceLine.ts';
+import { routeQuestion } from '../../../core/tasks/materials/routeQuestion.ts';
 import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.ts';
 import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
-import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
@@ -55,15 +55,6 @@ async function describeNewTask({ action, payload, workspaceId }: ActionRun, titl
   if (question) throw new Error(question);
   return lines.length > 0 ? writeTaskResourceLines(description, lines) : description;
 }
-
-const routeQuestion = ({ op, assetName, source, target, reason }: ResourceLine): string | null =>
-  checkEventRoute({
-    event_type: op,
-    asset_name: assetName,
-    source_location: source,
-    target_location: target,
-    note: reason,
-  });
 
 export const updateTask: Executor = async (run) => {
   const taskId = await resolveRecordRef('tasks', run.workspaceId, run.payload);

@@ -6,10 +6,10 @@ import {
   prepareTaskTitle,
 } from '../../../../core/tasks/materials/parseLines.ts';
 import { namesStock, type ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
+import { routeQuestion } from '../../../../core/tasks/materials/routeQuestion.ts';
 import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import {
@@ -172,15 +172,6 @@ export function taskWithResourcesIntent(
     },
   ]);
 }
-
-const routeQuestion = ({ op, assetName, source, target, reason }: ResourceLine): string | null =>
-  checkEventRoute({
-    event_type: op,
-    asset_name: assetName,
-    source_location: source,
-    target_location: target,
-    note: reason,
-  });
 
 /** A task with stock to prepare. A name that fits several cards is asked about before there is a task. */
 export const createTaskWithResources: ParserStep = ({ text }, context) => {
