@@ -47,6 +47,10 @@ export interface WindowEvents {
   'chats-unread-change': number;
   'direct-chats-changed': { conversationId: string } | undefined;
   'open-encrypted-chat-search': undefined;
+
+  // Calls
+  /** The user declined in the call's notification. */
+  'doroz-call-decline': { conversationId: string };
 }
 
 /** A write that did not reach the server, and what its author had entered. */
