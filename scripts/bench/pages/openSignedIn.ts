@@ -7,6 +7,7 @@ export async function openSignedIn(browser: Browser, origin: string, client: Sup
   const localStorage = [{ name: 'sb-localhost-auth-token', value: JSON.stringify(data.session) }];
   const device = await browser.newContext({
     viewport: { width: 390, height: 844 },
+    locale: 'ru-RU',
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   });
   return device.newPage();

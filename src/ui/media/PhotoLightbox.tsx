@@ -5,7 +5,7 @@ import { isEphemeralMedia } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
 import { DialogFrame } from '../dialogs/DialogFrame.tsx';
-import { useBurningPhoto } from './useBurningPhoto.ts';
+import { useBurningMedia } from './useBurningMedia.ts';
 import { usePinchZoom } from './usePinchZoom.ts';
 import { useSecureScreen } from './useSecureScreen.ts';
 import { useStillPage } from './useStillPage.ts';
@@ -29,7 +29,7 @@ const BLOCKED_TAPS_MS = 450;
 
 export function PhotoLightbox(props: PhotoLightboxProps) {
   const { src, alt, onClose, timerSec, viewOnce = false, expiresAt, onBurn, mine = false } = props;
-  const { secondsLeft, close } = useBurningPhoto({ viewOnce, timerSec, expiresAt, mine, onBurn, onClose });
+  const { secondsLeft, close } = useBurningMedia({ viewOnce, timerSec, expiresAt, mine, onBurn, onClose });
   const zoom = usePinchZoom();
   const areTapsBlocked = useBlockedTaps();
   useSecureScreen(isEphemeralMedia(viewOnce, timerSec));

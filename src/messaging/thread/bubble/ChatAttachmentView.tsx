@@ -43,7 +43,7 @@ function Media({ attachment, message, mine, author, stamp, kind }: ChatAttachmen
   const frame = useRef<HTMLDivElement>(null);
   const isEphemeral = kind !== 'voice' && isEphemeralMedia(viewOnce, timerSec);
   const isSealed = isEphemeral && !mine;
-  const { url, hasFailed, resolve } = useAttachmentUrl(attachment, frame, !isSealed);
+  const { url, hasFailed, resolve } = useAttachmentUrl(attachment, frame, { burns: isEphemeral, isSealed });
   const { reveal, burn, expiresAt } = useReveal(message, resolve);
   const [isViewerOpen, setIsViewerOpen] = useState(false);
   const burning = { mine, viewOnce, timerSec, expiresAt, onBurn: burn };

@@ -8,12 +8,12 @@ import { useThread } from '../threadContext.ts';
 const NEAR_VIEW = '240px';
 
 /**
- * The address of a photo, video or voice note. It is fetched once: when `frame` comes near the view, or, unless
- * `loadsOnSight`, only when `resolve` is called.
+ * The address of a photo, video or voice note. It is fetched once: when `frame` comes near the view, or, while it
+ * `isSealed`, only when `resolve` is called.
  */
-export function useAttachmentUrl(attachment: ChatAttachment, frame: RefObject<Element | null>, loadsOnSight: boolean) {
+export function useAttachmentUrl(attachment: ChatAttachment, frame: RefObject<Element | null>, { burns, isSealed }: { burns: boolean; isSealed: boolean }) {
   const { conversationId } = useThread().thread;
-  const [url, setUrl] = useState(() => (loadsOnSight && localAddress(attachment)) || '');
+  const [url, setUrl] = useState(() => (!isSealed && localAddress(attachment)) || '');
   const [hasFailed, setHasFailed] = useState(false);
   const fetching = useRef<Promise<string> | null>(null);
 
@@ -22,7 +22,7 @@ export function useAttachmentUrl(attachment: ChatAttachment, frame: RefObject<El
     const key = peekConversationKey(conversationId);
     if (!key && !isPlainAttachment(attachment)) return '';
     // Media that burns must not outlive that in the browser's cache.
-    const { blob } = await downloadChatAttachment(key, attachment, loadsOnSight ? 'default' : 'no-store');
+    const { blob } = await downloadChatAttachment(key, attachment, burns ? 'no-store' : 'default');
     return URL.createObjectURL(blob);
   };
 
@@ -43,7 +43,7 @@ export function useAttachmentUrl(attachment: ChatAttachment, frame: RefObject<El
   };
 
   const load = useEffectEvent(() => void resolve());
-  const isWanted = loadsOnSight && !url;
+  const isWanted = !isSealed && !url;
   useEffect(() => {
     if (!isWanted || !frame.current) return;
     const retry = () => load();

@@ -3,7 +3,7 @@ import Play from 'lucide-react/icons/play';
 import { useEffect, useState } from 'react';
 import { isEphemeralMedia } from '../../../core/files/kinds.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { useBurningPhoto } from '../../../ui/media/useBurningPhoto.ts';
+import { useBurningMedia } from '../../../ui/media/useBurningMedia.ts';
 import { useSecureScreen } from '../../../ui/media/useSecureScreen.ts';
 import { hapticConfirm } from '../../../ui/motion/haptics.ts';
 import { useActivePlayer } from '../../../ui/voice/useActivePlayer.ts';
@@ -61,7 +61,7 @@ function OpenVideo({ onBurned, ...props }: CircleVideoPlayerProps & { onBurned: 
   const [video, setVideo] = useState<HTMLVideoElement | null>(null);
   const [hasFrame, setHasFrame] = useState(false);
   const { isPlaying, played } = usePlayback(video);
-  const { secondsLeft, close: burn } = useBurningPhoto({ ...props, viewOnce, onClose: onBurned });
+  const { secondsLeft, close: burn } = useBurningMedia({ ...props, viewOnce, onClose: onBurned });
   useActivePlayer(video, src, props.author);
   useSecureScreen(isPlaying || isEphemeral);
 

@@ -45,6 +45,8 @@ export class ThreadStore extends Observable<ThreadState> {
   private checkedUpTo: HistoryCursor | null = null;
   private breaks = 0;
   private hasLoaded = false;
+  /** What the first load after an opening brings is no news: the user has come for it. */
+  private announcesLoads = false;
   private pageReads: Promise<unknown> = Promise.resolve();
   private reloadTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly copyKey: string;
@@ -66,6 +68,7 @@ export class ThreadStore extends Observable<ThreadState> {
   close(): void {
     clearTimeout(this.reloadTimer);
     void this.inTurn(async () => {
+      this.announcesLoads = false;
       const oldestKept = this.stored.at(-KEPT_MESSAGES);
       if (!oldestKept) return;
       this.startAt(oldestKept);
@@ -184,13 +187,14 @@ export class ThreadStore extends Observable<ThreadState> {
   }
 
   private async load(): Promise<void> {
-    const { breaks, stored: shownBefore, hasLoaded } = this;
+    const { breaks, stored: shownBefore } = this;
     const goal = this.checkedUpTo ?? shownBefore[0];
     const mostPages = Math.ceil(shownBefore.length / HISTORY_PAGE_SIZE) + LONGEST_GAP_PAGES;
     try {
       let page = await this.readBefore(null);
       const { newest } = page;
-      if (hasLoaded) this.announceFresh(page.messages, shownBefore);
+      if (this.announcesLoads) this.announceFresh(page.messages, shownBefore);
+      this.announcesLoads = true;
       for (let pages = 1; goal && page.from && compareMessages(page.from, goal) > 0; pages++) {
         if (pages >= mostPages) break;
         page = await this.readBefore(page.from);

@@ -78,7 +78,6 @@ export function chatTabsOf(server: TestServer) {
       ...(await import('../state/followThread.ts')),
       ...(await import('../state/forwardMessage.ts')),
       ...(await import('../state/readMarker.ts')),
-      ...(await import('../../data/attachments.ts')),
       ...(await import('../../data/unreadCounts.ts')),
       /** As after a reload of the page: nothing in memory, only the device's copy. */
       newConversation(conversationId: string) {

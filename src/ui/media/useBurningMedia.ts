@@ -1,41 +1,41 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { hapticWarning } from '../motion/haptics.ts';
 
-interface BurningPhoto {
+interface BurningMedia {
   viewOnce: boolean;
   timerSec?: number | null;
-  /** When a timed photo burns, if it was opened before. */
+  /** When timed media burns, if it was opened before. */
   expiresAt?: string | number | Date | null;
-  /** Who sent the photo can look at it without burning it. */
+  /** Who sent it can look at it without burning it. */
   mine: boolean;
   onBurn?: () => void;
   onClose: () => void;
 }
 
 /**
- * The end of a view-once or timed photo: it burns exactly once, whichever way it is closed, and also when its screen is
+ * The end of a view-once or timed photo or video: it burns exactly once, whichever way it is closed, and also when its screen is
  * left without closing it. Gives the seconds left, if they are counted, and the way to close.
  */
-export function useBurningPhoto(photo: BurningPhoto): { secondsLeft: number | null; close: () => void } {
-  const [endsAt] = useState(() => burnTime(photo));
+export function useBurningMedia(media: BurningMedia): { secondsLeft: number | null; close: () => void } {
+  const [endsAt] = useState(() => burnTime(media));
   const [secondsLeft, setSecondsLeft] = useState(() => secondsUntil(endsAt));
   const isBurned = useRef(false);
-  const isEphemeral = photo.viewOnce || Number(photo.timerSec) > 0;
+  const isEphemeral = media.viewOnce || Number(media.timerSec) > 0;
 
   const burn = (): boolean => {
-    if (photo.mine || isBurned.current || !isEphemeral) return false;
+    if (media.mine || isBurned.current || !isEphemeral) return false;
     isBurned.current = true;
-    photo.onBurn?.();
+    media.onBurn?.();
     return true;
   };
   const close = () => {
     if (burn()) hapticWarning();
-    photo.onClose();
+    media.onClose();
   };
   const closeAtEnd = useEffectEvent(close);
   const burnLeftBehind = useEffectEvent(burn);
 
-  const isCounting = endsAt !== null && !photo.mine;
+  const isCounting = endsAt !== null && !media.mine;
   useEffect(() => {
     if (!isCounting) return;
     const count = () => {
@@ -49,7 +49,7 @@ export function useBurningPhoto(photo: BurningPhoto): { secondsLeft: number | nu
   }, [isCounting, endsAt]);
 
   useEffect(() => {
-    // Development mode takes every component away once, right after it has appeared: nobody has seen the photo yet.
+    // Development mode takes every component away once, right after it has appeared: nobody has seen it yet.
     let isSeen = false;
     const seen = setTimeout(() => {
       isSeen = true;
@@ -63,7 +63,7 @@ export function useBurningPhoto(photo: BurningPhoto): { secondsLeft: number | nu
   return { secondsLeft, close };
 }
 
-function burnTime({ expiresAt, timerSec }: BurningPhoto): number | null {
+function burnTime({ expiresAt, timerSec }: BurningMedia): number | null {
   const expiry = expiresAt ? new Date(expiresAt).getTime() : Number.NaN;
   if (!Number.isNaN(expiry)) return expiry;
   return Number(timerSec) > 0 ? Date.now() + Number(timerSec) * 1000 : null;

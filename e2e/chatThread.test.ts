@@ -1,0 +1,307 @@
+import { readFileSync } from 'node:fs';
+import type { Locator, Page } from 'playwright-core';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { messageBody, say } from '../supabase/tests/chats.ts';
+import { call, dataOf } from '../supabase/tests/people.ts';
+import { bubble, button, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
+import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { gatherTeam } from './team.ts';
+
+const journeys = await startJourneys();
+vi.setConfig({ testTimeout: 240_000 });
+
+const PHOTO = { name: 'стена.png', mimeType: 'image/png', buffer: readFileSync('public/share.png') };
+const ESTIMATE = { name: 'Смета на кухню.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 смета') };
+
+const rows = (page: Page) => page.locator('[data-chat-message-id]');
+const field = (page: Page) => page.locator('textarea.chat-kb-input:visible');
+const feed = (page: Page) => page.getByRole('region', { name: 'Сообщения' });
+const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
+
+async function openChat(user: SignedUpUser, workspaceId: string, name: string): Promise<Page> {
+  const page = await openChatList(journeys, { user, workspaceId });
+  onTestFinished(() => page.context().close());
+  await chatRow(page, name).click();
+  await field(page).waitFor();
+  return page;
+}
+
+/** Анна and Пётр of one team, and their chat. */
+async function meet() {
+  const team = await gatherTeam(journeys);
+  const [anna, petr] = [personOf(team.anna), personOf(team.petr)];
+  const group = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: team.id });
+  const direct = await call(anna, 'open_or_create_direct_chat', { p_other: petr.id });
+  const openBoth = () => Promise.all([openChat(team.anna, team.id, 'Соколов'), openChat(team.petr, team.id, 'Крылова')]);
+  return { team, anna, petr, group, direct, openBoth };
+}
+
+async function write(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await field(page).press('Enter');
+}
+
+async function attach(page: Page, tool: string, files: (typeof PHOTO)[]): Promise<void> {
+  await button(page, 'Вложения и действия').click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page.getByRole('group', { name: 'Вложения и действия' }), tool).click();
+  await (await chooser).setFiles(files);
+}
+
+async function select(row: Locator): Promise<void> {
+  await row.and(row.page().locator(':not([data-chat-message-id^="tmp-"])')).hover();
+  await row.page().mouse.down();
+  await row.page().getByRole('toolbar', { name: 'Реакции' }).waitFor();
+  await row.page().mouse.up();
+}
+
+async function record(page: Page, whileHolding?: () => Promise<unknown>): Promise<void> {
+  await page.getByRole('button', { name: /^Удерживайте/ }).hover();
+  await page.mouse.down();
+  await page.getByRole('timer').filter({ hasNotText: '0:00' }).waitFor();
+  await whileHolding?.();
+  await page.mouse.up();
+}
+
+test('two people write, answer, react, edit, forward, search and delete', async () => {
+  const { team, group, openBoth } = await meet();
+  const [anna, petr] = await openBoth();
+  await anna.getByText('Напишите первым').waitFor();
+  await takePictures(anna, 'thread-empty');
+
+  await expect
+    .poll(async () => {
+      await field(anna).fill(`Как дела ${Date.now()}`);
+      return petr.getByText('Крылова А. печатает…').isVisible();
+    })
+    .toBe(true);
+  await write(anna, 'Как дела на объекте?');
+  await bubble(anna, 'Как дела').getByRole('img', { name: 'Прочитано' }).waitFor();
+  await write(petr, 'Маяки выставили');
+  await write(petr, 'На стяжку не хватает трёх мешков. Успеете подвезти до четырёх?');
+
+  // A swipe to the left answers; the quote survives an edit.
+  await bubble(anna, 'На стяжку').hover();
+  const { x, y } = (await bubble(anna, 'На стяжку').boundingBox())!;
+  await anna.mouse.move(x + 200, y + 20);
+  await anna.mouse.down();
+  await anna.mouse.move(x + 140, y + 22, { steps: 4 });
+  await anna.mouse.up();
+  await anna.getByText('Ответ для Соколов П.').waitFor();
+  await write(anna, 'Да, машина выедет в два');
+  await select(bubble(anna, 'выедет в два'));
+  expect(await findFaults(anna)).toEqual([]);
+  await takePictures(anna, 'thread-selection');
+  await button(anna, 'Изменить').click();
+  await write(anna, 'Да, машина выедет в три');
+  await bubble(petr, /Соколов П\.На стяжку.*выедет в триизм\./).waitFor();
+
+  await select(bubble(petr, 'выедет в три'));
+  await button(petr, '👍').click();
+  await button(petr, 'Смайлы').click();
+  await petr.getByRole('textbox', { name: 'Поиск эмодзи' }).fill('доставка');
+  await button(petr, '🚚').click();
+  await button(petr, 'Отмена').click();
+  await button(bubble(anna, 'выедет в три'), '🚚').waitFor();
+  await button(bubble(anna, 'выедет в три'), '👍').click();
+  await button(bubble(petr, 'выедет в три'), '👍 2').waitFor();
+
+  // An emoji replaces what is selected; a sticker goes at once and leaves the draft.
+  await field(anna).fill('Вот стена');
+  await field(anna).evaluate((text: HTMLTextAreaElement) => text.setSelectionRange(0, 3));
+  await button(anna, 'Эмодзи и стикеры').click();
+  await button(anna, '🔥').click();
+  await takePictures(anna, 'thread-emoji');
+  await anna.getByRole('tab', { name: 'Стикеры' }).click();
+  expect(await findFaults(anna)).toEqual([]);
+  await button(anna, 'В работе').click();
+  await rows(petr).getByRole('img', { name: 'В работе' }).waitFor();
+  await attach(anna, 'Фото', [PHOTO]);
+  await attach(anna, 'Файл', [ESTIMATE]);
+  await takePictures(anna, 'thread-files');
+  await button(anna, 'Отправить').click();
+  await expect.poll(() => isLoaded(bubble(petr, '🔥 стена').getByRole('img', { name: 'Фото' }))).toBe(true);
+  expect(await findFaults(petr)).toEqual([]);
+  await takePictures(petr, 'thread-direct');
+
+  await chooseInMenu(petr, 'Поиск в чате');
+  await petr.getByRole('textbox', { name: 'Поиск в чате' }).fill('СМЕТА');
+  await expect.poll(() => rows(petr).count()).toBe(1);
+  await button(petr.getByRole('search'), 'Закрыть').click();
+
+  await select(bubble(petr, '🔥 стена'));
+  await button(petr, 'Переслать').click();
+  await petr.getByRole('dialog').getByRole('button', { name: 'Стройка' }).waitFor();
+  expect(await findFaults(petr)).toEqual([]);
+  await takePictures(petr, 'thread-forward');
+  await petr.getByRole('dialog').getByRole('button', { name: 'Стройка' }).click();
+  await petr.getByText('Сообщение отправлено в «Стройка»').waitFor();
+
+  // Somebody else's message goes only for oneself.
+  await select(bubble(petr, 'Как дела'));
+  await button(petr, 'Удалить').click();
+  expect(await button(petr, 'У обоих').count()).toBe(0);
+  await button(petr, 'У себя').click();
+  await select(bubble(anna, '🔥 стена'));
+  await button(anna, 'Удалить').click();
+  await takePictures(anna, 'thread-delete');
+  await button(anna, 'У обоих').click();
+  await bubble(petr, 'Сообщение удалено').waitFor();
+  expect([await bubble(petr, 'Как дела').count(), await bubble(anna, 'Как дела').count()]).toEqual([0, 1]);
+
+  // The forwarded copy has files of its own. A body of the wrong shape shows as far as it can be read.
+  const broken = { text: 'Кривое', attachments: [null, { path: 'javascript:alert(1)' }], replyTo: 5, reactions: { a: 1 } };
+  // The backend refuses it too, but a row may be older than that rule.
+  await journeys.server.database.query('alter table public.team_chat_messages disable trigger check_chat_message');
+  await dataOf(say(personOf(team.petr), group, '', { workspace_id: team.id, ciphertext: JSON.stringify(broken) }));
+  await button(anna, 'К списку чатов').click();
+  await chatRow(anna, 'Стройка').click();
+  await bubble(anna, 'Кривое').waitFor();
+  const copy = bubble(anna, 'Переслано от: Крылова А.');
+  await expect.poll(() => isLoaded(copy.getByRole('img', { name: 'Фото' }))).toBe(true);
+  const download = anna.waitForEvent('download');
+  await copy.getByTitle(ESTIMATE.name).click();
+  expect(readFileSync(await (await download).path())).toEqual(ESTIMATE.buffer);
+});
+
+test('voice notes and video notes are recorded by holding the button, and media that burns is seen once', async () => {
+  const { petr: reader, anna: author, openBoth } = await meet();
+  const [anna, petr] = await openBoth();
+  const bucket = reader.client.storage.from('chat-attachments');
+  const newestFile = async (): Promise<string> => {
+    const newest = author.client.from('team_chat_messages').select().order('created_at', { ascending: false }).limit(1);
+    return JSON.parse((await dataOf(newest))[0].ciphertext).attachments[0].path;
+  };
+  const setTimer = async (choice: string) => {
+    await button(anna, 'Вложения и действия').click();
+    await button(anna.getByRole('group', { name: 'Вложения и действия' }), 'Сгорит после просмотра').click();
+    await button(anna.getByRole('dialog'), choice).click();
+  };
+
+  await record(anna, async () => {
+    await takePictures(anna, 'thread-recording');
+    await anna.mouse.move(100, 800);
+    await anna.getByText('Отпустите — отмена').waitFor();
+  });
+  await record(anna);
+  await rows(petr).getByText(/^0:0[1-9]$/).waitFor();
+  expect(await rows(anna).count()).toBe(1);
+  await button(rows(petr), 'Слушать').click();
+  await button(petr, 'Закрыть плеер').waitFor();
+  await button(petr, 'Закрыть плеер').waitFor({ state: 'detached' });
+
+  await anna.getByRole('button', { name: /^Удерживайте для голосового/ }).click();
+  await record(anna, () => anna.getByText('‹ Влево — отмена · отпустите — отправить').waitFor());
+  await petr.locator('video[src]').waitFor();
+  await button(petr, 'Смотреть кружок').click();
+  await button(rows(petr), 'Пауза').waitFor();
+  await button(petr, 'Смотреть кружок').waitFor();
+
+  // A view-once photo is nobody's to fetch before it is opened, nor after.
+  await setTimer('1 просмотр');
+  await attach(anna, 'Фото', [PHOTO]);
+  await button(anna, 'Отправить').click();
+  await bubble(petr, 'Сгорающее медиа').waitFor();
+  const photo = await newestFile();
+  expect((await bucket.download(photo)).data).toBeNull();
+  expect(await findFaults(petr)).toEqual([]);
+  await takePictures(petr, 'thread-media');
+  const asked = petr.waitForRequest((request) => request.url().includes(photo));
+  await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
+  await expect.poll(() => isLoaded(petr.getByRole('dialog').getByRole('img', { name: 'Фото' }))).toBe(true);
+  await petr.keyboard.press('Escape');
+  await bubble(anna, 'Фото сгорело').waitFor();
+  const request = await asked;
+  const askAgain = ([url, headers]: [string, Record<string, string>]) => fetch(url, { headers }).then(({ ok }) => ok);
+  expect(await petr.evaluate(askAgain, [request.url(), request.headers()] as Parameters<typeof askAgain>[0])).toBe(false);
+
+  // A view-once video note burns when it ends; a timed one when its time is up.
+  for (const [index, timer] of ['1 просмотр', '10 сек'].entries()) {
+    await setTimer(timer);
+    await record(anna);
+    await bubble(petr, 'Сгорающее медиа').waitFor();
+    const note = await newestFile();
+    await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
+    await bubble(anna, 'Кружок сгорел').nth(index).waitFor();
+    expect((await bucket.download(note)).data).toBeNull();
+  }
+});
+
+test('the row being read stays where it is, a failed send comes back, and the chat opens without a network', async () => {
+  const { team, anna, group } = await meet();
+  const inGroup = { workspace_id: team.id };
+  await journeys.server.database.query(
+    `insert into public.team_chat_messages (conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, created_at)
+     select $1, $2, $3, 'Крылова А.', replace($4, '#', n::text), 'plain', now() - (151 - n) * interval '50 minutes'
+     from generate_series(1, 150) n`,
+    [group, team.id, anna.id, messageBody('Запись #.')],
+  );
+  const page = await openChat(team.petr, team.id, 'Стройка');
+  const topOf = async (text: string) => Math.round((await bubble(page, text).boundingBox())!.y);
+  const expectStill = async (text: string, change: () => Promise<unknown>) => {
+    const before = await topOf(text);
+    await change();
+    await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+    expect(Math.abs((await topOf(text)) - before)).toBeLessThanOrEqual(1);
+  };
+
+  await bubble(page, 'Запись 150.').waitFor();
+  await expect
+    .poll(async () => {
+      await feed(page).hover();
+      await page.mouse.wheel(0, -10_000);
+      return feed(page).evaluate(({ scrollTop }) => scrollTop);
+    })
+    .toBe(0);
+  await expectStill('Запись 92.', async () => {
+    await button(page, 'Показать предыдущие сообщения').click();
+    await bubble(page, 'Запись 31.').waitFor();
+  });
+  await expectStill('Запись 92.', async () => {
+    const path = `team-chat/${team.id}/${group}/1-a.png`;
+    await anna.client.storage.from('chat-attachments').upload(path, PHOTO.buffer, { contentType: 'image/png' });
+    const attachments = [{ name: 'a.png', type: 'image/png', size: 1, path, nonce: 'plain' }];
+    const above = anna.client.from('team_chat_messages').update({ ciphertext: messageBody('Снимок', { attachments }) });
+    await dataOf(above.like('ciphertext', '%Запись 88.%'));
+    await dataOf(say(anna, group, 'Новое', inGroup));
+    await expect.poll(() => isLoaded(bubble(page, 'Снимок').getByRole('img', { name: 'Фото' }))).toBe(true);
+    await button(page, 'Вниз к новым сообщениям').getByText('1').waitFor();
+  });
+
+  await page.route('**/rest/v1/team_chat_messages*', (route) =>
+    route.request().method() === 'POST' ? route.abort() : route.continue(),
+  );
+  await attach(page, 'Файл', [ESTIMATE]);
+  await write(page, 'Смета готова');
+  await page.getByRole('alert').waitFor();
+  expect(await field(page).inputValue()).toBe('Смета готова');
+  expect(await bubble(page, 'Смета готова').count()).toBe(0);
+  await takePictures(page, 'thread-failed');
+  await page.unrouteAll();
+  await button(page, 'Отправить').click();
+  await page.locator('[data-chat-message-id]:not([data-chat-message-id^="tmp-"])').getByTitle(ESTIMATE.name).waitFor();
+
+  // After a reload only the device has the messages.
+  await page.route('**/rest/v1/team_chat_messages*', (route) => route.abort());
+  await page.reload();
+  await dockChats(page).click();
+  await chatRow(page, 'Стройка').click();
+  await bubble(page, 'Смета готова').waitFor();
+  await page.context().setOffline(true);
+  await button(page, 'К списку чатов').click();
+  await chatRow(page, 'Стройка').click();
+  await bubble(page, 'Смета готова').waitFor();
+  await page.getByPlaceholder('Нет сети — чат не отправляется').waitFor();
+  await dataOf(say(anna, group, 'Пока тебя не было', inGroup));
+  await page.unrouteAll();
+  await page.context().setOffline(false);
+  await bubble(page, 'Пока тебя не было').waitFor();
+  expect(await bubble(page, 'Смета готова').count()).toBe(1);
+
+  // A removed member's open chat gets nothing more, and loses what it had at its next load.
+  await dataOf(anna.client.from('team_members').delete().eq('member_id', team.petr.user.id));
+  await dataOf(say(anna, group, 'Без Петра', inGroup));
+  await page.evaluate(() => window.dispatchEvent(new Event('app-resume')));
+  await expect.poll(() => rows(page).count()).toBe(0);
+});

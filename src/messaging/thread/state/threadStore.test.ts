@@ -1,0 +1,147 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { messageBody } from '../../../../supabase/tests/chats.ts';
+import { call, dataOf, makeTeam, signUp } from '../../../../supabase/tests/people.ts';
+import { openServer } from '../../../core/testing/server.ts';
+import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
+import { type ChatTab, chatTabsOf } from '../testing/chatTabs.ts';
+import type { Conversation } from './threadCache.ts';
+
+const server = await openServer();
+const { Анна, Пётр } = await signUp(server, 'Анна', 'Пётр');
+await makeTeam(Анна, Пётр);
+const sender = { authorName: 'Анна', workspaceId: null };
+const photo = () => new File(['png'], 'стена.png', { type: 'image/png' });
+
+let tab: ChatTab;
+let chat: string;
+let thread: Conversation['thread'];
+let composer: Conversation['composer'];
+
+beforeEach(async () => {
+  await server.database.query('delete from public.team_conversations');
+  chat = await call(Анна, 'open_or_create_direct_chat', { p_other: Пётр.id });
+  tab = await chatTabsOf(server)(Анна.id);
+  ({ thread, composer } = tab.newConversation(chat));
+}, 60_000);
+afterAll(() => tab.supabase.realtime.disconnect());
+
+/** Пётр writes the numbers from `first` to `last`. */
+const count = (first: number, last: number) =>
+  server.database.query(
+    `insert into public.team_chat_messages (conversation_id, author_id, author_name, ciphertext, nonce, created_at)
+     select $1, $2, 'Пётр', replace($3, '#', n::text), 'plain', '2020-01-01'::date + n * interval '1 second'
+     from generate_series($4::int, $5::int) n`,
+    [chat, Пётр.id, messageBody('#'), first, last],
+  );
+const numbers = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, n) => `${first + n}`);
+const shown = () => thread.getState().messages.map(({ text }) => text);
+const stored = () => dataOf(Анна.client.from('team_chat_messages').select().order('created_at'));
+
+function send(draft: string, files: File[] = []) {
+  composer.set({ draft, files });
+  return composer.sendDraft(sender);
+}
+
+test('a gap of more than a page is closed, and what was deleted before it goes too', async () => {
+  await count(1, 5);
+  await thread.open();
+  await call(Пётр, 'soft_delete_team_chat_message', { p_message_id: thread.getState().messages[0].id });
+  await count(6, 150);
+  // A row that arrives before the load must not pass for the end of the gap.
+  await thread.receive((await stored()).at(-1));
+  await thread.catchUp();
+  expect(shown()).toEqual(['', ...numbers(2, 150)]);
+});
+
+test('after a very long absence the thread starts from its newest pages, without a hole', async () => {
+  await count(1, 5);
+  await thread.open();
+  await count(6, 800);
+  await thread.catchUp();
+  expect(shown()).toEqual(numbers(141, 800));
+  while (thread.getState().hasOlder) await thread.loadOlder();
+  expect(shown()).toEqual(numbers(1, 800));
+});
+
+test('a change of a message that is not loaded does not put it into the feed', async () => {
+  await count(1, 70);
+  await thread.open();
+  await thread.receive({ ...(await stored())[0], reactions: { '👍': [Пётр.id] } });
+  expect(shown()).toEqual(numbers(11, 70));
+});
+
+test('an answer that was overtaken by a row change does not bring the old text back', async () => {
+  await count(1, 1);
+  const [row] = await stored();
+  await thread.open();
+  const asked = thread.now();
+  await thread.receive({ ...row, ciphertext: messageBody('исправлено') });
+  await thread.receive(row, asked);
+  expect(shown()).toEqual(['исправлено']);
+});
+
+test('quick sends are stored in the order in which they were written', async () => {
+  await thread.open();
+  const sends = numbers(1, 8).map((text) => send(text));
+  expect(shown()).toEqual(numbers(1, 8));
+  await Promise.all(sends);
+  await thread.catchUp();
+  expect(shown()).toEqual(numbers(1, 8));
+});
+
+test('failed sends come back in their order, before what was typed since', async () => {
+  tab.network.fates = ['not sent', 'not sent'];
+  const sends = [send('первое'), send('второе')];
+  composer.set({ draft: 'третье' });
+  await Promise.all(sends);
+  expect(composer.getState()).toMatchObject({ draft: 'первое\nвторое\nтретье', error: expect.any(String) });
+  expect(shown()).toEqual([]);
+});
+
+test('a photo whose answer was lost comes back with its timer, and its repeat is stored once', async () => {
+  const files = [photo()];
+  tab.network.fates = ['answer lost'];
+  composer.set({ timer: VIEW_ONCE });
+  await send('стена', files);
+  expect(composer.getState()).toMatchObject({ draft: 'стена', files, timer: VIEW_ONCE });
+  await composer.sendDraft(sender);
+  expect(await stored()).toMatchObject([{ ephemeral_mode: 'view_once' }]);
+  expect(composer.getState()).toMatchObject({ draft: '', files: [], timer: 0, error: null });
+});
+
+test('a send that seemed to fail leaves the composer when it shows up, and can then be written again', async () => {
+  tab.network.fates = ['answer lost'];
+  await send('да');
+  composer.set({ draft: 'да\nи ещё' });
+  await thread.open();
+  expect(composer.getState()).toMatchObject({ draft: 'и ещё', error: null });
+  await send('да');
+  expect(shown()).toEqual(['да', 'да']);
+});
+
+test('a timer waits for a photo, and media that burns is not forwarded', async () => {
+  await thread.open();
+  composer.set({ timer: 10 });
+  await send('', [new File(['pdf'], 'смета.pdf', { type: 'application/pdf' })]);
+  await send('', [photo()]);
+  expect((await stored()).map((row) => row.ephemeral_ttl_seconds)).toEqual([null, 10]);
+  const envelope = { conversationId: chat, authorId: Анна.id, authorName: 'Анна' };
+  await expect(tab.forwardMessage(thread.getState().messages[1], envelope)).rejects.toThrow('Не удалось переслать');
+});
+
+test('a forwarded message does not name an author who forbids it', async () => {
+  await count(1, 1);
+  await thread.open();
+  await dataOf(Пётр.client.from('profiles').update({ block_chat_share: true }).eq('id', Пётр.id));
+  await tab.forwardMessage(thread.getState().messages[0], { conversationId: chat, authorId: Анна.id, authorName: 'Анна' });
+  expect(JSON.parse((await stored())[1].ciphertext).forwardFrom).toEqual({ authorName: 'Скрытый аккаунт', hidden: true });
+});
+
+test('a hidden message does not keep the chat unread', async () => {
+  await count(1, 2);
+  await call(Анна, 'hide_team_chat_messages', { p_message_ids: [(await stored())[1].id] });
+  const stop = tab.keepMarkingRead(thread);
+  await thread.open();
+  await vi.waitFor(async () => expect((await tab.loadUnreadCounts(Анна.id, [chat])).get(chat) ?? 0).toBe(0), 20_000);
+  stop();
+});
