@@ -33,7 +33,8 @@ async function meet() {
   const [anna, petr] = [personOf(team.anna), personOf(team.petr)];
   const group = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: team.id });
   const direct = await call(anna, 'open_or_create_direct_chat', { p_other: petr.id });
-  const openBoth = () => Promise.all([openChat(team.anna, team.id, 'Соколов'), openChat(team.petr, team.id, 'Крылова')]);
+  const openBoth = () =>
+    Promise.all([openChat(team.anna, team.id, 'Соколов'), openChat(team.petr, team.id, 'Крылова')]);
   return { team, anna, petr, group, direct, openBoth };
 }
 
@@ -151,7 +152,12 @@ test('two people write, answer, react, edit, forward, search and delete', async 
   expect([await bubble(petr, 'Как дела').count(), await bubble(anna, 'Как дела').count()]).toEqual([0, 1]);
 
   // The forwarded copy has files of its own. A body of the wrong shape shows as far as it can be read.
-  const broken = { text: 'Кривое', attachments: [null, { path: 'javascript:alert(1)' }], replyTo: 5, reactions: { a: 1 } };
+  const broken = {
+    text: 'Кривое',
+    attachments: [null, { path: 'javascript:alert(1)' }],
+    replyTo: 5,
+    reactions: { a: 1 },
+  };
   // The backend refuses it too, but a row may be older than that rule.
   await journeys.server.database.query('alter table public.team_chat_messages disable trigger check_chat_message');
   await dataOf(say(personOf(team.petr), group, '', { workspace_id: team.id, ciphertext: JSON.stringify(broken) }));
@@ -185,7 +191,9 @@ test('voice notes and video notes are recorded by holding the button, and media 
     await anna.getByText('Отпустите — отмена').waitFor();
   });
   await record(anna);
-  await rows(petr).getByText(/^0:0[1-9]$/).waitFor();
+  await rows(petr)
+    .getByText(/^0:0[1-9]$/)
+    .waitFor();
   expect(await rows(anna).count()).toBe(1);
   await button(rows(petr), 'Слушать').click();
   await button(petr, 'Закрыть плеер').waitFor();
@@ -214,7 +222,9 @@ test('voice notes and video notes are recorded by holding the button, and media 
   await bubble(anna, 'Фото сгорело').waitFor();
   const request = await asked;
   const askAgain = ([url, headers]: [string, Record<string, string>]) => fetch(url, { headers }).then(({ ok }) => ok);
-  expect(await petr.evaluate(askAgain, [request.url(), request.headers()] as Parameters<typeof askAgain>[0])).toBe(false);
+  expect(await petr.evaluate(askAgain, [request.url(), request.headers()] as Parameters<typeof askAgain>[0])).toBe(
+    false,
+  );
 
   // A view-once video note burns when it ends; a timed one when its time is up.
   for (const [index, timer] of ['1 просмотр', '10 сек'].entries()) {

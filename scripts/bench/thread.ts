@@ -25,7 +25,6 @@ export async function measureThread(): Promise<boolean> {
     return [await measureSending(scene), await measureLongThread(scene)].every(Boolean);
   } finally {
     await browser.close();
-    await petr.client.realtime.disconnect();
     await server.close();
   }
 }
@@ -49,68 +48,70 @@ async function openChat({ server, browser }: Scene, person: Person, peer: string
 
 const field = (page: Page) => page.locator('textarea.chat-kb-input:visible');
 
+/** The two are timed in turns, so that whatever else the machine does slows both alike. */
 async function measureSending(scene: Scene): Promise<boolean> {
-  const bare = await timeBareInserts(scene);
-  const [sender, reader] = await Promise.all([
-    openChat(scene, scene.anna, 'Пётр'),
-    openChat(scene, scene.petr, 'Анна'),
-  ]);
-  // Both pages note the moment on the machine's one clock.
-  const now = 'performance.timeOrigin + performance.now()';
-  await sender.evaluate(`addEventListener('click', () => (window.sentAt = ${now}), true)`);
-  const sent = await median(async (round) => {
-    const text = `Привезли цемент, машина ${round}.`;
-    await field(sender).fill(text);
-    await reader.evaluate(`void (window.shownAt = new Promise((resolve) => new MutationObserver((changes, observer) => {
-      if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node.textContent.includes('${text}')))) return;
-      observer.disconnect();
-      resolve(${now});
-    }).observe(document.querySelector('.tg-chat-scroll[aria-label="Сообщения"]'), { childList: true, subtree: true })))`);
-    await button(sender, 'Отправить').click();
-    const shownAt = await reader.evaluate<number>('window.shownAt');
-    await bubble(sender, text).getByRole('img', { name: 'Прочитано' }).waitFor();
-    return shownAt - (await sender.evaluate<number>('window.sentAt'));
-  });
-  await Promise.all([sender, reader].map((page) => page.context().close()));
+  const pages = await Promise.all([openChat(scene, scene.anna, 'Пётр'), openChat(scene, scene.petr, 'Анна')]);
+  const others = await meetWithoutPages(scene.server);
+  const times = { bare: [] as number[], sent: [] as number[] };
+  for (let round = 0; round < SENDS; round++) {
+    await rest();
+    times.bare.push(await others.timeInsert());
+    times.sent.push(await timeSend(pages[0], pages[1], `Привезли цемент, машина ${round}.`));
+  }
+  await Promise.all([others.leave(), ...pages.map((page) => page.context().close())]);
 
-  const ratio = sent / bare;
+  const [bare, sent] = [median(times.bare), median(times.sent)];
   console.log(`  bare insert with its row change: ${bare.toFixed(1)} ms`);
   console.log(
-    `  send button to the other's bubble: ${sent.toFixed(1)} ms, ×${ratio.toFixed(1)} (aim: ×${SLOWEST_SEND})`,
+    `  send button to the other's bubble: ${sent.toFixed(1)} ms, ×${(sent / bare).toFixed(1)} (aim: ×${SLOWEST_SEND})`,
   );
-  return ratio <= SLOWEST_SEND;
+  return sent / bare <= SLOWEST_SEND;
 }
 
-async function timeBareInserts({ anna, petr, chat }: Scene): Promise<number> {
-  let hear = () => {};
-  const rows = {
-    event: 'INSERT',
-    schema: 'public',
-    table: 'team_chat_messages',
-    filter: `conversation_id=eq.${chat}`,
-  } as const;
-  const channel = petr.client.channel('bare').on('postgres_changes', rows, () => hear());
+/** People don't write in one breath: each message finds the server at rest. */
+const rest = () => new Promise((resolve) => setTimeout(resolve, 800));
+const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
+
+/** Both pages note their moment on the machine's one clock. */
+async function timeSend(sender: Page, reader: Page, text: string): Promise<number> {
+  const now = 'performance.timeOrigin + performance.now()';
+  await field(sender).fill(text);
+  await sender.evaluate(`addEventListener('click', () => (window.sentAt = ${now}), { capture: true, once: true })`);
+  await reader.evaluate(`void (window.shownAt = new Promise((resolve) => new MutationObserver((changes, observer) => {
+    if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node.textContent.includes('${text}')))) return;
+    observer.disconnect();
+    resolve(${now});
+  }).observe(document.querySelector('[aria-label="Сообщения"]'), { childList: true, subtree: true })))`);
+  await rest();
+  await button(sender, 'Отправить').click();
+  const shownAt = await reader.evaluate<number>('window.shownAt');
+  await bubble(sender, text).getByRole('img', { name: 'Прочитано' }).waitFor();
+  return shownAt - (await sender.evaluate<number>('window.sentAt'));
+}
+
+/** Two other people with nothing but the backend client: one inserts, the other hears the row change. */
+async function meetWithoutPages(server: TestServer) {
+  const { Вера: vera, Олег: oleg } = await signUp(server, 'Вера', 'Олег');
+  await makeTeam(vera, oleg);
+  const chat = await call(vera, 'open_or_create_direct_chat', { p_other: oleg.id });
+  let hear = (_moment: number) => {};
+  const rows = { schema: 'public', table: 'team_chat_messages', filter: `conversation_id=eq.${chat}` };
+  const channel = oleg.client
+    .channel('bare')
+    .on('postgres_changes', { event: 'INSERT', ...rows }, () => hear(performance.now()));
   await new Promise((resolve) => channel.subscribe((status) => status === 'SUBSCRIBED' && resolve(status)));
-  const time = await median(async () => {
-    const heard = new Promise<number>((resolve) => {
-      hear = () => resolve(performance.now());
-    });
-    const began = performance.now();
-    await dataOf(say(anna, chat, 'Привезли цемент'));
-    return (await heard) - began;
-  });
-  await petr.client.removeChannel(channel);
-  return time;
-}
 
-/** People don't write in one breath: each round finds the server at rest. */
-async function median(measure: (round: number) => Promise<number>): Promise<number> {
-  const times: number[] = [];
-  for (let round = 0; round < SENDS; round++) {
-    await new Promise((resolve) => setTimeout(resolve, 600));
-    times.push(await measure(round));
-  }
-  return times.sort((a, b) => a - b)[Math.floor(SENDS / 2)];
+  return {
+    async timeInsert() {
+      const heard = new Promise<number>((resolve) => {
+        hear = resolve;
+      });
+      const began = performance.now();
+      await dataOf(say(vera, chat, 'Привезли цемент'));
+      return (await heard) - began;
+    },
+    leave: () => oleg.client.realtime.disconnect(),
+  };
 }
 
 async function measureLongThread(scene: Scene): Promise<boolean> {

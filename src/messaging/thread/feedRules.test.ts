@@ -33,5 +33,12 @@ test('who is typing', () => {
 });
 
 test('a timer changes its unit at a minute and at an hour', () => {
-  expect([0, -1, 59, 60, 3599, 86_400].map(burnTimerLabel)).toEqual(['', '1 просмотр', '59 сек', '1 мин', '59 мин', '24 ч']);
+  expect([0, -1, 59, 60, 3599, 86_400].map(burnTimerLabel)).toEqual([
+    '',
+    '1 просмотр',
+    '59 сек',
+    '1 мин',
+    '59 мин',
+    '24 ч',
+  ]);
 });

@@ -8,7 +8,9 @@ afterEach(() => void vi.unstubAllGlobals());
 test('every emoji has its picture', () => {
   expect(emojiImagePath('❤️‍🔥')).toBe('/stickers/emoji/2764_200d_1f525.svg');
   const all = [...EMOJI_KEYWORDS.keys(), ...QUICK_EMOJI];
-  expect(all.filter((emoji) => !EMOJI_KEYWORDS.has(emoji) || !existsSync(`public${emojiImagePath(emoji)}`))).toEqual([]);
+  expect(all.filter((emoji) => !EMOJI_KEYWORDS.has(emoji) || !existsSync(`public${emojiImagePath(emoji)}`))).toEqual(
+    [],
+  );
 });
 
 test('a search finds what has all its words, in either language', () => {

@@ -80,7 +80,12 @@ test.each<[string, Move[], Device, string[]]>([
   ['also while it is being closed', ['press', 2000, 'release', 5, 'interrupt'], {}, []],
   ['a voice note is discarded at its limit', ['press', 100_000, 'release'], {}, ['limit']],
   ['a video note is sent at its limit, once', ['press', 100_000, 'release'], { sendsAtLimit: true }, ['2 pieces']],
-  ['a recorder that never stops gives what it has', ['press', 2000, 'release'], { neverReportsStop: true }, ['1 pieces']],
+  [
+    'a recorder that never stops gives what it has',
+    ['press', 2000, 'release'],
+    { neverReportsStop: true },
+    ['1 pieces'],
+  ],
   ['a refused microphone', ['press', 2000], { refusal: new DOMException('no', 'NotAllowedError') }, ['refused']],
   ['a missing microphone', ['press', 2000], { refusal: new DOMException('no', 'NotFoundError') }, ['unavailable']],
   [

@@ -90,4 +90,5 @@ export const EN_THREAD: Record<string, string> = {
   'Личные диалоги': 'Direct chats',
   'Команды и воркспейсы': 'Teams and workspaces',
   'Чаты не найдены': 'No chats found',
+  'Не удалось открыть выбор файлов.': 'Could not open the file chooser.',
 };

@@ -11,7 +11,11 @@ const NEAR_VIEW = '240px';
  * The address of a photo, video or voice note. It is fetched once: when `frame` comes near the view, or, while it
  * `isSealed`, only when `resolve` is called.
  */
-export function useAttachmentUrl(attachment: ChatAttachment, frame: RefObject<Element | null>, { burns, isSealed }: { burns: boolean; isSealed: boolean }) {
+export function useAttachmentUrl(
+  attachment: ChatAttachment,
+  frame: RefObject<Element | null>,
+  { burns, isSealed }: { burns: boolean; isSealed: boolean },
+) {
   const { conversationId } = useThread().thread;
   const [url, setUrl] = useState(() => (!isSealed && localAddress(attachment)) || '');
   const [hasFailed, setHasFailed] = useState(false);

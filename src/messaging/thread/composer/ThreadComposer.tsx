@@ -42,6 +42,7 @@ export function ThreadComposer({ sender, placeholder, feed }: ThreadComposerProp
     composer.set({ draft: text });
     sendTypingState(text.trim() !== '');
   };
+  const showError = (error: string) => composer.set({ error });
   const sendDraft = () => {
     sendTypingState(false);
     if (!editingId) feed.current?.scrollToEnd();
@@ -55,7 +56,7 @@ export function ThreadComposer({ sender, placeholder, feed }: ThreadComposerProp
   const { mode, voice, video, current } = useNoteRecorders({
     disabled: savingEdit,
     onNote: sendAside,
-    onError: (error) => composer.set({ error }),
+    onError: showError,
   });
 
   const concerned = editingId ?? replyTarget?.id;
@@ -88,6 +89,7 @@ export function ThreadComposer({ sender, placeholder, feed }: ThreadComposerProp
       <AttachmentTools
         onFiles={(picked) => composer.set({ files: [...composer.getState().files, ...picked] })}
         onTimer={() => setIsTimerSheetOpen(true)}
+        onError={showError}
         hasTimer={timer !== 0}
       >
         {(tools) => (

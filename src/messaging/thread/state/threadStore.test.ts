@@ -133,8 +133,15 @@ test('a forwarded message does not name an author who forbids it', async () => {
   await count(1, 1);
   await thread.open();
   await dataOf(Пётр.client.from('profiles').update({ block_chat_share: true }).eq('id', Пётр.id));
-  await tab.forwardMessage(thread.getState().messages[0], { conversationId: chat, authorId: Анна.id, authorName: 'Анна' });
-  expect(JSON.parse((await stored())[1].ciphertext).forwardFrom).toEqual({ authorName: 'Скрытый аккаунт', hidden: true });
+  await tab.forwardMessage(thread.getState().messages[0], {
+    conversationId: chat,
+    authorId: Анна.id,
+    authorName: 'Анна',
+  });
+  expect(JSON.parse((await stored())[1].ciphertext).forwardFrom).toEqual({
+    authorName: 'Скрытый аккаунт',
+    hidden: true,
+  });
 });
 
 test('a hidden message does not keep the chat unread', async () => {
