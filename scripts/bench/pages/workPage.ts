@@ -45,8 +45,11 @@ interface ListUse {
 export async function measureList(page: Page, { table, open, change, search }: ListUse): Promise<boolean> {
   let serverDelay = 0;
   await page.route(`**/rest/v1/${table}*`, (route) => setTimeout(() => route.continue(), serverDelay));
+  const firstVisit = await measureSteps(page, open);
+  // The device's copy is written after the rows are shown.
+  await page.waitForTimeout(5000);
   const measured = {
-    'first visit': await measureSteps(page, open),
+    'first visit': firstVisit,
     'from the device': await measureSteps(page, async () => {
       // The server answers late: what shows is the device's copy.
       serverDelay = 3000;

@@ -39,7 +39,8 @@ export function LongList<Row extends { id: string }>(props: LongListProps<Row>) 
   });
 
   return (
-    <ul ref={list} className="relative" style={{ height: virtualizer.getTotalSize() }}>
+    // Rows ask this container whether they have room for columns.
+    <ul ref={list} className="@container relative" style={{ height: virtualizer.getTotalSize() }}>
       {virtualizer.getVirtualItems().map(({ key, index, start }) => (
         <li
           key={key}
@@ -91,11 +92,7 @@ function usePlaceInScroller(list: RefObject<HTMLElement | null>) {
     // Whatever stands above the list may grow, and then one of these does.
     const observer = new ResizeObserver(measure);
     for (const child of found.children) observer.observe(child);
-    found.addEventListener('scroll', measure, { passive: true });
-    return () => {
-      observer.disconnect();
-      found.removeEventListener('scroll', measure);
-    };
+    return () => observer.disconnect();
   }, [list]);
   return { scroller, top };
 }

@@ -8,5 +8,14 @@ export function PdfFrame({ file, name }: { file: Blob; name: string }) {
     setAddress(made);
     return () => URL.revokeObjectURL(made);
   }, [file]);
-  return address && <iframe referrerPolicy="no-referrer" src={address} title={name} className="size-full bg-white" />;
+  return (
+    address && (
+      <iframe
+        referrerPolicy="no-referrer"
+        src={`${address}#navpanes=0&view=FitH`}
+        title={name}
+        className="size-full bg-white"
+      />
+    )
+  );
 }

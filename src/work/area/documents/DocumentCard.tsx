@@ -41,7 +41,7 @@ export function DocumentCard(props: DocumentCardProps) {
 function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
   const isFolder = isFolderDocument(doc);
   return (
-    <article className="@container relative flex items-center gap-3 py-2.5 pl-3 hover:bg-accent/4">
+    <article className="relative flex items-center gap-3 py-2.5 pl-3 hover:bg-accent/4">
       <DocumentIcon doc={doc} />
       <div className="grid min-w-0 flex-1 grid-cols-1 items-center gap-x-6 @3xl:grid-cols-[2fr_2fr_14rem]">
         <Title doc={doc} onOpen={handlers.onOpen} />

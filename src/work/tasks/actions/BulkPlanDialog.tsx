@@ -41,7 +41,16 @@ export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, 
   };
 
   return (
-    <SheetDialog open={open} onClose={() => !isBusy && onClose()} title={tx('Изменить выбранные')}>
+    <SheetDialog
+      open={open}
+      onClose={() => !isBusy && onClose()}
+      title={tx('Изменить выбранные')}
+      footer={
+        <Button className="w-full" disabled={isBusy || selectedIds.length === 0} onClick={apply}>
+          {isBusy ? <InlineLoader size={18} /> : tx('Применить ко всем')}
+        </Button>
+      }
+    >
       <div className="flex flex-col gap-4">
         <p className="text-muted">
           {tx('Один срок и приоритет будут применены ко всем выбранным задачам.')} ({selectedIds.length})
@@ -60,9 +69,6 @@ export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, 
             onChange={(priority) => setPlan({ ...plan, priority })}
           />
         </div>
-        <Button disabled={isBusy || selectedIds.length === 0} onClick={apply}>
-          {isBusy ? <InlineLoader size={18} /> : tx('Применить ко всем')}
-        </Button>
       </div>
     </SheetDialog>
   );

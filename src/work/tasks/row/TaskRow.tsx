@@ -54,7 +54,7 @@ export function TaskRow({ task, assignees, viewer, isOpen, busy, selection, ...o
     <article
       ref={row}
       className={mergeClassNames(
-        '@container relative flex hover:bg-accent/4',
+        'relative flex hover:bg-accent/4',
         (isOpen || selection?.isSelected) && CHOSEN_ROW_CLASS,
       )}
     >
