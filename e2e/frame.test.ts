@@ -45,12 +45,15 @@ describe('every screen of the frame can be used by everybody', () => {
 test('the way back leads through five views, and closes what lies over them first', async () => {
   const page = await journeys.open({ user: await journeys.signUp() });
   for (const name of ['Чаты', 'Планы', 'Профиль', 'Duroz', 'Профиль']) await openPlace(page, name);
+  await press(page, 'Безопасность и вход');
   await press(page, 'Выйти из аккаунта');
   const dialog = page.getByRole('dialog', { name: 'Выйти из аккаунта?' });
   await dialog.waitFor();
 
   await page.goBack();
   await dialog.waitFor({ state: 'detached' });
+  await page.goBack();
+  await page.getByText('Быстрый доступ').waitFor();
   expect(await place(page)).toBe('Профиль');
   for (const name of ['Duroz', 'Профиль', 'Планы', 'Чаты', 'Duroz']) {
     await page.goBack();
@@ -100,7 +103,7 @@ describe('a view that does not load', () => {
     await takePictures(page, 'broken-view');
     expect(await findFaults(page)).toEqual([]);
     await openPlace(page, 'Профиль');
-    await page.getByText('Написать в поддержку').waitFor();
+    await page.getByText('Быстрый доступ').waitFor();
     await page.context().close();
   });
 });

@@ -25,6 +25,7 @@ test('who signs out without a network is signed out in every tab, and stays so',
 
   await page.context().route(/\/(rest|auth|functions)\/v1\//, (route) => route.abort());
   await dock(page).getByRole('button', { name: 'Профиль' }).click();
+  await press(page, 'Безопасность и вход');
   await press(page, 'Выйти из аккаунта');
   await page.getByRole('dialog').getByRole('button', { name: 'Выйти' }).click();
   for (const tab of [page, other])

@@ -27,6 +27,7 @@ async function fillSignIn(page: Page, email: string, password: string) {
 
 async function signOut(page: Page) {
   await page.getByRole('navigation', { name: 'Главное меню' }).getByRole('button', { name: 'Профиль' }).click();
+  await press(page, 'Безопасность и вход');
   await press(page, 'Выйти из аккаунта');
   await page.getByRole('dialog').getByRole('button', { name: 'Выйти' }).click();
   await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();

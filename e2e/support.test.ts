@@ -17,6 +17,7 @@ test('a letter to support arrives once, however often it had to be sent', async 
     if (request.url().endsWith('/support-ticket')) sentIds.push(request.postDataJSON().id);
   });
   await press(page, 'Профиль');
+  await press(page, 'Помощь и приложение');
   await press(page, 'Написать в поддержку');
   const dialog = page.getByRole('dialog', { name: 'Поддержка Doroz' });
   // Nothing can be sent yet: the closed section is the last stop, and what it hides is none.

@@ -57,6 +57,7 @@ test('a version tells once what it has brought, and the profile shows it', async
   await notes.getByRole('button', { name: 'Понятно' }).click();
   await page.reload();
   await page.getByRole('button', { name: 'Профиль' }).click();
+  await page.getByRole('button', { name: 'Помощь и приложение' }).click();
   await page.getByText('Веб-версия актуальна').waitFor();
   expect(await page.getByRole('link', { name: 'Скачать для Android' }).getAttribute('href')).toContain('Doroz.apk');
   expect(await notes.count()).toBe(0);

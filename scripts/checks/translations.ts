@@ -13,7 +13,7 @@ import {
 
 /** Tables whose name says that all their texts are shown (STATUS_LABELS, REFUSAL_TEXTS …). */
 const TEXT_TABLE = /(^|_)(LABELS?|TITLES?|TEXTS?|MESSAGES?|HINTS?|NAMES|UNITS|OPTIONS|CAPTIONS?)$/;
-const SHOWN_FIELD = /^(label|title|caption|hint|placeholder)$/;
+const SHOWN_FIELD = /^(label|title|caption|hint|placeholder|description)$/;
 /** Properties that hold stored values or keys, which stay Russian in every language. */
 const DATA_PROPERTY = /^(key|value|defaultValue|unit|data-.*)$/;
 const DICTIONARIES = 'src/core/i18n/en/';

@@ -9,6 +9,7 @@ export function pageSettings({ settings, secrets }: ServerContext): string {
     anonKey: secrets.anonKey,
     webPushKey: process.env.WEB_PUSH_PUBLIC_KEY || secrets.webPushPublicKey,
     webOrigin: settings.appOrigin,
+    supportEmail: process.env.SUPPORT_EMAIL,
   };
   return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;
 }

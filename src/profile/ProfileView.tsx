@@ -1,129 +1,84 @@
-import Languages from 'lucide-react/icons/languages';
-import LifeBuoy from 'lucide-react/icons/life-buoy';
-import LogOut from 'lucide-react/icons/log-out';
-import SunMoon from 'lucide-react/icons/sun-moon';
-import { lazy, type ReactNode, Suspense, useState } from 'react';
-import { useAuth } from '../core/auth/authContext.ts';
+import ArrowLeft from 'lucide-react/icons/arrow-left';
+import { useState } from 'react';
 import { useLanguage } from '../core/i18n/useLanguage.ts';
-import { personDisplayName } from '../core/people/names.ts';
-import { Avatar } from '../ui/avatar/Avatar.tsx';
-import { ConfirmDialog } from '../ui/dialogs/ConfirmDialog.tsx';
-import { useTheme } from '../ui/theme/useTheme.ts';
-import { ChoiceRow } from './ChoiceRow.tsx';
-import { AppUpdatePanel } from './update/AppUpdatePanel.tsx';
-
-const SupportDialog = lazy(async () => ({ default: (await import('./support/SupportDialog.tsx')).SupportDialog }));
+import { navigate } from '../core/navigation/views.ts';
+import { ChatPeopleModal } from '../messaging/screens/people/ChatPeopleModal.tsx';
+import { IconButton } from '../ui/controls/IconButton.tsx';
+import { Loader } from '../ui/controls/Loader.tsx';
+import { PageShell } from '../ui/layout/PageShell.tsx';
+import { IntegrationsSection } from './exchange/IntegrationsSection.tsx';
+import { HelpSection } from './HelpSection.tsx';
+import { IdentityCard } from './identity/IdentityCard.tsx';
+import { useAvatarUploads } from './identity/useAvatarUploads.tsx';
+import { ProfileOverview } from './ProfileOverview.tsx';
+import { PROFILE_SECTIONS } from './profileSections.ts';
+import { SecuritySection } from './security/SecuritySection.tsx';
+import { SettingsSection } from './settings/SettingsSection.tsx';
+import { SpacesSection } from './spaces/SpacesSection.tsx';
+import { useCabinet } from './spaces/useCabinet.ts';
+import { useSpacesView } from './spaces/useSpacesView.ts';
+import { SupportDialog } from './support/SupportDialog.tsx';
+import { useProfileScreen } from './useProfileScreen.ts';
 
 interface ProfileViewProps {
   active: boolean;
-  /** Each increase asks for the person's spaces. */
+  /** Each increase opens the section with the person's spaces. */
   openSpaceRequest: number;
 }
 
-/** The person's own place: who he is, how the application looks and speaks to him, and the way out. */
-export default function ProfileView(_: ProfileViewProps) {
-  const { t, tx, lang, setLanguage, supportedLanguages } = useLanguage();
-  const { user, profile, signOut } = useAuth();
-  const { theme, setTheme } = useTheme();
-  const [dialog, setDialog] = useState<'support' | 'signOut' | null>(null);
-  const [hasAskedSupport, setHasAskedSupport] = useState(false);
-  const name = personDisplayName(profile, t('dock.profile'));
+/** The person's own place: who he is, whom he shares spaces with, and how the application looks and sounds. */
+export default function ProfileView({ active, openSpaceRequest }: ProfileViewProps) {
+  const { tx } = useLanguage();
+  const cabinet = useCabinet(active);
+  const spacesView = useSpacesView(openSpaceRequest);
+  const photos = useAvatarUploads();
+  const screen = useProfileScreen({ active, openSpaceRequest, isReady: !cabinet.isLoading });
+  const [dialog, setDialog] = useState<'people' | 'support' | null>(null);
+  const { section, openProfileSection } = screen;
+  const invite = () => setDialog('people');
+  if (cabinet.isLoading) return <Loader />;
 
   return (
-    <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 py-4 lg:py-8">
-      <div className="mx-auto flex max-w-xl flex-col gap-4">
-        <section className="flex items-center gap-4 rounded-card border border-border bg-card p-4 shadow-card">
-          <Avatar name={name} url={profile?.avatar_url} size={56} />
-          <div className="min-w-0">
-            <h2 className="truncate font-semibold text-title">{profile?.full_name || name}</h2>
-            <p className="truncate text-muted">{user?.email}</p>
+    <PageShell>
+      <section
+        ref={screen.region}
+        aria-label={tx('Профиль и настройки')}
+        className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-[max(1.5rem,env(safe-area-inset-bottom))] lg:pt-4"
+      >
+        <div className={`mx-auto flex flex-col gap-3 ${section === 'overview' ? 'max-w-2xl' : 'max-w-xl'}`}>
+          <div className="-mb-2 flex min-h-11 items-center gap-1">
+            {section !== 'overview' && (
+              <IconButton label={tx('Назад в профиль')} onClick={screen.backToOverview} className="-ml-2.5">
+                <ArrowLeft size={22} aria-hidden />
+              </IconButton>
+            )}
+            <h2 tabIndex={-1} className="font-bold text-heading tracking-tight outline-none">
+              {tx(PROFILE_SECTIONS.find(({ id }) => id === section)?.label ?? 'Профиль')}
+            </h2>
           </div>
-        </section>
-        <Card>
-          <ChoiceRow
-            icon={<SunMoon size={20} />}
-            label={tx('Тема')}
-            value={theme}
-            options={[
-              { value: 'light', label: tx('Светлая') },
-              { value: 'dark', label: tx('Тёмная') },
-            ]}
-            onChange={setTheme}
-          />
-          <ChoiceRow
-            icon={<Languages size={20} />}
-            label={tx('Язык')}
-            value={lang}
-            options={supportedLanguages.map(({ code, nativeName }) => ({ value: code, label: nativeName }))}
-            onChange={setLanguage}
-          />
-        </Card>
-        <Card>
-          <ActionRow
-            icon={<LifeBuoy size={20} />}
-            label={tx('Написать в поддержку')}
-            onClick={() => {
-              setHasAskedSupport(true);
-              setDialog('support');
-            }}
-          />
-        </Card>
-        <Card>
-          <AppUpdatePanel compact />
-        </Card>
-        <Card>
-          <ActionRow
-            danger
-            icon={<LogOut size={20} />}
-            label={t('profile.logout')}
-            onClick={() => setDialog('signOut')}
-          />
-        </Card>
-      </div>
-      {hasAskedSupport && (
-        <Suspense>
-          <SupportDialog open={dialog === 'support'} onClose={() => setDialog(null)} />
-        </Suspense>
-      )}
-      <ConfirmDialog
-        open={dialog === 'signOut'}
-        title={tx('Выйти из аккаунта?')}
-        description={tx('На этом устройстве сессия закроется. Чтобы снова войти, понадобятся почта и пароль.')}
-        confirmLabel={tx('Выйти')}
-        danger
-        onClose={() => setDialog(null)}
-        onConfirm={signOut}
-      />
-    </div>
-  );
-}
-
-function Card({ children }: { children: ReactNode }) {
-  return (
-    <section className="divide-y divide-border overflow-hidden rounded-card border border-border bg-card shadow-card">
-      {children}
-    </section>
-  );
-}
-
-interface ActionRowProps {
-  icon: ReactNode;
-  label: string;
-  danger?: boolean;
-  onClick: () => void;
-}
-
-function ActionRow({ icon, label, danger = false, onClick }: ActionRowProps) {
-  return (
-    <button
-      type="button"
-      onClick={onClick}
-      className={`flex min-h-13 w-full items-center gap-3 px-4 text-left font-medium hover:bg-sunken ${danger ? 'text-danger' : ''}`}
-    >
-      <span aria-hidden className={danger ? '' : 'text-muted'}>
-        {icon}
-      </span>
-      {label}
-    </button>
+          {section === 'overview' && (
+            <>
+              <IdentityCard inviteCode={cabinet.own.invite_code} photos={photos} onInvite={invite} />
+              <ProfileOverview
+                invitationCount={cabinet.invitations.length}
+                onOpen={openProfileSection}
+                onOpenSpace={(purpose) => {
+                  spacesView.change({ purpose });
+                  openProfileSection('team', `space-${purpose}`);
+                }}
+              />
+            </>
+          )}
+          {section === 'team' && <SpacesSection active={active} cabinet={cabinet} view={spacesView} photos={photos} />}
+          {section === 'settings' && <SettingsSection />}
+          {section === 'security' && <SecuritySection cabinet={cabinet} onInvite={invite} />}
+          {section === 'integrations' && <IntegrationsSection onOpenTemplates={() => navigate('learning')} />}
+          {section === 'help' && <HelpSection onWriteToSupport={() => setDialog('support')} />}
+        </div>
+      </section>
+      {photos.cropDialog}
+      <ChatPeopleModal open={dialog === 'people'} onClose={() => setDialog(null)} />
+      <SupportDialog open={dialog === 'support'} onClose={() => setDialog(null)} />
+    </PageShell>
   );
 }

@@ -6,6 +6,7 @@ import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
 import { EN_DOCUMENTS } from './en/documents.ts';
 import { EN_EXCHANGE } from './en/exchange.ts';
+import { EN_PROFILE } from './en/profile.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
@@ -33,4 +34,5 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_EXCHANGE,
   ...EN_DOCUMENTS,
   ...EN_STOCK,
+  ...EN_PROFILE,
 };

@@ -4,8 +4,8 @@ import { Button } from '../../ui/controls/Button.tsx';
 import { Field } from '../../ui/controls/Field.tsx';
 import { Select } from '../../ui/controls/Select.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import type { ExchangeEntity } from './csv/csvFields.ts';
-import { Hint, OutsideLink } from './ExchangeText.tsx';
 import {
   EXCHANGE_DIRECTION_LABELS,
   EXCHANGE_ENTITY_LABELS,
@@ -15,6 +15,7 @@ import {
   SAMPLE_1C_HOST,
   SAMPLE_PORTAL_HOST,
 } from './exchangeVocabulary.ts';
+import { OutsideLink } from './OutsideLink.tsx';
 
 const NEW_CONNECTION = {
   provider: 'bitrix24' as ExchangeProvider,

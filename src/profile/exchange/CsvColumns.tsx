@@ -1,6 +1,7 @@
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Field } from '../../ui/controls/Field.tsx';
 import { Select } from '../../ui/controls/Select.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import {
   type ColumnMapping,
   EXCHANGE_FIELD_LABELS,
@@ -8,7 +9,6 @@ import {
   exchangeFields,
   isRequiredField,
 } from './csv/csvFields.ts';
-import { Hint } from './ExchangeText.tsx';
 import type { ChosenFile } from './useCsvExchange.ts';
 
 interface CsvColumnsProps {

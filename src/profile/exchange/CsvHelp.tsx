@@ -1,8 +1,9 @@
 import { readSettings } from '../../core/backend/settings.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { CollapsibleSection } from '../../ui/layout/CollapsibleSection.tsx';
-import { Hint, OutsideLink } from './ExchangeText.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import type { ExchangeProvider } from './exchangeVocabulary.ts';
+import { OutsideLink } from './OutsideLink.tsx';
 
 export function CsvHelp({ provider }: { provider: ExchangeProvider }) {
   const { tx } = useLanguage();

@@ -1,6 +1,6 @@
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { ListSurface } from '../../ui/layout/ListSurface.tsx';
-import { Hint } from './ExchangeText.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import { EXCHANGE_ENTITY_LABELS, formatExchangeTime, providerName } from './exchangeVocabulary.ts';
 import type { ExchangeHistoryEntry } from './teamExchange.ts';
 

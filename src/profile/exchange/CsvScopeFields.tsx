@@ -4,7 +4,7 @@ import { Field } from '../../ui/controls/Field.tsx';
 import { Select } from '../../ui/controls/Select.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
 import { OPEN_CARD_CLASS, TAPPABLE_CARD_CLASS } from '../../ui/layout/surfaceClasses.ts';
-import { Hint } from './ExchangeText.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import { EXCHANGE_ENTITY_LABELS, providerName, SAMPLE_PORTAL_HOST } from './exchangeVocabulary.ts';
 import type { ExchangeScope } from './teamExchange.ts';
 

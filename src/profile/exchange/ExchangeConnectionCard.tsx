@@ -2,7 +2,7 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { TONE_TEXT_CLASS, type Tone } from '../../ui/controls/Tag.tsx';
 import { CARD_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
-import { Hint } from './ExchangeText.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import {
   EXCHANGE_DIRECTION_LABELS,
   EXCHANGE_ENTITY_LABELS,

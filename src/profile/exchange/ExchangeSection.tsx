@@ -3,9 +3,9 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { Field } from '../../ui/controls/Field.tsx';
 import { Select } from '../../ui/controls/Select.tsx';
+import { ProfileCard } from '../ProfileCard.tsx';
 import { AutoExchangePanel } from './AutoExchangePanel.tsx';
 import { CsvExchangePanel } from './CsvExchangePanel.tsx';
-import { IntroCard } from './IntroCard.tsx';
 
 interface ExchangeSectionProps {
   teams: readonly { id: string; name: string }[];
@@ -17,20 +17,26 @@ export function ExchangeSection({ teams, teamId, onChoose }: ExchangeSectionProp
   const { tx } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);
   return (
-    <IntroCard
+    <ProfileCard
       id="profile-integrations"
       title={tx('1С и Битрикс24')}
       text={tx('Обмен данными команды через API и CSV. Загрузка, выгрузка и синхронизация в обе стороны.')}
     >
       {teamId ? (
-        <Button size="sm" variant="secondary" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <Button
+          size="sm"
+          variant="secondary"
+          className="self-start"
+          aria-expanded={isOpen}
+          onClick={() => setIsOpen(!isOpen)}
+        >
           {tx(isOpen ? 'Свернуть' : 'Открыть обмен')}
         </Button>
       ) : (
         <p className="text-small">{tx('Обмен настраивает владелец команды.')}</p>
       )}
       {teamId && isOpen && (
-        <div className="mt-4 flex flex-col gap-4">
+        <div className="flex flex-col gap-4">
           <Field label={tx('Команда')}>
             {(id) => (
               <Select
@@ -46,6 +52,6 @@ export function ExchangeSection({ teams, teamId, onChoose }: ExchangeSectionProp
           <CsvExchangePanel key={`csv:${teamId}`} workspaceId={teamId} />
         </div>
       )}
-    </IntroCard>
+    </ProfileCard>
   );
 }

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { useLanguage } from '../core/i18n/useLanguage.ts';
+import { LegalDocumentsDialog } from '../onboarding/legal/LegalDocumentsDialog.tsx';
+import { Button } from '../ui/controls/Button.tsx';
+import { ListSurface } from '../ui/layout/ListSurface.tsx';
+import { LinkRow } from './LinkRow.tsx';
+import { ProfileCard } from './ProfileCard.tsx';
+import { AppUpdatePanel } from './update/AppUpdatePanel.tsx';
+
+export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void }) {
+  const { tx } = useLanguage();
+  const [legalDocument, setLegalDocument] = useState<'terms' | 'privacy'>();
+  return (
+    <>
+      <ProfileCard title={tx('Поможем разобраться')} text={tx('Напишите нам о работе помощника или о своём аккаунте.')}>
+        <Button onClick={onWriteToSupport} className="sm:self-start">
+          {tx('Написать в поддержку')}
+        </Button>
+      </ProfileCard>
+      <ListSurface>
+        <AppUpdatePanel compact />
+      </ListSurface>
+      <ListSurface>
+        <LinkRow label={tx('Условия использования')} onClick={() => setLegalDocument('terms')} />
+        <LinkRow label={tx('Политика конфиденциальности')} onClick={() => setLegalDocument('privacy')} />
+      </ListSurface>
+      {legalDocument && (
+        <LegalDocumentsDialog open initialDoc={legalDocument} onClose={() => setLegalDocument(undefined)} />
+      )}
+    </>
+  );
+}

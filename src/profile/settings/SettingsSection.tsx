@@ -1,0 +1,14 @@
+import { AppearanceCard } from './AppearanceCard.tsx';
+import { ChatStylePanel } from './ChatStylePanel.tsx';
+import { SoundSettingsPanel } from './SoundSettingsPanel.tsx';
+
+/** Settings of this device. Each applies at once. */
+export function SettingsSection() {
+  return (
+    <>
+      <AppearanceCard />
+      <ChatStylePanel />
+      <SoundSettingsPanel />
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { formatDate } from '../../core/i18n/formats.ts';
+import { tx } from '../../core/i18n/translate.ts';
+import type { KeyRotation, People } from './loadProfileCabinet.ts';
+
+const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
+
+export function KeyRotationHistory({ rows, people }: { rows: KeyRotation[]; people: People }) {
+  if (rows.length === 0) return null;
+  return (
+    <div className="text-muted text-small">
+      <h3 className="font-semibold">{tx('История операций')}</h3>
+      {rows.map((row) => (
+        <p key={row.id}>
+          {row.author_name || tx('Участник')} → {keyRotationTargetLabel(row, people)} ·{' '}
+          {formatDate(new Date(row.created_at), DAY_AND_TIME, 'ru-RU')}
+        </p>
+      ))}
+    </div>
+  );
+}
+
+function keyRotationTargetLabel({ details }: KeyRotation, people: People): string {
+  return details?.scope === 'all' ? tx('всем') : people[details?.target_member_id ?? '']?.name || tx('участника');
+}
