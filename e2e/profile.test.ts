@@ -206,7 +206,7 @@ test('privacy, code, address and password are changed, and the account is delete
   await see(page, invite_code);
 
   const password = page.getByLabel('Текущий пароль');
-  await press(page, 'Сменить почту');
+  await press(page, 'Изменить: Сменить почту');
   await page.getByLabel('Новая почта').fill(nextEmail.toUpperCase());
   await password.fill('не тот пароль');
   await password.press('Enter');
@@ -221,7 +221,7 @@ test('privacy, code, address and password are changed, and the account is delete
   await see(page, nextEmail);
 
   await press(page, 'Безопасность и вход');
-  await press(page, 'Сменить пароль');
+  await press(page, 'Изменить: Сменить пароль');
   await password.fill(PASSWORD);
   await password.press('Enter');
   await see(page, 'Проверьте почту');

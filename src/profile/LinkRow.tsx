@@ -1,6 +1,6 @@
-import { ROW_TITLE_CLASS } from '../ui/layout/surfaceClasses.ts';
 import ChevronRight from 'lucide-react/icons/chevron-right';
 import type { ReactNode } from 'react';
+import { ROW_TITLE_CLASS } from '../ui/layout/surfaceClasses.ts';
 
 interface LinkRowProps {
   label: string;
@@ -15,7 +15,9 @@ interface LinkRowProps {
 export function LinkRow({ label, description, icon, badge, link, onClick }: LinkRowProps) {
   return (
     <div className="relative flex min-h-12 items-center gap-3 px-3 py-2.5 hover:bg-sunken">
-      {icon && <span className="grid size-9 shrink-0 place-items-center rounded-control bg-text/6 text-muted">{icon}</span>}
+      {icon && (
+        <span className="grid size-9 shrink-0 place-items-center rounded-control bg-text/6 text-muted">{icon}</span>
+      )}
       <div className="min-w-0 flex-1">
         <button type="button" data-profile-link={link} onClick={onClick} className={ROW_TITLE_CLASS}>
           {label}

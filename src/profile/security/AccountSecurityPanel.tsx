@@ -17,7 +17,12 @@ export function AccountSecurityPanel({ onRequest, onSwitchPrivacy }: AccountSecu
   const row = (request: AccountRequest, label: string, content: ReactNode) => (
     <div className="flex items-center gap-3">
       <div className="min-w-0 flex-1">{content}</div>
-      <Button size="sm" variant="secondary" aria-label={label} onClick={() => onRequest(request)}>
+      <Button
+        size="sm"
+        variant="secondary"
+        aria-label={`${t('auth.change')}: ${label}`}
+        onClick={() => onRequest(request)}
+      >
         {t('auth.change')}
       </Button>
     </div>

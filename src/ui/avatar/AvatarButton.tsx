@@ -27,7 +27,14 @@ export function AvatarButton({ name, url, size, isSpace, canSet = true, busy, on
       {canSet && (
         <FilePicker accept={AVATAR_TYPES} onFiles={([file]) => onPick(file)}>
           {(open) => (
-            <button type="button" aria-label={label} title={label} disabled={busy} onClick={open} className="absolute inset-0 rounded-full">
+            <button
+              type="button"
+              aria-label={label}
+              title={label}
+              disabled={busy}
+              onClick={open}
+              className="absolute inset-0 rounded-full"
+            >
               <span
                 className={`absolute -right-1 -bottom-1 grid place-items-center rounded-full border-2 border-card ${isSmall ? 'size-5.5' : 'size-7'} ${busy ? 'bg-card' : 'bg-accent text-on-accent'}`}
               >
