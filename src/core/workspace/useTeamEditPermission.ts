@@ -22,6 +22,7 @@ export function useTeamEditPermission({ kind }: { kind?: 'ops' } = {}): boolean 
     key,
     read: () => readPermission(String(userId), String(currentWorkspace?.id)),
     copy: true,
+    tables: [{ table: 'team_members', filter: `member_id=eq.${userId}` }],
   });
 
   if (!key) return true;

@@ -26,6 +26,7 @@ export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople
     key: workspace && userId ? snapshotKey(['people', workspace.id]) : null,
     read: () => readPeople(workspace as Workspace),
     copy: true,
+    tables: workspace?.type === 'team' ? [{ table: 'team_members', filter: `workspace_id=eq.${workspace.id}` }] : [],
   });
 
   return useMemo(() => {

@@ -51,12 +51,13 @@ export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boole
     key,
     read: () => loadVisibleTabs(String(userId), String(workspaceId), String(key)),
     worksOffline: true,
+    tables: [{ table: 'team_members', filter: `member_id=eq.${userId}` }],
   });
   if (!key) return { visibleTabs: null, loading: false };
   return { visibleTabs: tabs === undefined ? [] : tabs, loading: isLoading };
 }
 
-/** A refusal closes every section; without a network the last list known on this device holds. */
+/** A refusal closes every section; without an answer the last list known on this device holds. */
 async function loadVisibleTabs(userId: string, workspaceId: string, key: string): Promise<string[] | null> {
   if (isBrowserOffline()) return readStoredTabs(key);
   const { data, error, status } = await supabase
@@ -66,7 +67,7 @@ async function loadVisibleTabs(userId: string, workspaceId: string, key: string)
     .eq('workspace_id', workspaceId)
     .eq('status', 'active')
     .maybeSingle<{ visible_tabs: string[] | null }>();
-  if (status === 0) return readStoredTabs(key);
+  if (status === 0 || status >= 500) return readStoredTabs(key);
   if (error) return [];
   const tabs = data ? knownTabs(data.visible_tabs) : [];
   deviceValues.writeJson(key, tabs);
