@@ -14,6 +14,7 @@ const PROGRAMS: Record<string, () => unknown> = {
   chromium: findBrowser,
   postgresql: findPostgres,
   'poppler-utils': () => findProgram('pdftotext'),
+  'espeak-ng': () => findProgram('espeak-ng'),
 };
 
 function isMissing(find: () => unknown): boolean {

@@ -7,9 +7,9 @@ afterEach(cleanup);
 
 test('a reader who says that he works in a team sees its examples, and keeps his place among them', async () => {
   render(<ExampleShowcase />);
-  await userEvent.click(screen.getByRole('button', { name: 'Вещи' }));
+  await userEvent.click(screen.getByRole('radio', { name: 'Вещи' }));
   await userEvent.click(screen.getByRole('button', { name: 'Для команды и бизнеса' }));
-  expect(screen.getByRole('button', { name: 'Склад', pressed: true })).toBeTruthy();
+  expect(screen.getByRole('radio', { name: 'Склад', checked: true })).toBeTruthy();
   expect(screen.getByText('Материалы под контролем')).toBeTruthy();
   expect(screen.queryByRole('button', { name: 'Подготовить запрос' })).toBeNull();
 });

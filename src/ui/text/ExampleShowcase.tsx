@@ -4,6 +4,7 @@ import ListChecks from 'lucide-react/icons/list-checks';
 import { useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { Button } from '../controls/Button.tsx';
+import { Segments } from '../controls/Segments.tsx';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
 
 /** What a person could ask for and what he would get, by who he is. */
@@ -92,24 +93,24 @@ export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
           onChoose={(place) => setAudience(AUDIENCES[place].value)}
         />
       )}
-      <section className="rounded-card border border-border bg-card p-4 shadow-card">
+      <section className="rounded-card border border-border bg-card p-3 shadow-card">
         <div className="flex items-center justify-between gap-2">
           <h3 className="font-semibold">{tx('Попробуйте на примере')}</h3>
           <span className="rounded-chip bg-sunken px-2 py-0.5 font-medium text-caption text-muted">{tx('Демо')}</span>
         </div>
-        <div className="my-4">
-          <Choices
+        <div className="my-2">
+          <Segments
             label={tx('Выберите сценарий')}
-            labels={scenarios.map(({ label }) => label)}
-            chosen={index}
-            onChoose={setIndex}
+            options={scenarios.map(({ label }, place) => ({ value: String(place), label: tx(label) }))}
+            value={String(index)}
+            onChange={(place) => setIndex(Number(place))}
           />
         </div>
         <Scenario scenario={scenario} />
         {onChoose && (
-          <div className="mt-4 flex flex-col gap-2 text-center">
+          <div className="mt-2 flex items-center gap-3">
             <Button onClick={() => onChoose(tx(scenario.prompt))}>{tx('Подготовить запрос')}</Button>
-            <p className="text-muted text-small">{tx('Измените текст перед отправкой')}</p>
+            <p className="text-caption text-muted">{tx('Измените текст перед отправкой')}</p>
           </div>
         )}
       </section>
@@ -120,20 +121,22 @@ export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
 function Scenario({ scenario }: { scenario: (typeof EXAMPLE_SCENARIOS)[Audience][number] }) {
   const { icon: Icon, prompt, title, detail, result } = scenario;
   return (
-    <div aria-live="polite" className="flex flex-col gap-2.5">
-      <p className="max-w-[84%] self-end rounded-[18px] rounded-br-md border border-accent/25 bg-accent/12 px-3.5 py-2">
-        {tx(prompt)}
-      </p>
-      <div className="flex items-center gap-3 rounded-card border border-border p-3">
-        <span aria-hidden className="grid size-10 shrink-0 place-items-center rounded-control bg-sunken text-muted">
-          <Icon size={20} />
-        </span>
-        <div className="min-w-0">
-          <p className="font-semibold leading-[1.35]">{tx(title)}</p>
-          <p className="text-muted text-small">{tx(detail)}</p>
+    <div aria-live="polite" className="text-small">
+      <div className="-mx-3 flex flex-col gap-1.5 bg-bg px-3 py-2.5">
+        <p className="self-end rounded-card rounded-br-[6px] border border-accent/25 bg-accent/12 px-2.5 py-1.5">
+          {tx(prompt)}
+        </p>
+        <div className="flex items-center gap-2.5 self-start rounded-card rounded-bl-[6px] border border-border bg-card p-2 pr-3">
+          <span aria-hidden className="grid size-9 shrink-0 place-items-center rounded-[10px] bg-sunken text-muted">
+            <Icon size={18} />
+          </span>
+          <div className="min-w-0 leading-tight">
+            <p className="font-semibold text-body leading-tight">{tx(title)}</p>
+            <p className="text-muted">{tx(detail)}</p>
+          </div>
         </div>
       </div>
-      <p className="text-muted text-small">{tx(result)}</p>
+      <p className="mt-2 text-muted">{tx(result)}</p>
     </div>
   );
 }

@@ -104,7 +104,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
             <ChatErrorLine session={session} />
           </ChatFeed>
         </div>
-        {welcome.isShown && <WelcomeOverlay kind={workspaceKind(workspace)} onChoose={suggest} />}
+        {active && welcome.isShown && <WelcomeOverlay kind={workspaceKind(workspace)} onChoose={suggest} />}
         <JumpToLatestButton
           visible={feed.isScrolledUp}
           unreadCount={feed.unreadCount}

@@ -17,7 +17,7 @@ export function WelcomeOverlay({ kind, onChoose }: WelcomeOverlayProps) {
   const starters = kind === 'personal' ? PERSONAL_STARTER_OPTIONS : TEAM_STARTER_OPTIONS;
   return (
     <div data-tour-hide-welcome className="absolute inset-0 flex overflow-y-auto px-4">
-      <div className="m-auto flex w-full max-w-140 flex-col gap-2 py-3">
+      <div className="m-auto flex w-full max-w-140 flex-col gap-2 pt-3 pb-1">
         <h2 className="font-bold text-heading">{name ? tx('Привет, {name}', { name }) : tx('Duroz')}</h2>
         <p className="-mt-1 mb-1 text-muted">{tx(WELCOME_TEXTS[kind])}</p>
         <ExampleShowcase team={kind === 'team'} onChoose={onChoose} />
@@ -27,7 +27,7 @@ export function WelcomeOverlay({ kind, onChoose }: WelcomeOverlayProps) {
               key={label}
               type="button"
               onClick={() => onChoose(tx(text))}
-              className="btn-press flex min-h-13 items-center gap-3 rounded-card border border-border bg-card px-3 text-left font-semibold text-small leading-tight shadow-card hover:border-accent"
+              className="btn-press flex min-h-12 items-center gap-3 rounded-card border border-border bg-card px-3 text-left font-semibold text-small leading-tight shadow-card hover:border-accent"
             >
               <Icon size={20} aria-hidden className="shrink-0 text-accent-text" />
               {tx(label)}

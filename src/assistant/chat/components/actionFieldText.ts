@@ -55,7 +55,7 @@ export const SECTION_LABELS: Record<string, string> = {
   analytics: 'Отчёты',
 };
 
-const UNSHOWN = new Set(['content', 'query', 'subject', 'mood', 'image_url']);
+const UNSHOWN = new Set(['content', 'query', 'subject', 'mood', 'image_url', 'silent']);
 const FIELDS_MAX = 5;
 
 const labelIn = (labels: Record<string, string>, code: unknown, otherwise = String(code)): string =>

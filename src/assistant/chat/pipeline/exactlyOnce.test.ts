@@ -58,6 +58,14 @@ async function afterCut(chat: OpenChat): Promise<OpenChat> {
   return chat;
 }
 
+/** What a new page does with the requests that the last one left unanswered. */
+async function resumeRequests(chat: OpenChat): Promise<void> {
+  const { storedRequests } = await import('./durableRequests.ts');
+  const { callOrchestrator } = await import('./orchestratorClient.ts');
+  await Promise.all((await storedRequests(scene.userId)).map(callOrchestrator));
+  await chat.open();
+}
+
 describe.each(CUTS)('%s, at every request', (how) => {
   test('A transfer moves the money once, and is called done only when it has', async () => {
     const moved = () => count(`select from inventory_events where note like '[Перевод]%'`);
@@ -79,6 +87,32 @@ describe.each(CUTS)('%s, at every request', (how) => {
       expect(chat.transcript()).not.toContain('не вышло');
     });
     expect(requests).toBeGreaterThan(6);
+  });
+
+  test('A sent order is carried out once, and what did not happen is said or offered again', async () => {
+    const route = { source_location: 'Склад', target_location: 'Причал' };
+    const order = { event_type: 'issued', asset_id: ids.cement, quantity_change: 4, ...route };
+    const issued = () => count(`select from inventory_events where target_location = 'Причал'`);
+    const requests = await cutAtEveryRequest(how, async (cutHere) => {
+      scene.model.replies.splice(0, Infinity, calls(['CREATE_INVENTORY_EVENT_DRAFT', order]));
+      const first = await reopened();
+      cutHere(first);
+      await first.send('Разнеси по журналу');
+      first.line.cut = null;
+      if (first.transcript().includes('Готово')) expect(await issued()).toBe(1);
+
+      const chat = await afterCut(first);
+      if (first.line.isClosed) await resumeRequests(chat);
+      await (await import('../../../core/offline/flushQueue.ts')).flushOfflineQueue(scene.teamId);
+      if (!chat.transcript().includes('Разнеси')) return expect(await issued()).toBe(0);
+      if (chat.waiting().length > 0) await chat.answer(true);
+      else if (chat.session.memory.lastRetryActions.length > 0) await chat.send('повтори');
+      // The page closed before it had asked: the message stands without an answer.
+      const isUnanswered = chat.session.thread.messages.length === 1;
+      expect(await issued()).toBe(isUnanswered ? 0 : 1);
+      expect(await count(`select from chat_messages where content = 'Разнеси по журналу'`)).toBe(1);
+    });
+    expect(requests).toBeGreaterThan(10);
   });
 
   test('A batch writes each item once, or says that it has stopped', async () => {

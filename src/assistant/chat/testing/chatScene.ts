@@ -223,7 +223,11 @@ function cutRequests(): AsyncLocalStorage<Line> {
     line.isClosed = how.startsWith('page closes');
     if (how === 'answer lost' || how === 'page closes after') await send(...request);
     if (!line.isClosed) throw new TypeError('Failed to fetch');
-    Object.assign(navigator, { locks: createLocks() });
+    // A closed page gives its locks back, and takes no more.
+    const locks = createLocks();
+    const take: typeof locks.request = (...wish) =>
+      lineOf.getStore()?.isClosed ? new Promise(() => {}) : locks.request(...wish);
+    Object.assign(navigator, { locks: { request: take } });
     line.onClose();
     return new Promise(() => {});
   });

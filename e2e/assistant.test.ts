@@ -1,0 +1,143 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { assistantOf } from './assistant.ts';
+import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { gatherTeam, openWork } from './team.ts';
+
+const journeys = await startJourneys();
+const rows = async (sql: string, ...values: unknown[]) => (await journeys.server.database.query(sql, values)).rows;
+
+async function stockUp(workspaceId: string): Promise<void> {
+  await rows(
+    `with shelf as (insert into asset_sections (workspace_id, name) values ($1, 'Склад') returning id)
+     insert into assets (workspace_id, section_id, name, quantity, min_quantity, unit, category)
+     select $1, shelf.id, item.* from shelf,
+       (values ('Цемент М500', 11, 10, 'шт', 'material'), ('Фанера 18 мм', 20, null, 'шт', 'material')) item`,
+    workspaceId,
+  );
+  await rows(
+    `insert into assets (workspace_id, name, quantity, unit, category) values ($1, 'Касса Основная', 9000, '₽', 'Касса')`,
+    workspaceId,
+  );
+}
+
+const quantityOf = async (workspaceId: string, name: string) =>
+  (await rows('select quantity::float from assets where workspace_id = $1 and name = $2', workspaceId, name))[0]
+    ?.quantity;
+
+const distanceToEnd = (page: Page) =>
+  page.getByRole('log').evaluate((feed) => Math.round(feed.scrollHeight - feed.scrollTop - feed.clientHeight));
+
+test('Without any model, orders are done, asked about where they must be, and seen by a colleague', async () => {
+  const team = await gatherTeam(journeys, { canEdit: true });
+  await stockUp(team.id);
+  const colleague = await openWork(journeys, team, team.petr);
+  const page = await journeys.open({ user: team.anna, workspaceId: team.id });
+  const { say, card, field } = assistantOf(page);
+
+  await page.getByRole('heading', { name: /^Привет, / }).waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'assistant-welcome');
+  await page.getByRole('button', { name: 'Поручить работу' }).click();
+  await field.press('Enter');
+  await card(/оборудование/i)
+    .getByText('Создано Dudedu')
+    .waitFor();
+  await colleague.getByText(/^Проверить оборудование/).waitFor();
+
+  await say('Выдай 3 цемента со склада на Лесную');
+  await card('Цемент М500').getByText('Меньше нормы (10)').waitFor();
+  expect(await card('Цемент М500').textContent()).toMatch(/3 шт.*Склад → Лесн.*На складе: 8 шт.*Проведено/);
+  await page.getByRole('button', { name: 'Отменить', exact: true }).click();
+  await card('Цемент М500').getByText('Операция отменена').waitFor();
+  expect(await quantityOf(team.id, 'Цемент М500')).toBe(11);
+
+  await say('Внеси 1500 на кассу Основная');
+  await card('Касса').getByText('Проведено в кассу').waitFor();
+  expect(await quantityOf(team.id, 'Касса Основная')).toBe(10_500);
+
+  await say('Спиши 2 фанеры со склада, причина: брак');
+  await card('Ответьте, чтобы продолжить').getByText('Фанера 18 мм').waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'assistant-proposal');
+  await page.reload();
+  expect(await quantityOf(team.id, 'Фанера 18 мм')).toBe(20);
+  await page.getByRole('button', { name: 'Подтвердить' }).click();
+  await card('На складе: 18 шт').waitFor();
+
+  // The feed keeps its end when a card has grown, and when the keyboard takes half of the screen.
+  await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);
+  await page.setViewportSize({ width: 390, height: 480 });
+  await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);
+
+  await page.getByRole('button', { name: 'Вложения и действия' }).click();
+  await page.getByText('Очистка истории').click();
+  await page.getByRole('button', { name: 'Очистить', exact: true }).click();
+  await page.getByRole('heading', { name: /^Привет, / }).waitFor();
+  expect(await rows('select id from chat_messages where user_id = $1', team.anna.user.id)).toEqual([]);
+});
+
+test('Orders given without a network arrive once when it is back, and so does the conversation', async () => {
+  const anna = await journeys.signUp();
+  const [{ id }] = await rows('select id from workspaces where owner_id = $1', anna.user.id);
+  await stockUp(String(id));
+  const page = await journeys.open({ user: anna });
+  const { say, card } = assistantOf(page);
+  await say('Сколько цемента на складе?');
+  await page.getByText('Цемент М500: 11 шт.').waitFor();
+
+  await page.context().setOffline(true);
+  await say('Выдай 3 цемента со склада на Лесную');
+  await card('На складе: 8 шт').getByText('Запись в склад...').waitFor();
+  await say('Создай задачу: купить гвозди');
+  await card(/гвозди/)
+    .getByText('Создание задачи...')
+    .waitFor();
+  await takePictures(page, 'assistant-offline');
+
+  await page.context().setOffline(false);
+  await card('Цемент М500').getByText('Проведено Dudedu в склад').waitFor();
+  await card(/гвозди/)
+    .getByText('Создано Dudedu')
+    .waitFor();
+  expect(await quantityOf(String(id), 'Цемент М500')).toBe(8);
+  expect(await rows('select id from tasks where workspace_id = $1', id)).toHaveLength(1);
+
+  const otherDevice = await journeys.open({ user: anna });
+  await assistantOf(otherDevice)
+    .card(/гвозди/)
+    .waitFor();
+  expect(await otherDevice.locator('.chat-bubble-mine p').allTextContents()).toEqual([
+    'Сколько цемента на складе?',
+    'Выдай 3 цемента со склада на Лесную',
+    'Создай задачу: купить гвозди',
+  ]);
+});
+
+test('A list becomes stock; its sheet is downloaded, and changed by wishes also after a reload', async () => {
+  const page = await journeys.open({ user: await journeys.signUp() });
+  const { say, field } = assistantOf(page);
+  const list = 'Название;Количество;Ед\nКабель ВВГ;2,5;м\nЛопаты;4;шт\nбез числа';
+  await page
+    .getByLabel('Файл с устройства')
+    .setInputFiles({ name: 'склад.csv', mimeType: 'text/csv', buffer: Buffer.from(list) });
+  await page.getByRole('button', { name: 'Удалить файл склад.csv' }).waitFor();
+  await field.press('Enter');
+  await page.getByText('Разобрала 2 позиций, пропустила 1.').waitFor();
+  await page.getByText(/Готово:.*Кабель ВВГ.*Лопаты/).waitFor();
+
+  const download = async (wish: string) => (await Promise.all([page.waitForEvent('download'), say(wish)]))[0];
+  const sheet = await download('Документ с остатками склада в excel');
+  expect(sheet.suggestedFilename()).toMatch(/\.xlsx$/);
+  expect(await page.locator('.doc-preview').textContent()).toMatch(/Кабель ВВГ.*2[.,]5/s);
+  await takePictures(page, 'assistant-sheet');
+
+  await page.reload();
+  await page.locator('.doc-preview').waitFor();
+  await download('Добавь колонку поставщик');
+  await page.locator('.doc-preview').nth(1).getByText('Поставщик').first().waitFor();
+  const pdf = await download('Сделай pdf');
+  expect(readFileSync(await pdf.path(), 'latin1')).toMatch(/^%PDF/);
+  expect(await findFaults(page)).toEqual([]);
+});

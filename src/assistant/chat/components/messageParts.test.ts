@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { bindBookCurrency, convertCurrency } from '../../../core/money/bookCurrency.ts';
+import { formatMoney } from '../../../core/money/formatMoney.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { proposalFields } from './actionFieldText.ts';
+import { describeOperation } from './describeOperation.ts';
+import { splitMessage } from './splitMessage.ts';
+
+const CARD = 'Операция · Списание\n−2 шт · АКБ';
+const LINKED = `${CARD}\n[[open:event:tmp-1]]`;
+
+test.each([
+  ['a list that is the answer', 'Остатки:\nАКБ — 4 шт', { text: 'Остатки:\nАКБ — 4 шт' }],
+  ['a list that its cards repeat', `Выдаю.\nАКБ — 2 шт → Иванов\n\n${LINKED}`, { text: 'Выдаю.', cards: [LINKED] }],
+  [
+    'a movement that failed',
+    `Записываю.\n\n${CARD}\nне вышло · мало`,
+    { text: 'Записываю.\nне вышло · мало', cards: [] },
+  ],
+])('%s', (_, content, pieces) => {
+  expect(splitMessage({ role: 'assistant', content, attachments: null })).toMatchObject(pieces);
+});
+
+test('a write-off that reaches the minimum says so', () => {
+  const battery = { id: '1', name: 'акб', quantity: 3, min_quantity: 3, unit: 'шт' } as Asset;
+  expect(describeOperation(LINKED, undefined, [battery])).toMatchObject({
+    route: 'Склад',
+    balance: '3 шт',
+    lowMark: '3',
+  });
+});
+
+test('money is stored in roubles and shown in the currency of the books', () => {
+  bindBookCurrency('team', 'USD');
+  const till = { id: '1', name: 'Касса', quantity: 91_500, min_quantity: 100_000, unit: '$' } as Asset;
+  const places = { source_location: '', target_location: '', note: '' };
+  const row = { ...places, workspace_id: 'team', asset_id: '1', asset_name: 'Касса', event_type: 'received' };
+  const view = describeOperation(LINKED, { ...row, quantity_change: convertCurrency(50, 'USD', 'RUB') }, [till]);
+  expect(view).toMatchObject({
+    book: 'cash',
+    lowMark: '',
+    balance: formatMoney(convertCurrency(91_500, 'RUB', 'USD'), 'USD'),
+  });
+  expect(view.amount).toContain('50 $');
+});
+
+test.each([
+  [
+    {
+      note: 'брак',
+      unit: 'шт',
+      asset_id: randomUUID(),
+      target_location: '',
+      silent: true,
+      asset_name: 'АКБ',
+      event_type: 'written_off',
+      quantity_change: 2,
+    },
+    ['Списание', 'АКБ', '2', 'шт', 'брак'],
+  ],
+  [{ items: [{}, {}, {}] }, ['Записей: 3']],
+  [{ member_name: 'Пётр', can_edit: false, visible_tabs: [] }, ['Пётр', 'Запретить', 'Нет открытых разделов']],
+])('a proposal shows what the user consents to: %j', (payload, values) => {
+  expect(proposalFields(payload).map(({ value }) => value)).toEqual(values);
+});

@@ -1,0 +1,185 @@
+import { describe, expect, test, vi } from 'vitest';
+import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
+import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+
+const scene = await chatScene();
+const { model, device, rows } = scene;
+
+const lastReply = ({ session }: OpenChat) => session.thread.messages.at(-1)?.content;
+const storedTexts = async () =>
+  (await rows('select content from chat_messages order by created_at')).map(({ content }) => content);
+const issue = (quantity_change: number, more: object = {}): [string, object] => [
+  'CREATE_INVENTORY_EVENT_DRAFT',
+  {
+    event_type: 'issued',
+    asset_id: ids.cement,
+    quantity_change,
+    source_location: 'Склад',
+    target_location: 'Объект',
+    ...more,
+  },
+];
+const cementLeft = async () =>
+  Number((await rows('select quantity from assets where id = $1', ids.cement))[0].quantity);
+
+describe('Answered on the device', () => {
+  test.each([
+    [['повтори'], 'Что именно повторить?'],
+    [['Сколько цемента на складе?'], 'Цемент М500: 10 шт.'],
+    [['серый это цемент', 'покажи жаргон'], 'Помню: «серый» = «цемент».'],
+    [['серый это цемент', 'забудь серый', 'забудь серый'], '«серый» и так не помнила.'],
+    [['сделай pdf'], 'Сначала лист — потом PDF. Или скажи: «выгрузи аналитику за сегодня».'],
+    [['добавь колонку поставщик'], 'Сначала лист — потом колонку. Или скажи: «выгрузи аналитику за сегодня».'],
+  ])('%j', async (texts, reply) => {
+    const chat = await scene.openChat();
+    for (const text of texts) await chat.send(text);
+    expect([lastReply(chat), model.received]).toEqual([reply, []]);
+    expect(await storedTexts()).toEqual(chat.session.thread.messages.map(({ content }) => content));
+  });
+
+  test('A question about the stock counts every row, also beyond one page', async () => {
+    await rows(
+      `insert into assets (workspace_id, name, quantity, unit) select $1, 'Болт ' || n, 2, 'шт' from generate_series(1, 1300) n`,
+      scene.teamId,
+    );
+    const chat = await scene.openChat();
+    await chat.send('Сколько болтов осталось?');
+    expect(lastReply(chat)).toMatch(/2\D?600 шт/);
+  });
+
+  test.each([
+    ['Сколько цемента на складе?', true],
+    ['Остатки склада в pdf', true],
+    ['Выдай 2 цемента со склада на объект', false],
+  ])('A member to whom the stock is closed learns nothing of it: %s', async (text, isOnline) => {
+    const chat = await scene.openChat({ isOwner: false, visibleTabs: ['tasks'] });
+    device.isOnline = isOnline;
+    await chat.send(text);
+    expect(lastReply(chat)).toBe(TEAM_ACCESS_DENIED_TEXT);
+  });
+
+  test("Clearing the team's tasks from the personal space is confirmed in the team", async () => {
+    const personal = await scene.openChat({ workspaceId: scene.personalId });
+    await personal.send('Удали все задачи команды');
+    await personal.answer(true);
+    expect(personal.session.getState().error).toContain('Сначала переключитесь');
+
+    const team = await scene.openChat();
+    await team.open();
+    await team.answer(true);
+    expect(await rows('select id from tasks where not is_archived')).toEqual([]);
+  });
+
+  test('A write-off proposed without a network is confirmed once there is one', async () => {
+    const chat = await scene.openChat();
+    await chat.send('Сколько цемента на складе?');
+    device.isOnline = false;
+    await chat.send('Спиши 3 цемента со склада, причина: брак');
+    device.isOnline = true;
+    await chat.open();
+    const other = await scene.openChat();
+    await other.open();
+    await Promise.all([chat.answer(true), other.answer(true)]);
+    expect(await cementLeft()).toBe(7);
+  });
+});
+
+describe('Answered by the model', () => {
+  test('Actions without words tell their progress; the next request carries their results', async () => {
+    const chat = await scene.openChat();
+    model.replies.push(calls(issue(1), issue(2)), words('Пожалуйста.'));
+    await chat.send('Разнеси по журналу');
+    expect((await storedTexts()).map((text) => String(text).split(/[\n:]/)[0])).toEqual([
+      'Разнеси по журналу',
+      'Выполняю 2 действия по порядку…',
+      '1/2. Делаю.',
+      '2/2. Делаю.',
+      'Готово',
+    ]);
+    expect([await cementLeft(), chat.waiting(), chat.toasts]).toEqual([7, [], ['Проведено операций: 2']]);
+    await chat.send('Спасибо, а что дальше');
+    expect(model.received[1].body.toString()).toMatch(/Результаты действий: .*done/);
+  });
+
+  test('«повтори» runs only what failed', async () => {
+    const chat = await scene.openChat();
+    model.replies.push(calls(issue(1), issue(50)));
+    await chat.send('Разнеси по журналу');
+    expect(lastReply(chat)).toContain('Частично выполнено');
+    await rows('update assets set quantity = 60 where id = $1', ids.cement);
+    await chat.send('повтори');
+    expect(await cementLeft()).toBe(10);
+  });
+
+  test('An action that the device drops is not offered after a reload', async () => {
+    const chat = await scene.openChat();
+    model.replies.push(calls(['GENERATE_IMAGE', { query: 'кот' }]));
+    await chat.send('Как дела');
+    expect([chat.waiting(), await rows('select status from pending_actions')]).toEqual([[], [{ status: 'rejected' }]]);
+  });
+
+  test('A reply that finds the user in another space runs nothing, and waits for him as a card', async () => {
+    const chat = await scene.openChat();
+    model.replies.push((response) => {
+      chat.session.gate = { ...chat.session.gate, workspaceId: scene.personalId };
+      calls(issue(1))(response);
+    });
+    await chat.send('Разнеси по журналу');
+    expect(chat.waiting()).toMatchObject([{ result: { target_workspace_id: scene.teamId } }]);
+    expect(await cementLeft()).toBe(10);
+  });
+
+  test('What the lost network left undone is done once when it is back', async () => {
+    const chat = await scene.openChat();
+    model.replies.push(
+      calls(...['Первая', 'Вторая', 'Третья'].map((title): [string, object] => ['CREATE_TASK_DRAFT', { title }])),
+    );
+    const stop = chat.session.thread.subscribe(() => {
+      if (chat.transcript().includes('2/3')) device.isOnline = false;
+    });
+    await chat.send('Заведи три задачи по списку');
+    stop();
+    expect(chat.jobs.readAssistantJob(scene.teamId, scene.userId)).toMatchObject({ status: 'paused_net' });
+    device.isOnline = true;
+    await chat.open();
+    await vi.waitFor(
+      async () => expect(await rows(`select status from pending_actions where status = 'done'`)).toHaveLength(3),
+      30_000,
+    );
+    expect(await rows('select id from tasks')).toHaveLength(2 + 3);
+  });
+
+  test('A refused send gives its text back, and the next try stores no second message', async () => {
+    const chat = await scene.openChat({ workspaceId: crypto.randomUUID() });
+    await chat.send('Как дела');
+    expect(chat.session.getState()).toMatchObject({
+      input: 'Как дела',
+      error: 'Duroz не смогла ответить. Попробуйте ещё раз.',
+    });
+    chat.session.gate = { ...chat.session.gate, workspaceId: scene.teamId };
+    model.replies.push(words('Хорошо.'));
+    await chat.send('Как дела?');
+    expect(await storedTexts()).toEqual(['Как дела?', 'Хорошо.']);
+  });
+});
+
+test('A button pressed twice sends once; a recording that comes during a send waits in the composer', async () => {
+  const { session, transcript } = await scene.openChat();
+  const { sendChatMessage } = await import('./sendChatMessage.ts');
+  const voice = { url: 'voice.m4a', name: 'voice.m4a', type: 'audio/mp4' };
+  session.setState({ input: 'черновик' });
+  await Promise.all([sendChatMessage(session, 'повтори', []), sendChatMessage(session, '', [voice])]);
+  await sendChatMessage(session, 'повтори', []);
+  await session.thread.lastLoad;
+  expect(transcript()).toBe('повтори\nЧто именно повторить?');
+  expect(session.getState()).toMatchObject({ input: 'черновик', attachments: [voice] });
+});
+
+test('A load that was under way does not bring a cleared thread back', async () => {
+  const chat = await scene.openChat();
+  const { clearChatHistory } = await import('../thread/clearChatHistory.ts');
+  await chat.send('повтори');
+  await Promise.all([chat.open(), clearChatHistory(chat.session)]);
+  expect([chat.transcript(), await storedTexts()]).toEqual(['', []]);
+});

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { mergeFreshMessages } from './mergeMessages.ts';
+import type { ThreadMessage } from './threadStore.ts';
+
+const message = (id: string, more: Partial<ThreadMessage> = {}): ThreadMessage => ({
+  id,
+  role: 'assistant',
+  content: id,
+  mode: null,
+  proposed_actions: null,
+  attachments: null,
+  workspace_id: 'own',
+  created_at: '',
+  ...more,
+});
+
+test('an unchanged reload keeps the very list', () => {
+  const shown = [message('a'), message('b', { unsent: false })];
+  expect(mergeFreshMessages(shown, [message('a'), message('b')], () => false)).toBe(shown);
+});
+
+test('what only this device knows outlives a reload, and what was deleted elsewhere goes', () => {
+  const file = { url: 'data:', name: 'лист.pdf', type: 'application/pdf' };
+  const shown = [
+    message('deleted'),
+    message('with file', { attachments: [file] }),
+    message('edited', { content: 'newer' }),
+    message('offline', { unsent: true }),
+    message('tmp-voice'),
+  ];
+  const fresh = [message('with file', { content: 'Готово.' }), message('edited'), message('from elsewhere')];
+  expect(mergeFreshMessages(shown, fresh, ({ id }) => id === 'edited')).toMatchObject([
+    { content: 'Готово.', attachments: [file] },
+    { content: 'newer' },
+    { id: 'from elsewhere' },
+    { id: 'offline' },
+    { id: 'tmp-voice' },
+  ]);
+});

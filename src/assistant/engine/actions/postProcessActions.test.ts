@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { type AskedFor, postProcessProposedActions } from './postProcessActions.ts';
+
+const ROUTE = { event_type: 'issued', asset_name: 'Дрель', quantity_change: 2, source_location: 'Склад' };
+const ISSUE = { ...ROUTE, target_location: 'Объект' };
+const PHOTO = { url: 'a.jpg', name: 'a.jpg', type: 'image/jpeg' };
+const LIST = { url: 'a.csv', name: 'a.csv', type: 'text/csv', text: 'Гвозди;5\nКлей;2' };
+const [CREATE, UPDATE] = ['CREATE_INVENTORY_EVENT_DRAFT', 'UPDATE_INVENTORY_EVENT_DRAFT'];
+
+type Case = [story: string, asked: Partial<AskedFor>, proposed: [string, Record<string, unknown>][], kept: string[]];
+
+test.each<Case>([
+  ['a question moves nothing', { text: 'сколько дрелей на складе?' }, [[CREATE, ISSUE]], []],
+  [
+    'a movement without a route takes its new item along',
+    {},
+    [
+      ['CREATE_ASSET_DRAFT', { name: 'Дрель' }],
+      [CREATE, ROUTE],
+    ],
+    [],
+  ],
+  ['a line of a photo is a new movement', { attachments: [PHOTO] }, [[UPDATE, { id: 'old', ...ISSUE }]], [CREATE]],
+  ['an edit of no movement is dropped', {}, [[UPDATE, { note: 'срочно' }]], []],
+  ['an edit finds its movement', { text: 'исправь последнюю операцию: примечание «срочно»' }, [[UPDATE, {}]], [UPDATE]],
+  [
+    'a picture and a file that nobody asked for',
+    {},
+    [
+      ['GENERATE_IMAGE', {}],
+      ['GENERATE_DOCUMENT', {}],
+    ],
+    [],
+  ],
+  ['a document that the reply forgot', { text: 'сделай документ с договором' }, [], ['GENERATE_DOCUMENT']],
+  [
+    'a task about a document',
+    { text: 'создай задачу: сделать документ для банка' },
+    [['CREATE_TASK_DRAFT', {}]],
+    ['CREATE_TASK_DRAFT'],
+  ],
+  ['a list', { attachments: [LIST] }, [], ['CREATE_ASSET_DRAFT', 'CREATE_ASSET_DRAFT']],
+  ['a list that the model has read', { attachments: [LIST] }, [['CREATE_ASSET_DRAFT', {}]], ['CREATE_ASSET_DRAFT']],
+  ['a list of a reader', { attachments: [LIST], canEdit: false }, [], []],
+  [
+    'edits of documents',
+    { isStored: false },
+    [
+      ['UPDATE_DOCUMENT_DRAFT', {}],
+      ['UPDATE_DOCUMENT_DRAFT', {}],
+    ],
+    ['UPDATE_DOCUMENTS_BATCH'],
+  ],
+])('%s', (_, asked, proposed, kept) => {
+  const { actions } = postProcessProposedActions(
+    proposed.map(([type, payload]) => ({ type, payload })),
+    {
+      text: 'вот',
+      attachments: [],
+      isAdultTopic: false,
+      picture: null,
+      recentMovements: [{ id: 'old', ...ISSUE, note: '' } as InventoryEvent],
+      canEdit: true,
+      isStored: true,
+      ...asked,
+    },
+  );
+  expect(actions.map(({ type }) => type)).toEqual(kept);
+});
