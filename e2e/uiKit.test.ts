@@ -73,7 +73,9 @@ function findSmallTargets(page: Page): Promise<string[]> {
     function isMissed(target: HTMLElement): boolean {
       const box = target.getBoundingClientRect();
       const [x, y] = [box.left + box.width / 2, box.top + box.height / 2];
-      const isHitAt = (height: number) => target.contains(document.elementFromPoint(x, height));
+      // A press on the label around a field goes to the field.
+      const reach = target.closest('label') ?? target;
+      const isHitAt = (height: number) => reach.contains(document.elementFromPoint(x, height));
       const isInView = y > 22 && y < window.innerHeight - 22 && isHitAt(y);
       return isInView && !(isHitAt(y - 21) && isHitAt(y + 21));
     }

@@ -39,7 +39,7 @@ function Chat() {
 
   return (
     <div ref={shell} className="flex h-full flex-col">
-      <div className={isWriting ? 'hidden' : 'flex flex-wrap gap-1 p-2'}>
+      <div className={isWriting ? 'hidden' : 'flex flex-wrap gap-2 p-2'}>
         <Button size="sm" onClick={() => setCount(count + 1)}>
           Сообщение
         </Button>

@@ -38,7 +38,7 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
           aria-expanded={isOpen}
           disabled={disabled}
           onClick={() => setIsOpen(!isOpen)}
-          className="flex min-h-10.5 min-w-0 flex-1 items-center gap-2 rounded-control py-2 pl-3 text-left -outline-offset-2 last:pr-3 disabled:opacity-50"
+          className="flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-control py-2 pl-3 text-left -outline-offset-2 last:pr-3 disabled:opacity-50"
         >
           <span className="sr-only">{tx('Выбрать срок')}: </span>
           <span className="min-w-0 flex-1">

@@ -27,7 +27,7 @@ export function AssigneePicker({ disabled = false, compact = false, ...list }: A
   const chosen = list.options.filter(({ id }) => list.value.includes(id)).map(({ label }) => label);
   return (
     <details className="group rounded-control border border-border bg-card">
-      <summary className="flex min-h-10.5 list-none items-center gap-2 rounded-control px-3 py-1.5 [&::-webkit-details-marker]:hidden">
+      <summary className="flex min-h-11 list-none items-center gap-2 rounded-control px-3 py-1.5 [&::-webkit-details-marker]:hidden">
         <Users size={16} aria-hidden className="shrink-0 text-muted" />
         <span className="min-w-0 flex-1 truncate">{chosen.join(', ') || tx('Выбрать участников')}</span>
         <ChevronDown size={16} aria-hidden className="shrink-0 text-muted transition-transform group-open:rotate-180" />
