@@ -18,7 +18,8 @@ export function useChatListModel(userId: string, active: boolean, openPersonId: 
   const lists = useChatLists(
     userId,
     spaces.map(({ id }) => id),
-    active,
+    // Behind an open chat each of its messages would have the list read several times; one read after a pause will do.
+    active && !openPersonId,
   );
   const { data = NO_CHATS, reload, change } = lists;
   const [pins, setPins] = useState(() => readPinnedChats(userId));

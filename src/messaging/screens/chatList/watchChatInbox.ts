@@ -41,6 +41,11 @@ export function watchChatInbox(userId: string, { onMessage, onChange }: InboxWat
       changed();
     })
     .on('postgres_changes', { event: 'UPDATE', schema: 'public', table: 'team_conversations' }, changed)
+    .on(
+      'postgres_changes',
+      { event: '*', schema: 'public', table: 'conversation_reads', filter: `user_id=eq.${userId}` },
+      changed,
+    )
     .subscribe((status) => status === 'SUBSCRIBED' && changed());
   return () => {
     clearTimeout(pause);
