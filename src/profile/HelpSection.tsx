@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useLanguage } from '../core/i18n/useLanguage.ts';
 import { LegalDocumentsDialog } from '../onboarding/legal/LegalDocumentsDialog.tsx';
 import { Button } from '../ui/controls/Button.tsx';
+import { LinkRow } from '../ui/layout/LinkRow.tsx';
 import { ListSurface } from '../ui/layout/ListSurface.tsx';
-import { LinkRow } from './LinkRow.tsx';
 import { ProfileCard } from './ProfileCard.tsx';
 import { AppUpdatePanel } from './update/AppUpdatePanel.tsx';
 

@@ -1,8 +1,8 @@
 import { useLanguage } from '../core/i18n/useLanguage.ts';
 import { Tag } from '../ui/controls/Tag.tsx';
+import { LinkRow } from '../ui/layout/LinkRow.tsx';
 import { ListLabel } from '../ui/layout/ListLabel.tsx';
 import { ListSurface } from '../ui/layout/ListSurface.tsx';
-import { LinkRow } from './LinkRow.tsx';
 import { PROFILE_SECTIONS, type ProfileSectionId } from './profileSections.ts';
 import { SpaceCard } from './spaces/SpaceCard.tsx';
 import { SPACE_PURPOSES, type SpacePurpose } from './spaces/spacePurposes.ts';

@@ -1,7 +1,6 @@
 import ArrowLeft from 'lucide-react/icons/arrow-left';
 import { useState } from 'react';
 import { useLanguage } from '../core/i18n/useLanguage.ts';
-import { navigate } from '../core/navigation/views.ts';
 import { ChatPeopleModal } from '../messaging/screens/people/ChatPeopleModal.tsx';
 import { IconButton } from '../ui/controls/IconButton.tsx';
 import { Loader } from '../ui/controls/Loader.tsx';
@@ -72,7 +71,7 @@ export default function ProfileView({ active, openSpaceRequest }: ProfileViewPro
           {section === 'team' && <SpacesSection active={active} cabinet={cabinet} view={spacesView} photos={photos} />}
           {section === 'settings' && <SettingsSection />}
           {section === 'security' && <SecuritySection cabinet={cabinet} onInvite={invite} />}
-          {section === 'integrations' && <IntegrationsSection onOpenTemplates={() => navigate('learning')} />}
+          {section === 'integrations' && <IntegrationsSection />}
           {section === 'help' && <HelpSection onWriteToSupport={() => setDialog('support')} />}
         </div>
       </section>

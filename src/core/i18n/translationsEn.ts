@@ -12,6 +12,7 @@ import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
 import { EN_STOCK } from './en/stock.ts';
 import { EN_TASKS } from './en/tasks.ts';
+import { EN_TEMPLATES } from './en/templates.ts';
 import { EN_THREAD } from './en/thread.ts';
 import { EN_UI } from './en/ui.ts';
 import { EN_VOCABULARY } from './en/vocabulary.ts';
@@ -32,6 +33,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_REPORTS,
   ...EN_TASKS,
   ...EN_EXCHANGE,
+  ...EN_TEMPLATES,
   ...EN_DOCUMENTS,
   ...EN_STOCK,
   ...EN_PROFILE,

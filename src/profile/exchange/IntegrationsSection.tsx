@@ -2,18 +2,19 @@ import { useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { QuickStartTemplatesDialog } from '../../onboarding/templates/QuickStartTemplatesDialog.tsx';
 import { Button } from '../../ui/controls/Button.tsx';
 import { ProfileCard } from '../ProfileCard.tsx';
 import { SupportDialog } from '../support/SupportDialog.tsx';
 import { ExchangeSection } from './ExchangeSection.tsx';
 
 /** The ways to bring data in: a template, an exchange with another system, or the help of support. */
-export function IntegrationsSection({ onOpenTemplates }: { onOpenTemplates: () => void }) {
+export function IntegrationsSection() {
   const { tx } = useLanguage();
   const { user } = useAuth();
   const { workspaces, currentWorkspaceId } = useWorkspace();
   const [chosenId, setChosenId] = useState<string>();
-  const [isAskingSupport, setIsAskingSupport] = useState(false);
+  const [dialog, setDialog] = useState<'templates' | 'support' | null>(null);
   const teams = workspaces.filter(
     ({ type, purpose, owner_id }) => type === 'team' && purpose !== 'family' && owner_id === user?.id,
   );
@@ -25,7 +26,7 @@ export function IntegrationsSection({ onOpenTemplates }: { onOpenTemplates: () =
         title={tx('Шаблоны Dudov')}
         text={tx('Начните с готового набора категорий и позиций, затем настройте его под свои дела.')}
       >
-        <Button size="sm" variant="secondary" className="self-start" onClick={onOpenTemplates}>
+        <Button size="sm" variant="secondary" className="self-start" onClick={() => setDialog('templates')}>
           {tx('Открыть шаблоны')}
         </Button>
       </ProfileCard>
@@ -36,13 +37,18 @@ export function IntegrationsSection({ onOpenTemplates }: { onOpenTemplates: () =
           'Не начинайте с пустого листа. Расскажите поддержке, откуда и какие данные хотите перенести — поможем подобрать способ переноса в Dirud.',
         )}
       >
-        <Button size="sm" variant="secondary" className="self-start" onClick={() => setIsAskingSupport(true)}>
+        <Button size="sm" variant="secondary" className="self-start" onClick={() => setDialog('support')}>
           {tx('Обсудить перенос данных')}
         </Button>
       </ProfileCard>
+      <QuickStartTemplatesDialog
+        open={dialog === 'templates'}
+        onClose={() => setDialog(null)}
+        workspaceId={currentWorkspaceId}
+      />
       <SupportDialog
-        open={isAskingSupport}
-        onClose={() => setIsAskingSupport(false)}
+        open={dialog === 'support'}
+        onClose={() => setDialog(null)}
         initialTopic="migration"
         workspaceId={team?.id}
       />

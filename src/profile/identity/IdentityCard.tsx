@@ -32,8 +32,7 @@ export function IdentityCard({ inviteCode, photos, onInvite }: IdentityCardProps
     <section aria-label={tx('Ваш профиль')} className={SURFACE_CLASS}>
       <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 py-4 pr-1 pl-3">
         <AvatarButton
-          name={displayName}
-          url={profile?.avatar_url}
+          of={{ name: displayName, avatar_url: profile?.avatar_url }}
           size={64}
           busy={photos.isOwnBusy}
           onPick={photos.crop}

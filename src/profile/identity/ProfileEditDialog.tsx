@@ -96,7 +96,7 @@ function ProfilePreview({ form: { fields }, photos }: ProfileEditDialogProps) {
   const name = lacksNickname ? tx('Ваш никнейм') : personDisplayName({ ...profile, ...fields }, tx('Профиль'));
   return (
     <section aria-label={tx('Предпросмотр профиля')} className="flex items-center gap-4">
-      <AvatarButton name={name} url={url} size={80} busy={photos.isOwnBusy} onPick={photos.crop} />
+      <AvatarButton of={{ name, avatar_url: url }} size={80} busy={photos.isOwnBusy} onPick={photos.crop} />
       <div className="min-w-0">
         <Hint>{tx('В чатах и общих пространствах')}</Hint>
         <p aria-live="polite" className="font-semibold text-title wrap-anywhere">

@@ -52,11 +52,9 @@ export function JoinedSpaceRow({ space, cabinet, photos, ask }: JoinedSpaceRowPr
 
   return (
     <div className="-mx-4 -mb-1 border-border border-t px-4 pt-2">
-      <div className="flex items-center gap-3">
+      <div className="mb-1 flex items-center gap-3">
         <AvatarButton
-          isSpace
-          name={name}
-          url={space.avatar_url}
+          of={space}
           size={36}
           canSet={canSetWorkspaceAvatar({
             type: space.type,

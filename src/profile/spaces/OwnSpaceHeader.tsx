@@ -44,9 +44,7 @@ export function OwnSpaceHeader({ space, activeCount, photos }: OwnSpaceHeaderPro
   return (
     <div className="flex items-start gap-3">
       <AvatarButton
-        isSpace
-        name={name}
-        url={space.avatar_url}
+        of={space}
         size={44}
         busy={photos.busySpaceId === space.id}
         onPick={(file) => photos.crop(file, space.id)}

@@ -1,29 +1,33 @@
 import Camera from 'lucide-react/icons/camera';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import type { Workspace } from '../../core/workspace/workspaceContext.ts';
 import { InlineLoader } from '../controls/Loader.tsx';
 import { FilePicker } from '../files/FilePicker.tsx';
 import { Avatar } from './Avatar.tsx';
+import { WorkspaceAvatar } from './WorkspaceAvatar.tsx';
 
 export const AVATAR_TYPES = 'image/jpeg,image/png,image/webp,image/gif';
 
 interface AvatarButtonProps {
-  name: string;
-  url: string | null | undefined;
+  /** A space, or a person by name and picture. */
+  of: Workspace | { name: string; avatar_url: string | null | undefined };
   size: number;
-  /** Spaces are rounded squares, people circles. */
-  isSpace?: boolean;
   canSet?: boolean;
   busy: boolean;
   onPick: (file: File) => void;
 }
 
-export function AvatarButton({ name, url, size, isSpace, canSet = true, busy, onPick }: AvatarButtonProps) {
+export function AvatarButton({ of, size, canSet = true, busy, onPick }: AvatarButtonProps) {
   const { tx } = useLanguage();
-  const label = tx(url ? 'Сменить фото' : 'Добавить фото');
+  const label = tx(of.avatar_url ? 'Сменить фото' : 'Добавить фото');
   const isSmall = size < 60;
   return (
     <span className="relative grid min-h-11 min-w-11 shrink-0 place-items-center">
-      <Avatar name={name} url={url} size={size} className={isSpace ? 'rounded-[32%]!' : ''} />
+      {'owner_id' in of ? (
+        <WorkspaceAvatar workspace={of} size={size} />
+      ) : (
+        <Avatar name={of.name} url={of.avatar_url} size={size} />
+      )}
       {canSet && (
         <FilePicker accept={AVATAR_TYPES} onFiles={([file]) => onPick(file)}>
           {(open) => (

@@ -1,0 +1,19 @@
+import { lazy, Suspense, useState } from 'react';
+
+const QuickStartTemplatesPanel = lazy(() => import('./QuickStartTemplatesPanel.tsx'));
+
+export interface QuickStartTemplatesProps {
+  open: boolean;
+  onClose: () => void;
+  /** The space that the template goes into. */
+  workspaceId: string | null;
+  /** Called before `onClose`. */
+  onApplied?: () => void;
+}
+
+/** Gives a space a ready warehouse for its trade. The catalogue is loaded when the dialog first opens. */
+export function QuickStartTemplatesDialog(props: QuickStartTemplatesProps) {
+  const [wasOpened, setWasOpened] = useState(false);
+  if (props.open && !wasOpened) setWasOpened(true);
+  return <Suspense>{wasOpened && <QuickStartTemplatesPanel key={props.workspaceId} {...props} />}</Suspense>;
+}

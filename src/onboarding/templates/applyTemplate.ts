@@ -1,0 +1,65 @@
+import { getBookCurrency } from '../../core/money/bookCurrency.ts';
+import { moneyUnitFor } from '../../core/money/currencies.ts';
+import { withTabLock } from '../../core/offline/tabLock.ts';
+import { offlineCreateAsset } from '../../core/warehouse/assets.ts';
+import { offlineCreateSection } from '../../core/warehouse/sections.ts';
+import { readWarehouse } from '../../core/warehouse/warehouseOwner.ts';
+import type { IndustryTemplate } from './industryTemplate.ts';
+
+interface ApplyOptions {
+  workspaceId: string;
+  preset: IndustryTemplate;
+  addSampleItems: boolean;
+}
+
+/** How many of each this run has created. */
+export interface TemplateApplyResult {
+  sectionsCount: number;
+  accountsCount: number;
+  itemsCount: number;
+}
+
+/**
+ * Adds what the space lacks by name and changes nothing else. What this device has not sent yet counts as there, so a
+ * second run, also offline or after a break, doubles nothing.
+ */
+export const applyIndustryTemplate = (options: ApplyOptions): Promise<TemplateApplyResult> =>
+  withTabLock(`doroz-template:${options.workspaceId}`, () => addMissing(options));
+
+async function addMissing({ workspaceId, preset, addSampleItems }: ApplyOptions): Promise<TemplateApplyResult> {
+  const { sections, assets } = await readWarehouse(workspaceId);
+  const sectionIds = new Map(sections.map(({ name, id }) => [name, id]));
+  const names = new Set(assets.map(({ name }) => name));
+
+  let sectionsCount = 0;
+  for (const name of preset.categories) {
+    if (sectionIds.has(name)) continue;
+    sectionsCount++;
+    sectionIds.set(name, (await offlineCreateSection(workspaceId, name, 10 + sectionsCount * 10)).id);
+  }
+
+  async function createNew(rows: { name: string }[]): Promise<number> {
+    const before = names.size;
+    for (const row of rows) {
+      if (names.has(row.name)) continue;
+      await offlineCreateAsset(workspaceId, { ...row, status: 'available' });
+      names.add(row.name);
+    }
+    return names.size - before;
+  }
+
+  const unit = moneyUnitFor(getBookCurrency(workspaceId));
+  const accounts = preset.baseAccounts.map((name) => ({
+    name,
+    quantity: 0,
+    unit,
+    category: 'Финансы',
+    description: `Основной счёт (${name})`,
+  }));
+  const items = (addSampleItems ? preset.sampleItems : []).map(({ minQuantity, ...item }) => ({
+    ...item,
+    min_quantity: minQuantity ?? null,
+    section_id: sectionIds.get(item.category) ?? null,
+  }));
+  return { sectionsCount, accountsCount: await createNew(accounts), itemsCount: await createNew(items) };
+}
