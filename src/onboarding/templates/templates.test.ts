@@ -18,21 +18,38 @@ const DESCRIBED = [
   ['аренда спецтехники', 'Аренда спецтехники и автопарк'],
 ];
 
-test.each([...DESCRIBED, [' ёлочные  игрушки и ёлки оптом', 'Ёлочные игрушки и ёлки']])('«%s» gets "%s"', (text, title) => {
-  expect(matchIndustryTemplate(text).title).toBe(title);
-});
+test.each([...DESCRIBED, [' ёлочные  игрушки и ёлки оптом', 'Ёлочные игрушки и ёлки']])(
+  '«%s» gets "%s"',
+  (text, title) => {
+    expect(matchIndustryTemplate(text).title).toBe(title);
+  },
+);
 
 test.each([...INDUSTRY_TEMPLATES, ...DESCRIBED.map(([text]) => matchIndustryTemplate(text))])(
   'the goods of "$title" stand in its sections, are not taken for money, and have their English',
   ({ title, subtitle, description, categories, units, sampleItems }) => {
-    expect(sampleItems.filter((item) => !categories.includes(item.category) || isMoneyAccount(item, item.category))).toEqual([]);
-    const shown = [title, subtitle, description, ...categories, ...units, ...sampleItems.flatMap(({ name, unit }) => [name, unit])];
+    expect(
+      sampleItems.filter((item) => !categories.includes(item.category) || isMoneyAccount(item, item.category)),
+    ).toEqual([]);
+    const shown = [
+      title,
+      subtitle,
+      description,
+      ...categories,
+      ...units,
+      ...sampleItems.flatMap(({ name, unit }) => [name, unit]),
+    ];
     expect(shown.filter((text) => !TRANSLATIONS_EN[text])).toEqual([]);
   },
 );
 
 test("a model's template is read out of prose and completed; rubbish gives none", () => {
-  const answer = { title: 'Пасека', categories: ['Мёд'], units: [], sampleItems: [{ name: 'Рамка', quantity: -3 }, { quantity: '4' }] };
+  const answer = {
+    title: 'Пасека',
+    categories: ['Мёд'],
+    units: [],
+    sampleItems: [{ name: 'Рамка', quantity: -3 }, { quantity: '4' }],
+  };
   expect(readTemplateAnswer(`Вот:\n\`\`\`json\n${JSON.stringify(answer)}\n\`\`\``, 'пчёлы')).toMatchObject({
     description: 'Автоматически сгенерированная структура для «пчёлы»',
     units: ['шт', 'компл', 'упак', 'кг'],
@@ -41,19 +58,25 @@ test("a model's template is read out of prose and completed; rubbish gives none"
       { name: 'Товар', quantity: 4 },
     ],
   });
-  const broken = [{ categories: [] }, { title: '' }, { sampleItems: [null] }].map((fault) => JSON.stringify({ ...answer, ...fault }));
-  for (const rubbish of [...broken, 'Не знаю', '{"title": }']) expect(readTemplateAnswer(rubbish, 'пчёлы')).toBeUndefined();
+  const broken = [{ categories: [] }, { title: '' }, { sampleItems: [null] }].map((fault) =>
+    JSON.stringify({ ...answer, ...fault }),
+  );
+  for (const rubbish of [...broken, 'Не знаю', '{"title": }'])
+    expect(readTemplateAnswer(rubbish, 'пчёлы')).toBeUndefined();
 });
 
 describe('applying', () => {
   const scene = offlineScene();
-  const [construction, garage] = ['construction', 'auto_service'].map((id) => INDUSTRY_TEMPLATES.find((one) => one.id === id)!);
+  const [construction, garage] = ['construction', 'auto_service'].map(
+    (id) => INDUSTRY_TEMPLATES.find((one) => one.id === id)!,
+  );
   const apply = async (preset = construction) => {
     const { applyIndustryTemplate } = await import('./applyTemplate.ts');
     return applyIndustryTemplate({ workspaceId: scene.workspaceId, preset, addSampleItems: true });
   };
   const stored = async (table: string) =>
-    (await scene.server.database.query(`select name from public.${table} where workspace_id = $1`, [scene.workspaceId])).rows;
+    (await scene.server.database.query(`select name from public.${table} where workspace_id = $1`, [scene.workspaceId]))
+      .rows;
 
   test('a second template reuses what has the same name', async () => {
     expect(await apply()).toEqual({ sectionsCount: 4, accountsCount: 3, itemsCount: 8 });
@@ -61,19 +84,22 @@ describe('applying', () => {
     expect(await apply()).toEqual({ sectionsCount: 0, accountsCount: 0, itemsCount: 0 });
   });
 
-  test.each([0, 3, 8, 14])('nothing is doubled when the network goes at request %i and it is applied again and again', async (at) => {
-    const { device } = scene;
-    let requests = 0;
-    device.beforeRequest = async () => {
-      if (requests === at) device.fates.push('answer lost');
-      if (requests++ === at + 1) device.isOnline = false;
-    };
-    await apply().catch(() => undefined);
-    await apply().catch(() => undefined);
-    device.beforeRequest = async () => {};
-    device.isOnline = true;
-    await apply();
-    await scene.tab.flush(scene.workspaceId);
-    expect([(await stored('asset_sections')).length, (await stored('assets')).length]).toEqual([4, 11]);
-  });
+  test.each([0, 3, 8, 14])(
+    'nothing is doubled when the network goes at request %i and it is applied again and again',
+    async (at) => {
+      const { device } = scene;
+      let requests = 0;
+      device.beforeRequest = async () => {
+        if (requests === at) device.fates.push('answer lost');
+        if (requests++ === at + 1) device.isOnline = false;
+      };
+      await apply().catch(() => undefined);
+      await apply().catch(() => undefined);
+      device.beforeRequest = async () => {};
+      device.isOnline = true;
+      await apply();
+      await scene.tab.flush(scene.workspaceId);
+      expect([(await stored('asset_sections')).length, (await stored('assets')).length]).toEqual([4, 11]);
+    },
+  );
 });

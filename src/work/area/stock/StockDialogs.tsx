@@ -1,6 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { QuickStartTemplatesDialog } from '../../../onboarding/templates/QuickStartTemplatesDialog.tsx';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { DeleteMovementDialog } from './DeleteMovementDialog.tsx';
 import { DeleteQuestion } from './DeleteQuestion.tsx';
@@ -14,7 +15,7 @@ import type { StockData } from './useStockData.ts';
 
 /** What the stock tab can ask or show, one at a time. */
 export type StockDialog =
-  | { kind: 'newItem' }
+  | { kind: 'newItem' | 'templates' }
   | { kind: 'label' | 'deleteItem'; item: Asset }
   | { kind: 'section'; section?: AssetSection }
   | { kind: 'deleteSection'; section: AssetSection }
@@ -38,6 +39,8 @@ export function StockDialogs({ dialog, stock, canEdit, ...frame }: StockDialogsP
   switch (dialog.kind) {
     case 'newItem':
       return <NewStockItemDialog {...frame} {...space} />;
+    case 'templates':
+      return <QuickStartTemplatesDialog {...frame} workspaceId={workspaceId} />;
     case 'label':
       return <ItemLabelDialog {...frame} asset={dialog.item} />;
     case 'movement':

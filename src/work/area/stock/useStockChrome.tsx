@@ -2,9 +2,11 @@ import { useLayoutEffect } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { openReportInAnalytics } from '../../../core/navigation/openRequests.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
+import { CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import type { StockFilter } from './stockGroups.ts';
 import type { StockListProps } from './stockListProps.ts';
+import { useIsBusiness } from './useIsBusiness.ts';
 
 const openStatement = () => openReportInAnalytics('warehouse-statement');
 
@@ -14,6 +16,7 @@ export function useStockChrome(props: StockListProps, lowCount: number, onChrome
   const { list, setList, search, setSearch, filter, setFilter } = props.view;
   const { canEdit, canRecord } = props.rights;
   const { show } = props;
+  const isBusiness = useIsBusiness();
 
   // Before the page is painted: a field that gets its letter back later loses the place of the cursor.
   useLayoutEffect(() => {
@@ -28,7 +31,16 @@ export function useStockChrome(props: StockListProps, lowCount: number, onChrome
     const balances: TabChrome = {
       primary: { label: tx('Добавить'), tour, disabled: !canEdit, onClick: () => show({ kind: 'newItem' }) },
       secondary: canEdit ? { label: tx('Новый раздел'), onClick: () => show({ kind: 'section' }) } : undefined,
-      filters: <DropdownSelect label={tx('Все остатки')} value={filter} options={filters} onChange={setFilter} />,
+      filters: (
+        <>
+          <DropdownSelect label={tx('Все остатки')} value={filter} options={filters} onChange={setFilter} />
+          {canEdit && isBusiness && (
+            <button type="button" className={CHIP_CLASS} onClick={() => show({ kind: 'templates' })}>
+              {tx('Шаблоны Dudov')}
+            </button>
+          )}
+        </>
+      ),
       exportItems: [
         { id: 'pdf', label: tx('Скачать PDF выписку'), onClick: openStatement },
         { id: 'xlsx', label: tx('Экспорт в Excel (.xlsx)'), onClick: openStatement },
@@ -45,5 +57,19 @@ export function useStockChrome(props: StockListProps, lowCount: number, onChrome
       warehouseSub: { value: list, onChange: setList },
       ...(list === 'assets' ? balances : canRecord && movements),
     });
-  }, [onChrome, tx, list, setList, search, setSearch, filter, setFilter, lowCount, canEdit, canRecord, show]);
+  }, [
+    onChrome,
+    tx,
+    list,
+    setList,
+    search,
+    setSearch,
+    filter,
+    setFilter,
+    lowCount,
+    canEdit,
+    canRecord,
+    isBusiness,
+    show,
+  ]);
 }
