@@ -11,7 +11,7 @@ const VARIANTS = {
 };
 const SIZES = {
   /** Drawn 36 pixels high; the finger's target around it is 44. */
-  sm: 'min-h-9 gap-1.5 px-3.5 text-small before:absolute before:inset-x-0 before:-inset-y-1.25',
+  sm: 'min-h-9 gap-1.5 px-3.5 text-small before:absolute before:inset-x-0 before:top-1/2 before:h-11 before:-translate-y-1/2',
   md: 'px-4 text-body',
 };
 

@@ -116,7 +116,7 @@ function Shortcuts({ value, onChange, disabled }: Required<Omit<DueDatePickerPro
     { label: 'Без дедлайна', sets: '' },
   ];
   return (
-    <div className="flex flex-wrap gap-2 px-3 pb-3">
+    <div className="flex flex-wrap gap-2 px-3 pt-1 pb-3">
       {shortcuts.map(({ label, sets }) => (
         <button
           key={label}
