@@ -70,7 +70,7 @@ async function timeOrder(page: Page, quantity: number): Promise<{ shown: number;
     watcher.observe(document.body, { childList: true, subtree: true, characterData: true });
   }`);
   await field.press('Enter');
-  await page.waitForFunction('window.orderTimes.card', null, { timeout: 120_000, polling: 200 });
+  while (!(await page.evaluate('window.orderTimes.card'))) await page.waitForTimeout(200);
   await page.getByRole('status', { name: 'Duroz печатает' }).waitFor({ state: 'detached' });
   // The thread's reload is no part of the next measurement.
   await page.waitForTimeout(1000);

@@ -27,6 +27,7 @@ export class FeedScroll {
   /** A scroll made by the program: its events are not the reader's. */
   private isJumping = false;
   private isGliding = false;
+  private seen = { top: 0, height: 0 };
 
   constructor(private readonly events: FeedScrollEvents) {}
 
@@ -78,8 +79,14 @@ export class FeedScroll {
 
   handleScroll(): void {
     if (this.isGliding && this.distanceToEnd() <= 1) this.isGliding = false;
+    if (this.isGliding) this.notePlace();
     if (this.isJumping || this.isGliding || this.pendingRestore || !this.isLaidOut()) return;
+    const hasMovedUp = this.hasReaderMovedUp();
     const distance = this.distanceToEnd();
+    if (this.stickRef.current && !hasMovedUp && !this.isDragging && distance >= this.thresholdPx) {
+      this.pin();
+      return;
+    }
     this.stickRef.current = distance < this.thresholdPx;
     this.events.onScrolledUp(distance > SCROLLED_UP_PX);
     if (this.stickRef.current) this.events.onCaughtUp();
@@ -109,6 +116,20 @@ export class FeedScroll {
     this.handleScroll();
   }
 
+  /**
+   * Scroll events come before the news of a resize, so the end may be far away only because the keyboard has opened or
+   * a card has grown.
+   */
+  private hasReaderMovedUp(): boolean {
+    const { top, height } = this.seen;
+    this.notePlace();
+    return this.seen.top < top && this.seen.height === height;
+  }
+
+  private notePlace(): void {
+    this.seen = { top: this.area!.scrollTop, height: this.area!.clientHeight };
+  }
+
   private returnTo(entry: ThreadScrollEntry): void {
     const area = this.area!;
     this.jumpTo(entry.top);
@@ -120,6 +141,7 @@ export class FeedScroll {
     this.isJumping = true;
     this.isGliding = false;
     this.area!.scrollTo({ top, behavior: 'instant' });
+    this.notePlace();
     requestAnimationFrame(() => {
       this.isJumping = false;
     });

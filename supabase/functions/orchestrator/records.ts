@@ -3,6 +3,7 @@ import { fetchAllPages } from '../../../src/core/records/pagedReads.ts';
 import { type AssigneeCandidate, buildAssigneeCandidates } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { answerOf } from '../_shared/backend.ts';
+import { readLiveItems } from './liveItems.ts';
 import type { Conversation } from './reply.ts';
 
 export interface TaskRow {
@@ -88,15 +89,7 @@ export async function readStock(conversation: Conversation): Promise<Stock> {
   if (!isTabVisible(access.gate.visibleTabs, 'resources')) return { assets: [], sections: [], events: [] };
   const rows = table(conversation);
   const [assets, sections, events] = await Promise.all([
-    fetchAllPages((first, last) =>
-      rows<Asset>(
-        'assets',
-        'id, name, quantity, unit, category, description, status, section_id, serial_number, serial_numbers, updated_at',
-      )
-        .eq('is_archived', false)
-        .order('id')
-        .range(first, last),
-    ),
+    readLiveItems(conversation),
     answerOf(rows<AssetSection>('asset_sections', 'id, name, sort_order').order('sort_order')),
     answerOf(
       rows<InventoryEvent>(

@@ -69,7 +69,7 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
       {isOverloaded && (
         <p className="text-warning">{tx('Уже много критичных дел на этом человеке — всё равно назначить?')}</p>
       )}
-      <div className="mt-1 grid grid-cols-[1fr_auto] gap-2 *:h-11 *:rounded-control">
+      <div className="mt-1 grid grid-cols-[1fr_auto] gap-2 *:h-11 *:rounded-control *:text-body">
         <InlineAction
           actionText={tx('Подтвердить')}
           status={isBusy ? 'loading' : 'idle'}
