@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { formatOperationCard } from '../src/core/records/cardText.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, button, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
@@ -18,6 +19,8 @@ const rows = (page: Page) => page.locator('[data-chat-message-id]');
 const field = (page: Page) => page.locator('textarea.chat-kb-input:visible');
 const feed = (page: Page) => page.getByRole('region', { name: 'Сообщения' });
 const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
+/** A note of a second could end before the test has seen it play. */
+const loop = (note: Locator) => note.evaluate((media) => media.setAttribute('loop', ''));
 
 async function openChat(user: SignedUpUser, workspaceId: string, name: string): Promise<Page> {
   const page = await openChatList(journeys, { user, workspaceId });
@@ -57,6 +60,18 @@ async function select(row: Locator): Promise<void> {
   await row.page().mouse.up();
 }
 
+/** With a finger, which the browser may also take for scrolling. */
+async function swipeLeft(row: Locator): Promise<void> {
+  await row.hover();
+  const { x, y } = (await row.boundingBox())!;
+  const screen = await row.page().context().newCDPSession(row.page());
+  for (const step of [0, 1, 2, 3, 4]) {
+    const touchPoints = [{ x: x + 200 - 18 * step, y: y + 20 + step }];
+    await screen.send('Input.dispatchTouchEvent', { type: step === 0 ? 'touchStart' : 'touchMove', touchPoints });
+  }
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
 async function record(page: Page, whileHolding?: () => Promise<unknown>): Promise<void> {
   await page.getByRole('button', { name: /^Удерживайте/ }).hover();
   await page.mouse.down();
@@ -83,12 +98,7 @@ test('two people write, answer, react, edit, forward, search and delete', async 
   await write(petr, 'На стяжку не хватает трёх мешков. Успеете подвезти до четырёх?');
 
   // A swipe to the left answers; the quote survives an edit.
-  await bubble(anna, 'На стяжку').hover();
-  const { x, y } = (await bubble(anna, 'На стяжку').boundingBox())!;
-  await anna.mouse.move(x + 200, y + 20);
-  await anna.mouse.down();
-  await anna.mouse.move(x + 140, y + 22, { steps: 4 });
-  await anna.mouse.up();
+  await swipeLeft(bubble(anna, 'На стяжку'));
   await anna.getByText('Ответ для Соколов П.').waitFor();
   await write(anna, 'Да, машина выедет в два');
   await select(bubble(anna, 'выедет в два'));
@@ -195,15 +205,19 @@ test('voice notes and video notes are recorded by holding the button, and media 
     .getByText(/^0:0[1-9]$/)
     .waitFor();
   expect(await rows(anna).count()).toBe(1);
+  await loop(petr.locator('audio[src]'));
   await button(rows(petr), 'Слушать').click();
-  await button(petr, 'Закрыть плеер').waitFor();
-  await button(petr, 'Закрыть плеер').waitFor({ state: 'detached' });
+  await button(petr, '1.5x').click();
 
   await anna.getByRole('button', { name: /^Удерживайте для голосового/ }).click();
   await record(anna, () => anna.getByText('‹ Влево — отмена · отпустите — отправить').waitFor());
-  await petr.locator('video[src]').waitFor();
+  await loop(petr.locator('video[src]'));
   await button(petr, 'Смотреть кружок').click();
-  await button(rows(petr), 'Пауза').waitFor();
+  // One note plays at a time, at the speed that was chosen last.
+  await button(rows(petr), 'Слушать').waitFor();
+  expect(await petr.locator('video').evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5);
+  await takePictures(petr, 'thread-player');
+  await button(petr, 'Закрыть плеер').click();
   await button(petr, 'Смотреть кружок').waitFor();
 
   // A view-once photo is nobody's to fetch before it is opened, nor after.
@@ -236,6 +250,45 @@ test('voice notes and video notes are recorded by holding the button, and media 
     await bubble(anna, 'Кружок сгорел').nth(index).waitFor();
     expect((await bucket.download(note)).data).toBeNull();
   }
+});
+
+test('a chat of three shows who writes, and all of them see each change', async () => {
+  const { team, anna, petr, group } = await meet();
+  const vera = await journeys.signUp({ name: 'Вера Орлова' });
+  const { invite_code } = await dataOf(
+    vera.client.from('profiles').select('invite_code').eq('id', vera.user.id).single(),
+  );
+  const invitation = await call(anna, 'invite_team_member', { p_invite_code: invite_code, p_workspace_id: team.id });
+  await call(personOf(vera), 'accept_team_invite', { p_invite_id: invitation });
+  const [annas, veras] = await Promise.all([team.anna, vera].map((user) => openChat(user, team.id, 'Стройка')));
+
+  await write(annas, 'Доброе утро! Что с поставкой?');
+  await bubble(veras, 'Доброе утро').waitFor();
+  await write(veras, 'Фанера пришла, пересчитала: всё по накладной');
+  await attach(veras, 'Файл', [ESTIMATE]);
+  await button(veras, 'Отправить').click();
+  await button(bubble(annas, 'Фанера пришла'), 'Орлова В.').waitFor();
+  await bubble(annas, ESTIMATE.name).waitFor();
+  const card = formatOperationCard({ eventType: 'received', assetName: 'Фанера 18 мм', quantity: 20, unit: 'шт' });
+  await dataOf(say(petr, group, card, { workspace_id: team.id }));
+  await select(bubble(annas, 'Фанера 18 мм'));
+  await button(annas, '🔥').click();
+  await button(annas, 'Ответить').click();
+  await write(annas, 'Тогда начинаем кухню');
+  await button(bubble(veras, 'Фанера 18 мм').first(), '🔥').waitFor();
+  await bubble(veras, 'Тогда начинаем кухню').waitFor();
+
+  // Only the first message of a run has a face, and ticks would not say who has read.
+  expect(await button(rows(annas), 'Орлова В.').count()).toBe(1);
+  expect(
+    await rows(annas)
+      .getByRole('img', { name: /Отправлено|Прочитано/ })
+      .count(),
+  ).toBe(0);
+  expect(await findFaults(annas)).toEqual([]);
+  await takePictures(annas, 'thread-team');
+  await button(rows(annas), 'Орлова В.').click();
+  await annas.getByText('Напишите первым').waitFor();
 });
 
 test('the row being read stays where it is, a failed send comes back, and the chat opens without a network', async () => {

@@ -6,15 +6,16 @@ export function AuthorFace({ id, name, avatarUrl }: { id: string; name: string; 
   const { onAuthorTap } = useThread();
   const visual = useOptionalPresence()?.infoFor(id).visual;
   return (
-    <button
-      type="button"
-      title={name}
-      aria-label={name}
-      disabled={!onAuthorTap}
-      onClick={() => onAuthorTap?.(id, name, avatarUrl)}
-      className="-m-2 flex rounded-full p-2"
-    >
+    <div className="relative flex">
       <AvatarWithPresence name={name} url={avatarUrl} size={28} visual={visual} />
-    </button>
+      <button
+        type="button"
+        title={name}
+        aria-label={name}
+        disabled={!onAuthorTap}
+        onClick={() => onAuthorTap?.(id, name, avatarUrl)}
+        className="absolute -inset-2 rounded-full"
+      />
+    </div>
   );
 }

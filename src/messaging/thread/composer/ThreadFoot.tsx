@@ -1,4 +1,4 @@
-import { type RefObject, useMemo, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { personDisplayName } from '../../../core/people/names.ts';
@@ -28,6 +28,8 @@ export function ThreadFoot({ workspaceId, active, state, selection, feed, ...pro
   const { thread, composer } = useThread();
   const { request, forgetRequest } = usePendingRequest(thread, workspaceId === null, active);
   const error = useSyncExternalStore(composer.subscribe, () => composer.getState().error) ?? state.error;
+  // An error that was seen doesn't wait for the next visit; one that comes after the user has left does.
+  useEffect(() => () => composer.set({ error: null }), [composer]);
   const ownMessages = useMemo(
     () => state.messages.filter((message) => message.author_id === thread.userId && !message.deleted).length,
     [state.messages, thread],
