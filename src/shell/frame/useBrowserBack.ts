@@ -30,7 +30,8 @@ export function useBrowserBack(stepsBack: number, goBack: () => boolean): void {
   useEffect(() => {
     const listening = new AbortController();
     window.addEventListener('popstate', () => onPop(), { signal: listening.signal });
-    window.addEventListener('click', () => reconcile((count) => count + 1), {
+    // After the click: a render in the middle of it would reset the checkbox or radio button that it changes.
+    window.addEventListener('click', () => setTimeout(() => reconcile((count) => count + 1)), {
       signal: listening.signal,
       capture: true,
       once: true,

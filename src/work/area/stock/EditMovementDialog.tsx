@@ -23,6 +23,8 @@ interface EditMovementDialogProps {
   onClose: () => void;
   /** As it was read: a change that somebody else has made since is not overwritten. */
   event: InventoryEvent;
+  /** As the balances count it now, which after a lost answer is the corrected one already. */
+  current?: InventoryEvent;
   /** The goods of the space. */
   assets: readonly Asset[];
   sections: readonly AssetSection[];
@@ -33,7 +35,7 @@ interface EditMovementDialogProps {
 
 /** Corrects a movement; the backend corrects the balances by the difference. */
 export function EditMovementDialog(props: EditMovementDialogProps) {
-  const { open, onClose, event, assets, sections, isTeam, readOnly = false } = props;
+  const { open, onClose, event, current = event, assets, sections, isTeam, readOnly = false } = props;
   const workspaceId = event.workspace_id;
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -54,7 +56,7 @@ export function EditMovementDialog(props: EditMovementDialogProps) {
     run(tx('Не удалось сохранить'), async () => {
       if (!item) return toast.error(tx('Выберите позицию этого пространства'));
       const movement = movementOf(form, item, quantityOrDefault(form.quantity, 0), event);
-      if (!check.passes(movement, item, event)) return;
+      if (!check.passes(movement, item, current)) return;
       const saved = await guardedCardUpdate(supabase, 'inventory_events', event, changedColumns(movement, event));
       await patchWarehouseCache(workspaceId, (cache) => cache.put('events', [saved]));
       announce(saved);

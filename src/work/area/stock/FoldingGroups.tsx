@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { SurfaceRow } from '../../../ui/layout/ListSurface.tsx';
 import { LongList } from '../../../ui/layout/LongList.tsx';
 
@@ -16,31 +16,41 @@ interface FoldingGroupsProps<Shown extends Group> {
 }
 
 const HEAD = -1;
+/** Every change places all lines anew, so a long list grows by this many as its reader nears the end. */
+const LINES_AT_ONCE = 5000;
+const NEAR_END = 50;
 
 /** Labelled groups of rows as one long list, however many groups and rows there are. */
 export function FoldingGroups<Shown extends Group>(props: FoldingGroupsProps<Shown>) {
   const { groups, folded, rowHeight, head, children } = props;
+  const [limit, setLimit] = useState(LINES_AT_ONCE);
   const lines = useMemo(() => {
-    const all: { id: string; group: Shown; index: number }[] = [];
+    const all: { id: string; group: Shown; index: number; isNearEnd?: boolean }[] = [];
     for (const group of groups) {
+      if (all.length >= limit) break;
       all.push({ id: group.key, group, index: HEAD });
       if (folded[group.key]) continue;
-      for (let index = 0; index < group.items.length; index++) all.push({ id: group.items[index].id, group, index });
+      for (let index = 0; index < group.items.length && all.length < limit; index++)
+        all.push({ id: group.items[index].id, group, index });
     }
+    if (all.length >= limit) for (const line of all.slice(-NEAR_END)) line.isNearEnd = true;
     return all;
-  }, [groups, folded]);
+  }, [groups, folded, limit]);
+  const grow = (drawn: HTMLElement | null) => void (drawn && setLimit(limit + LINES_AT_ONCE));
 
   return (
     <LongList rows={lines} rowHeight={rowHeight} gap={0}>
-      {({ group, index }) =>
-        index === HEAD ? (
-          head(group)
-        ) : (
-          <SurfaceRow isFirst={index === 0} isLast={index === group.items.length - 1}>
-            {children(group, index)}
-          </SurfaceRow>
-        )
-      }
+      {({ group, index, isNearEnd }) => (
+        <div ref={isNearEnd ? grow : undefined}>
+          {index === HEAD ? (
+            head(group)
+          ) : (
+            <SurfaceRow isFirst={index === 0} isLast={index === group.items.length - 1}>
+              {children(group, index)}
+            </SurfaceRow>
+          )}
+        </div>
+      )}
     </LongList>
   );
 }

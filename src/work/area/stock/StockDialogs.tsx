@@ -46,7 +46,15 @@ export function StockDialogs({ dialog, stock, canEdit, ...frame }: StockDialogsP
     case 'movement':
       return <StockMovementDialog {...frame} {...space} preset={dialog.preset} />;
     case 'editMovement':
-      return <EditMovementDialog {...frame} {...space} event={dialog.event} readOnly={!canEdit} />;
+      return (
+        <EditMovementDialog
+          {...frame}
+          {...space}
+          event={dialog.event}
+          current={stock.events.find(({ id }) => id === dialog.event.id)}
+          readOnly={!canEdit}
+        />
+      );
     case 'deleteMovement':
       return <DeleteMovementDialog {...frame} event={dialog.event} />;
     case 'section':

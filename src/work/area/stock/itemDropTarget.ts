@@ -8,6 +8,8 @@ export interface ItemDropTarget {
 export const itemMarks = (sectionKey: string, itemId: string, nextId: string | undefined) => ({
   'data-drop-section': sectionKey,
   'data-item-id': itemId,
+  // Keeps the frame from taking a sideways drag for a swipe to the next view.
+  'data-card-drag': '',
   'data-next-id': nextId,
 });
 

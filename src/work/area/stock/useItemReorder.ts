@@ -36,5 +36,5 @@ export function useItemReorder(stock: StockData, groups: readonly StockGroup[], 
     const held = drag?.target && groups.flatMap(({ items }) => items.find(({ id }) => id === drag.itemId) ?? []).at(0);
     return held && drag.target ? withItemAt(groups, held, drag.target) : groups;
   }, [groups, drag]);
-  return { groups: shown, drag: isSaving ? null : drag, listProps };
+  return { groups: shown, drag: isSaving ? null : drag, listProps: { ...listProps, 'aria-busy': drag !== null } };
 }

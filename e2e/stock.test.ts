@@ -1,0 +1,304 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
+import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { dataOf } from '../supabase/tests/people.ts';
+import { findFaults, type OpenOptions, startJourneys, takePictures } from './journey.ts';
+import { gatherTeam, openWork, type Team } from './team.ts';
+
+const journeys = await startJourneys();
+const soon = { timeout: 20_000 };
+
+async function openStock(team: Team, user: SignedUpUser, options?: OpenOptions): Promise<Page> {
+  const page = await openWork(journeys, team, user, options);
+  await press(page, 'Разделы пространства');
+  await press(page, 'Склад');
+  return page;
+}
+
+async function fillStock(team: Team, shelves: Record<string, { name: string; [column: string]: unknown }[]>) {
+  const { client } = team.anna;
+  const ids: Record<string, string> = {};
+  for (const [sort_order, [name, items]] of Object.entries(shelves).entries()) {
+    const section = { workspace_id: team.id, name, sort_order };
+    const [{ id: section_id }] = await dataOf(client.from('asset_sections').insert(section).select('id'));
+    for (const [place, item] of items.entries()) {
+      const row = { workspace_id: team.id, section_id, sort_order: place, quantity: 10, ...item };
+      [{ id: ids[item.name] }] = await dataOf(client.from('assets').insert(row).select('id'));
+    }
+  }
+  return ids;
+}
+
+const press = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).first().click();
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
+const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first();
+const rowText = (page: Page, text: string) => async () => (await row(page, text).innerText()).replace(/\s+/g, ' ');
+const lines = (page: Page) => async () =>
+  (await page.locator('[data-tour="resources-list"]').getByRole('heading').allInnerTexts()).map((text) =>
+    text.replace(/\s+/g, ' '),
+  );
+const stored = async (team: Team, query: string) =>
+  (await journeys.server.database.query<Record<string, unknown>>(query, [team.id])).rows.map(Object.values);
+const balances = (team: Team) => () =>
+  stored(team, 'select name, quantity::float8 from public.assets where workspace_id = $1 order by name');
+
+async function look(page: Page, name: string): Promise<void> {
+  await takePictures(page, `stock-${name}`);
+  expect(await findFaults(page), name).toEqual([]);
+}
+
+/** Fills the form of a movement, opened from the item's menu. */
+async function beginMovement(page: Page, item: string, type: string, fields: Record<string, string>) {
+  await press(page, `Действия с позицией ${item}`);
+  await press(page, 'Приход');
+  const form = dialog(page, 'Движение на складе');
+  await form.getByRole('radio', { name: type }).check();
+  for (const [label, text] of Object.entries(fields)) await form.getByLabel(label, { exact: true }).fill(text);
+  return form;
+}
+
+test('Two people keep a stock, one of them offline for a while, and every movement is booked once', async () => {
+  const team = await gatherTeam(journeys);
+  const anna = await openStock(team, team.anna);
+  await anna.getByText('Склад пуст').waitFor();
+  await look(anna, 'empty');
+
+  await press(anna, 'Ещё');
+  await press(anna, 'Новый раздел');
+  await anna.getByLabel('Название шапки *').fill('Сухие смеси');
+  await anna.keyboard.press('Enter');
+  await anna.getByText('Перетащите позицию в этот раздел.').waitFor();
+  await press(anna, 'Добавить');
+  const newItem = dialog(anna, 'Новая позиция');
+  await newItem.getByLabel('Название *').fill('Цемент');
+  await newItem.getByLabel('Количество').fill('много');
+  await newItem.getByLabel('Ед. измерения').selectOption('кг');
+  await newItem.getByLabel('Раздел склада').selectOption('Сухие смеси');
+  await newItem.getByText('Описание и характеристики').click();
+  await newItem.getByLabel('Предупредить, если осталось меньше').fill('2');
+  await newItem.getByLabel('Сер. № 1').fill('M500');
+  await look(anna, 'new-item');
+  await press(newItem, 'Добавить');
+  await anna.getByText('Укажите корректное количество').waitFor();
+  await newItem.getByLabel('Количество').fill('1,125');
+  await newItem.getByRole('button', { name: 'Добавить', exact: true }).dblclick();
+  await expect.poll(rowText(anna, 'Цемент'), soon).toContain('Ниже минимума 1,125 кг');
+
+  // The server books the receipt, and its answer never arrives.
+  await anna.route('**/rest/v1/inventory_events', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  const receipt = await beginMovement(anna, 'Цемент', 'Приход', { Количество: '10,2', 'От кого': 'База' });
+  await look(anna, 'movement');
+  await receipt.getByRole('button', { name: 'Провести операцию' }).dblclick();
+  await expect.poll(rowText(anna, 'Цемент'), soon).toContain('11,325 кг');
+
+  // Пётр may record movements, and change nothing.
+  const petr = await openStock(team, team.petr);
+  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,325 кг');
+  expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
+  await press(petr, 'Цемент');
+  await look(petr, 'card-read-only');
+  expect(await dialog(petr, 'Ресурс').getByRole('button').allInnerTexts()).toEqual(['', 'Этикетка']);
+  await petr.keyboard.press('Escape');
+  await petr.context().setOffline(true);
+  const issue = await beginMovement(petr, 'Цемент', 'Выдача', { Количество: '12' });
+  await press(issue, 'Провести операцию');
+  await petr.getByText('Не хватает по позиции').waitFor();
+  await issue.getByLabel('Количество').fill('0,1');
+  await press(issue, 'Провести операцию');
+  await issue.getByText('Куда или кому выдать «Цемент»?').waitFor();
+  await issue.getByLabel('Кому / куда').fill('Лесная, 8');
+  await press(issue, 'Провести операцию');
+  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,225 кг');
+
+  const writeOff = await beginMovement(anna, 'Цемент', 'Списание', {
+    Количество: '3',
+    'Примечание / Основание': 'Отсырел',
+  });
+  await writeOff.getByLabel('Уведомлять команду в общем чате').check();
+  await press(writeOff, 'Провести операцию');
+  await press(await beginMovement(anna, 'Цемент', 'Перемещение', { Куда: 'Цех' }), 'Провести операцию');
+  await petr.context().setOffline(false);
+  for (const page of [anna, petr]) await expect.poll(rowText(page, 'Цемент'), soon).toContain('8,225 кг');
+
+  // A card that was begun before a movement does not write its old quantity back.
+  await press(anna, 'Цемент');
+  const card = dialog(anna, 'Ресурс');
+  await card.getByLabel('Количество').fill('9');
+  await card.getByText('История изменений').click();
+  await card.getByText('Соколов П.').waitFor();
+  await look(anna, 'card');
+  await press(await beginMovement(petr, 'Цемент', 'Приход', { Количество: '0,2' }), 'Провести операцию');
+  await expect.poll(balances(team), soon).toEqual([['Цемент', 8.425]]);
+  await press(card, 'Сохранить');
+  await anna.getByText('Карточка изменилась или больше недоступна').waitFor();
+  await card.press('Escape');
+  await press(anna, 'Цемент');
+  expect(await card.getByLabel('Количество').inputValue()).toBe('9');
+  await press(card, 'Удалить черновик');
+
+  await anna.getByRole('radio', { name: 'Движения' }).check();
+  await expect
+    .poll(rowText(anna, 'Лесная, 8'), soon)
+    .toMatch(/−0,1 кг Выдача · Сухие смеси → Лесная, 8 .* Соколов П\./);
+  await press(row(anna, 'Отсырел'), 'Ещё');
+  await look(anna, 'movements');
+  await press(anna, 'Изменить');
+  const correction = dialog(anna, 'Редактировать операцию');
+  await correction.getByLabel('Количество').fill('');
+  await press(correction, 'Сохранить');
+  await anna.getByText('Уточни количество для операции.').waitFor();
+  await correction.getByLabel('Количество').fill('11,4');
+  await look(anna, 'correction');
+  // The answer to the correction is lost too; its repetition meets its own row.
+  await anna.route('**/rest/v1/inventory_events?id=*', (route) => route.fetch().then(() => route.abort()), {
+    times: 1,
+  });
+  await press(correction, 'Сохранить');
+  await expect.poll(balances(team), soon).toEqual([['Цемент', 0.025]]);
+  await expect.poll(rowText(anna, 'Отсырел'), soon).toContain('−11,4 кг');
+  await press(correction, 'Сохранить');
+  await anna.getByText('Операция обновлена').waitFor();
+  const cards = () => stored(team, 'select ciphertext from public.team_chat_messages where workspace_id = $1');
+  await expect.poll(cards, soon).toEqual([[expect.stringMatching(/−11[.,]4 кг · Цемент/)]]);
+
+  await petr.evaluate((detail) => dispatchEvent(new CustomEvent('open-team-chat', { detail })), {
+    workspaceId: team.id,
+  });
+  await petr
+    .getByRole('button', { name: /Списание.*Цемент|Цемент.*Списание/ })
+    .last()
+    .click();
+  await dialog(petr, 'Редактировать операцию').getByText('У вас нет прав для изменения операций').waitFor();
+  await press(petr, 'Отмена');
+  await petr.getByRole('radio', { name: 'Остатки' }).check();
+
+  await press(row(anna, 'Отсырел'), 'Удалить');
+  await press(dialog(anna, 'Удалить операцию?'), 'Удалить');
+  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,425 кг');
+  expect(await balances(team)()).toEqual([['Цемент', 11.425]]);
+  await expect.poll(() => anna.getByRole('article').count(), soon).toBe(4);
+}, 180_000);
+
+test('Shelves are arranged by finger and mouse, and a past day has its own balances', async () => {
+  const team = await gatherTeam(journeys);
+  const ids = await fillStock(team, {
+    'Сухие смеси': [
+      { name: 'Цемент М500', unit: 'упак.', created_at: '2026-01-01' },
+      { name: 'Штукатурка гипсовая', quantity: 3, min_quantity: 10, unit: 'упак.' },
+      { name: 'Клей плиточный', quantity: 0, min_quantity: 1 },
+    ],
+    Инструмент: [{ name: 'Лазерный уровень', category: 'tool', status: 'maintenance', quantity: 1 }],
+    Касса: [{ name: 'Наличные', unit: '₽' }],
+  });
+  const receipt = { workspace_id: team.id, event_type: 'received', quantity_change: 4, target_location: 'Склад' };
+  await dataOf(
+    team.anna.client
+      .from('inventory_events')
+      .insert({ ...receipt, asset_id: ids['Цемент М500'], asset_name: 'Цемент М500' }),
+  );
+  const page = await openStock(team, team.anna, { hasTouch: true });
+  await page.getByText('Внимание: 2 позиции ниже неснижаемого остатка').waitFor();
+  await look(page, 'balances');
+  const order = () =>
+    stored(
+      team,
+      `select s.name, string_agg(a.name, ', ' order by a.sort_order) from public.assets a
+       left join public.asset_sections s on s.id = a.section_id where a.workspace_id = $1 and a.unit <> '₽'
+       group by s.name, s.sort_order order by s.sort_order`,
+    );
+  const pointIn = async (name: string, share: number) => {
+    const box = (await row(page, name).boundingBox())!;
+    return { x: box.x + 60, y: box.y + box.height * share };
+  };
+
+  const devtools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', await pointIn('Цемент', 0.5));
+  await page.locator('.resource-card-lift').waitFor();
+  await touch('touchMove', await pointIn('Штукатурка', 0.8));
+  await expect.poll(async () => (await lines(page)())[1], soon).toBe('Штукатурка гипсовая');
+  await touch('touchEnd');
+  await expect.poll(order, soon).toContainEqual(['Сухие смеси', 'Штукатурка гипсовая, Цемент М500, Клей плиточный']);
+
+  // The next drag begins once the server's order has come back.
+  await page.locator('[data-tour="resources-list"] [aria-busy="false"]').waitFor();
+  const [from, to] = [await pointIn('Клей', 0.5), await pointIn('Лазерный', 0.2)];
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y);
+  await page.mouse.up();
+  await expect.poll(order, soon).toContainEqual(['Инструмент', 'Клей плиточный, Лазерный уровень']);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+
+  await press(page, 'Раздел');
+  await press(page, 'Ниже');
+  await expect.poll(async () => (await lines(page)())[0], soon).toBe('Инструмент 2');
+  await press(page, 'Удалить раздел');
+  await press(dialog(page, 'Удалить раздел?'), 'Удалить');
+  await press(page, 'Действия с позицией Клей плиточный');
+  await press(page, 'Удалить');
+  await press(dialog(page, 'Удалить безвозвратно?'), 'Удалить');
+  await expect
+    .poll(lines(page), soon)
+    .toEqual(['Инструмент 1', 'Лазерный уровень', 'Без раздела 2', 'Штукатурка гипсовая', 'Цемент М500']);
+
+  await page.getByRole('radio', { name: 'Движения' }).check();
+  await press(page, /Период/);
+  await page.getByText('Вчера').click();
+  await page.getByText('Операций нет').waitFor();
+  await page.getByRole('radio', { name: 'Остатки' }).check();
+  await expect.poll(lines(page), soon).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
+  expect(await rowText(page, 'Цемент')()).toContain('10 упак.');
+}, 120_000);
+
+test('A printed label is read at 203 dpi, whatever the serial number', async () => {
+  const wasm = readFileSync(createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm'));
+  prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(wasm).buffer } });
+  const team = await gatherTeam(journeys);
+  const items = [
+    { name: 'Дрель', serial_number: 'A7', isInBars: true },
+    { name: '<img src=x> Пила & "диск"', serial_number: 'SN-2026/00<&>', isInBars: true },
+    { name: 'Перфоратор аккумуляторный с набором буров и кейсом', serial_number: 'ZX'.repeat(20), isInBars: false },
+    { name: 'Уровень', serial_number: 'ИНВ-0042', isInBars: false },
+    { name: 'Лом', serial_number: null, isInBars: false },
+  ];
+  const ids = await fillStock(team, {
+    Инструмент: items.map(({ isInBars: _, ...item }, at) => ({
+      ...item,
+      id: `${at}b6f3c1e-52a4-4c3b-9d11-7e0a2f9c8b44`,
+    })),
+  });
+  const page = await openStock(team, team.anna);
+  // The browser's own printing would stand in the way of the PDF.
+  await page.evaluate(() => {
+    const { open } = window;
+    window.open = (...asked) => {
+      const label = open(...asked)!;
+      return Object.assign(label, { print: () => Object.assign(label, { wasPrinted: true }) });
+    };
+  });
+
+  for (const { name, serial_number, isInBars } of items) {
+    await press(page, name);
+    await press(page, 'Этикетка');
+    if (name === 'Дрель') await look(page, 'label');
+    const [label] = await Promise.all([page.waitForEvent('popup'), press(page, 'Печать этикетки (58×40)')]);
+    await label.waitForFunction(() => 'wasPrinted' in window);
+    expect(await label.getByRole('heading').innerText()).toBe(name);
+    const pdf = await label.pdf({ preferCSSPageSize: true });
+    expect(execFileSync('pdfinfo', ['-'], { input: pdf }).toString()).toMatch(/Pages: +1\n.*size: +16[34]\S* x 113/s);
+    const dots = execFileSync('pdftoppm', ['-r', '203', '-mono', '-png', '-'], { input: pdf });
+    const read = await readBarcodes(new Uint8Array(dots), { formats: ['Code128'], textMode: 'Plain' });
+    const idValue = ids[name].replaceAll('-', '').slice(0, 12).toUpperCase();
+    expect(read.map(({ text }) => text)).toEqual([isInBars ? serial_number : idValue]);
+    await label.close();
+    await press(dialog(page, 'Маркировка и этикетка'), 'Закрыть');
+    await press(dialog(page, 'Ресурс'), 'Закрыть');
+  }
+}, 120_000);
