@@ -4,7 +4,7 @@ import { say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, button, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
-import { gatherTeam } from './team.ts';
+import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();
 
@@ -180,4 +180,37 @@ test('the team chat shows its people and the tasks that wait for an answer', asy
   await page.getByRole('textbox', { name: 'Сообщение', exact: true }).waitFor();
   await page.evaluate(() => window.dispatchEvent(new CustomEvent('navigate', { detail: 'shift' })));
   await page.getByText('Крылова и Соколов в сети').waitFor();
+});
+
+test('a movement of stock appears in the open team chat as a card, and the card follows its edit', async () => {
+  const team = await gatherTeam(journeys);
+  await dataOf(team.anna.client.from('assets').insert({ workspace_id: team.id, name: 'Цемент', quantity: 10 }));
+  const [annas, petrs] = await Promise.all([openWork(journeys, team, team.anna), openChats(team.petr, team.id)]);
+  await chatRow(petrs, 'Стройка').click();
+  await petrs.getByText('Напишите первым').waitFor();
+
+  for (const name of ['Разделы пространства', 'Склад', 'Действия с позицией Цемент', 'Приход']) {
+    await button(annas, name).first().click();
+  }
+  const movement = annas.getByRole('dialog', { name: 'Движение на складе' });
+  await movement.getByRole('radio', { name: 'Списание' }).check();
+  await movement.getByLabel('Количество', { exact: true }).fill('3');
+  await movement.getByLabel('Откуда списать', { exact: true }).fill('Склад');
+  await movement.getByLabel('Примечание / Основание').fill('Отсырел');
+  await movement.getByLabel('Уведомлять команду в общем чате').check();
+  await button(movement, 'Провести операцию').click();
+  await bubble(petrs, 'Цемент').getByText('−3').waitFor();
+
+  await annas.getByRole('radio', { name: 'Движения' }).check();
+  await button(annas.getByRole('article').filter({ hasText: 'Отсырел' }), 'Ещё').click();
+  await button(annas, 'Изменить').click();
+  const correction = annas.getByRole('dialog', { name: 'Редактировать операцию' });
+  await correction.getByLabel('Количество').fill('4');
+  await button(correction, 'Сохранить').click();
+  await bubble(petrs, 'Цемент').getByText('−4').waitFor();
+  expect(await bubble(petrs, 'Цемент').count()).toBe(1);
+
+  await button(petrs, 'К списку чатов').click();
+  await chatRow(petrs, 'Списание').waitFor();
+  await dockChats(petrs, 'Чаты').waitFor();
 });

@@ -1,5 +1,5 @@
 import { listConversationMembers } from '../../core/chatKeys/keyRows.ts';
-import { emitChatLive } from '../../core/navigation/chatEvents.ts';
+import { emit } from '../../core/events/windowEvents.ts';
 import { broadcastToChannel, broadcastToConversation, inboxChannelName } from './channels.ts';
 import type { ChatMessageRow } from './messageTypes.ts';
 
@@ -15,7 +15,7 @@ export function publishStoredMessage(row: ChatMessageRow, event: 'msg' | 'msg_ed
   void broadcastToConversation(row.conversation_id, event, { id: row.id });
   // A ping counts as an unread message, which an edit is not.
   if (event === 'msg') void pingConversationMembers(row.conversation_id, row.workspace_id, row.author_id);
-  emitChatLive(row.conversation_id, row);
+  emit('doroz-chat-live', { conversationId: row.conversation_id, message: row });
 }
 
 /** The author is pinged too, for the lists on the author's other devices. */

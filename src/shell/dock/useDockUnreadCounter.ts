@@ -1,10 +1,7 @@
 import { useEffect, useRef } from 'react';
+import { emit, onWindowEvent } from '../../core/events/windowEvents.ts';
 import { useLiveRefresh } from '../../core/live/useLiveRefresh.ts';
-import {
-  DIRECT_CHATS_CHANGED_EVENT,
-  emitChatsUnreadChange,
-  isChatListVisible,
-} from '../../core/navigation/chatEvents.ts';
+import { isChatListVisible } from '../../core/navigation/visibleChatList.ts';
 import type { Workspace } from '../../core/workspace/workspaceContext.ts';
 import { countTotalUnread } from '../../messaging/data/unreadCounts.ts';
 
@@ -25,7 +22,7 @@ export function useDockUnreadCounter(userId: string, workspaces: readonly Worksp
       const number = ++newest;
       // A failed count leaves the last one standing.
       const total = await countTotalUnread(userId, teamKey ? teamKey.split(',') : []).catch(() => null);
-      if (total !== null && number === newest && !isChatListVisible()) emitChatsUnreadChange(total);
+      if (total !== null && number === newest && !isChatListVisible()) emit('chats-unread-change', total);
     };
     const soon = () => {
       clearTimeout(timer);
@@ -33,11 +30,11 @@ export function useDockUnreadCounter(userId: string, workspaces: readonly Worksp
     };
     countSoon.current = soon;
     void count();
-    window.addEventListener(DIRECT_CHATS_CHANGED_EVENT, soon);
+    const stopListening = onWindowEvent('direct-chats-changed', soon);
     return () => {
       newest++;
       clearTimeout(timer);
-      window.removeEventListener(DIRECT_CHATS_CHANGED_EVENT, soon);
+      stopListening();
     };
   }, [userId, teamKey]);
 

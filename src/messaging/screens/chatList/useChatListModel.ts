@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
-import { enterChatListScreen } from '../../../core/navigation/chatEvents.ts';
+import { enterChatListScreen } from '../../../core/navigation/visibleChatList.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { readPinnedChats, setChatPinned } from '../../data/pinnedChats.ts';
 import { listChatEntries } from './chatEntries.ts';
