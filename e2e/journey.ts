@@ -11,6 +11,8 @@ export const DESKTOP = { width: 1440, height: 900 };
 
 /** A camera with a moving picture and a microphone with a tone, allowed without a question. */
 const FAKE_DEVICES = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+/** Calls connect on a machine without a network too. */
+const LOCAL_CALLS = '--allow-loopback-in-peer-connection';
 
 export interface OpenOptions extends BrowserContextOptions {
   /** Already signed in; nobody sees the sign-in screen. */
@@ -38,7 +40,7 @@ export interface Journeys {
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
 export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): Promise<Journeys> {
   const server = await startTestServer({ pagesDir: pagesDir ?? (await buildPages()) });
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox', ...devices] });
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox', LOCAL_CALLS, ...devices] });
   afterAll(async () => {
     await browser.close();
     await server.close();

@@ -13,6 +13,7 @@ const STEPS: [what: string, command: string][] = [
 const PROGRAMS: Record<string, () => unknown> = {
   chromium: findBrowser,
   postgresql: findPostgres,
+  coturn: () => findProgram('turnserver'),
   'poppler-utils': () => findProgram('pdftotext'),
   'espeak-ng': () => findProgram('espeak-ng'),
 };

@@ -7,6 +7,7 @@ import type { ServerContext } from '../context.ts';
 export function pageSettings({ settings, secrets }: ServerContext): string {
   const values = {
     anonKey: secrets.anonKey,
+    stunUrls: process.env.STUN_URLS,
     webPushKey: process.env.WEB_PUSH_PUBLIC_KEY || secrets.webPushPublicKey,
     webOrigin: settings.appOrigin,
     supportEmail: process.env.SUPPORT_EMAIL,

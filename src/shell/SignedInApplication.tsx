@@ -1,4 +1,6 @@
 import { GuardianProvider } from '../assistant/chat/card/GuardianProvider.tsx';
+import { CallProvider } from '../calls/controller/CallProvider.tsx';
+import { CallScreen } from '../calls/screen/CallScreen.tsx';
 import type { Profile } from '../core/auth/authContext.ts';
 import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
 import { PresenceProvider } from '../messaging/presence/PresenceProvider.tsx';
@@ -11,13 +13,16 @@ export default function SignedInApplication({ profile }: { profile: Profile }) {
   useStartupDuties();
   return (
     <PresenceProvider profile={profile}>
-      <WorkspaceProvider>
-        <GuardianProvider>
-          <UpdateGate>
-            <MainFrame profile={profile} />
-          </UpdateGate>
-        </GuardianProvider>
-      </WorkspaceProvider>
+      <CallProvider profile={profile}>
+        <WorkspaceProvider>
+          <GuardianProvider>
+            <UpdateGate>
+              <MainFrame profile={profile} />
+            </UpdateGate>
+          </GuardianProvider>
+        </WorkspaceProvider>
+        <CallScreen />
+      </CallProvider>
     </PresenceProvider>
   );
 }

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
+import { resumeRingtoneAudio } from '../calls/media/ringtoneAudio.ts';
 import { useAuth } from '../core/auth/authContext.ts';
 import { detectEmailLinkType } from '../core/auth/emailLinks.ts';
 import { readCachedSession } from '../core/auth/restoreSession.ts';
@@ -19,6 +20,12 @@ export function StartupGate() {
   // Whoever comes from a recovery mail sets his new password first, signed in or not. He needs no profile for it.
   const isRecovery = passwordRecovery || detectEmailLinkType(location.hash, location.search) === 'recovery';
   const isWaiting = useAtMost(LOADER_CAP_MS, loading || (user !== null && profile === null && !isRecovery));
+
+  // A call rings without a press, which a browser allows only to audio that an earlier press has unlocked.
+  useEffect(() => {
+    window.addEventListener('pointerdown', resumeRingtoneAudio, { capture: true, once: true });
+    return () => window.removeEventListener('pointerdown', resumeRingtoneAudio, { capture: true });
+  }, []);
 
   if (isWaiting) return <LoadingScreen />;
   if (isRecovery || !user || !profile) return <SignInScreen />;

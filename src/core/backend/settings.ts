@@ -13,6 +13,8 @@ export interface AppSettings {
   bitrixHelpUrl: string;
   /** Which of the backend's picture models draws; empty leaves the choice to the backend. */
   imageModel: string;
+  /** Servers that tell the two sides of a call their public addresses, separated by commas. */
+  stunUrls: string;
 }
 
 declare global {
@@ -34,6 +36,7 @@ export function readSettings(): AppSettings {
     supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || 'support@duroz.invalid',
     exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
     imageModel: build?.VITE_IMAGE_MODEL || '',
+    stunUrls: build?.VITE_STUN_URLS || page?.stunUrls || 'stun:stun.cloudflare.com:3478,stun:stun.l.google.com:19302',
     bitrixHelpUrl: build?.VITE_BITRIX_HELP_URL || 'https://helpdesk.bitrix24.ru/',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',
   };

@@ -1,6 +1,7 @@
 import { EN_ASSISTANT } from './en/assistant.ts';
 import { EN_ASSISTANT_ACTIONS } from './en/assistantActions.ts';
 import { EN_ASSISTANT_CHAT } from './en/assistantChat.ts';
+import { EN_CALLS } from './en/calls.ts';
 import { EN_CHATS } from './en/chats.ts';
 import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
@@ -26,6 +27,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_CHATS,
   ...EN_COMPOSER,
   ...EN_THREAD,
+  ...EN_CALLS,
   ...EN_SHELL,
   ...EN_ASSISTANT,
   ...EN_ASSISTANT_ACTIONS,

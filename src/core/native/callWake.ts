@@ -32,7 +32,7 @@ export interface CallWakePlugin {
 export const CallWake = registerPlugin<CallWakePlugin>('CallWake');
 
 /** Runs a call of the plugin where there is one; calls go on without the phone's help. */
-async function inShell(work: () => Promise<unknown>): Promise<void> {
+export async function inShell(work: () => Promise<unknown>): Promise<void> {
   if (!hasCallWake()) return;
   try {
     await work();

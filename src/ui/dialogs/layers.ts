@@ -8,6 +8,8 @@ export const LAYERS = {
   popover: 80,
   /** Holds the whole application back until the user has done something. */
   block: 90,
+  /** A call can be answered whatever else is open. */
+  call: 95,
   toast: 100,
   privacyCover: 400,
 } as const;

@@ -24,3 +24,5 @@ export const SOUND_CATALOGUE = {
 } as const satisfies Record<string, { file: string; label: string; group: SoundGroup }>;
 
 export type SoundKind = keyof typeof SOUND_CATALOGUE;
+
+export const soundAddress = (kind: SoundKind): string => `/sounds/${SOUND_CATALOGUE[kind].file}.wav`;

@@ -1,5 +1,5 @@
 import { onWindowEvent } from '../../core/events/windowEvents.ts';
-import { SOUND_CATALOGUE, type SoundGroup, type SoundKind } from './soundCatalogue.ts';
+import { type SoundGroup, type SoundKind, soundAddress } from './soundCatalogue.ts';
 import { loadSoundPreferences, SOUND_PREFERENCES_EVENT } from './soundPreferences.ts';
 
 /** The page's one way to its loudspeaker. Nothing here decides whether a sound may play (see playSound.ts). */
@@ -45,7 +45,7 @@ export function loadSound(kind: SoundKind, context: AudioContext): Promise<Audio
 }
 
 async function fetchSound(kind: SoundKind, context: AudioContext): Promise<AudioBuffer> {
-  const response = await fetch(`/sounds/${SOUND_CATALOGUE[kind].file}.wav`);
+  const response = await fetch(soundAddress(kind));
   if (!response.ok) throw new Error(`Sound ${kind}: status ${response.status}`);
   return context.decodeAudioData(await response.arrayBuffer());
 }

@@ -1,0 +1,303 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { call, makeTeam } from '../supabase/tests/people.ts';
+import {
+  beginChat,
+  callScreen,
+  expectEnded,
+  expectMedia,
+  expire,
+  held,
+  newDevice,
+  openChatWith,
+  outcomes,
+  press,
+  received,
+  shown,
+} from './calls/callers.ts';
+import { installPhoneShell } from './calls/phoneShell.ts';
+import { startRelay } from './calls/relay.ts';
+import { bubble, button, personOf } from './chats.ts';
+import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { gatherTeam } from './team.ts';
+
+const journeys = await startJourneys();
+
+/** Анна with her chat with Пётр open; he has no page yet. */
+async function annaCallsPetr() {
+  const { anna, petr } = await gatherTeam(journeys);
+  const chat = await beginChat(anna, petr);
+  const annas = await openChatWith(journeys, anna, 'Соколов П.');
+  const expectRecords = (...expected: unknown[]) => expect.poll(() => outcomes(journeys, chat)).toEqual(expected);
+  return { anna, petr, chat, annas, expectRecords };
+}
+
+async function twoInAChat() {
+  const scene = await annaCallsPetr();
+  return { ...scene, petrs: await openChatWith(journeys, scene.petr, 'Крылова А.') };
+}
+
+const dial = (page: Page, key = 'Позвонить') => button(page, key).click();
+const ringing = (page: Page) => button(callScreen(page), 'Ответить').waitFor();
+
+/** The energy that arrives in the next two seconds of sound; the fake microphone beeps more often than that. */
+async function loudnessAt(page: Page): Promise<number> {
+  const before = await received(page);
+  await expect.poll(async () => (await received(page)).seconds).toBeGreaterThan(before.seconds + 2);
+  return (await received(page)).energy - before.energy;
+}
+
+const refuseMicrophone = (page: Page) =>
+  page.evaluate(() => {
+    window.probe.permission = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
+  });
+
+test('two people hear and see each other directly, and a muted one is not heard', async () => {
+  const { annas, petrs, expectRecords } = await twoInAChat();
+
+  // She mutes while the browser is still asking for the microphone.
+  await annas.evaluate(() => {
+    window.probe.permission = () => new Promise((allow) => window.addEventListener('allow', () => allow()));
+  });
+  await dial(annas);
+  await press(annas, 'Выключить микрофон');
+  await annas.evaluate(() => {
+    window.probe.permission = async () => {};
+    window.dispatchEvent(new Event('allow'));
+  });
+  await petrs.getByRole('dialog', { name: 'Звонок: Крылова А.' }).getByText('Входящий звонок').waitFor();
+  await shown(annas, 'Ожидание ответа');
+  await expect.poll(() => held(petrs)).toEqual({ tracks: 0, connections: 0, ringtones: 1, wakeLocks: 1 });
+  await expect.poll(() => held(annas)).toEqual({ tracks: 1, connections: 1, ringtones: 1, wakeLocks: 1 });
+  await takePictures(petrs, 'call-in');
+  await takePictures(annas, 'call-out');
+  expect(await findFaults(petrs)).toEqual([]);
+
+  await press(petrs, 'Ответить');
+  await shown(annas, 'Микрофон выключен');
+  await shown(petrs, 'Прямое соединение');
+  await loudnessAt(petrs);
+  expect((await received(petrs)).energy).toBeLessThan(0.0001);
+  await press(annas, 'Включить микрофон');
+  await expectMedia([annas, petrs]);
+  for (const page of [annas, petrs]) expect(await held(page)).toMatchObject({ ringtones: 0, wakeLocks: 1 });
+  await takePictures(petrs, 'call-live');
+  await press(annas, 'Выключить микрофон');
+  await expect.poll(() => loudnessAt(petrs), { timeout: 30_000 }).toBeLessThan(0.0001);
+
+  await press(annas, 'Завершить звонок');
+  await annas.getByText(/^Длительность: \d:\d\d$/).waitFor();
+  await expectEnded(annas, petrs);
+  await bubble(annas, /Исходящий звонок · \d:\d\d/).waitFor();
+  await bubble(petrs, /Входящий звонок · \d:\d\d/).waitFor();
+
+  await dial(petrs, 'Видеозвонок');
+  await press(annas, 'Ответить');
+  await expectMedia([annas, petrs], { video: true });
+  const pictures = callScreen(annas).locator('video');
+  const arePlaying = () => pictures.evaluateAll((all: HTMLVideoElement[]) => all.map((one) => one.currentTime > 0));
+  await expect.poll(arePlaying).toEqual([true, true]);
+  await takePictures(annas, 'call-video');
+  await press(annas, 'Завершить звонок');
+  await expectEnded(annas, petrs);
+  await expectRecords('completed', 'completed');
+});
+
+test('calls go through the relay, outlive a short break of the network and end at a long one', async () => {
+  const relay = await startRelay();
+  const { annas, petrs, expectRecords } = await twoInAChat();
+  const both = [annas, petrs];
+  for (const page of both) await page.evaluate(() => Object.assign(window.probe, { isRelayOnly: true }));
+
+  await dial(annas, 'Видеозвонок');
+  await press(petrs, 'Ответить');
+  await expectMedia(both, { video: true });
+  for (const page of both) {
+    await shown(page, 'Через релей');
+    expect((await received(page)).route).toBe('relay');
+  }
+  await press(petrs, 'Завершить звонок');
+  await expectEnded(...both);
+
+  await dial(annas);
+  await press(petrs, 'Ответить');
+  await expectMedia(both);
+  relay.freeze();
+  await shown(annas, 'Восстанавливаем связь…');
+  relay.thaw();
+  await expectMedia(both);
+
+  // Neither media nor his word of farewell gets through: each side gives up by itself.
+  relay.freeze();
+  await petrs.context().setOffline(true);
+  for (const page of [petrs, annas]) {
+    await shown(page, 'Восстанавливаем связь…');
+    await page.evaluate(() => window.probe.expire(20_000));
+    await expectEnded(page);
+    if (page === petrs) await shown(page, 'Не соединилось');
+  }
+  await expectRecords('completed', 'failed');
+}, 150_000);
+
+test('a call that does not come about ends on both sides and leaves one record', async () => {
+  const { annas, petrs, chat } = await twoInAChat();
+  const records: unknown[] = [];
+  async function expectOver(...ends: unknown[]) {
+    await expectEnded(annas, petrs);
+    records.push(...ends);
+    await expect.poll(() => outcomes(journeys, chat)).toEqual(records);
+  }
+
+  await dial(annas);
+  await press(petrs, 'Отклонить');
+  await shown(annas, 'Отклонили');
+  await expectOver('declined');
+
+  await dial(annas, 'Видеозвонок');
+  await ringing(petrs);
+  await press(annas, 'Завершить звонок');
+  await expectOver('cancelled');
+  await bubble(petrs, 'Пропущенный видеозвонок').waitFor();
+
+  // Both sides record a call as they saw it, and the first record stands.
+  await dial(annas);
+  await ringing(petrs);
+  await expire(annas, 45_000);
+  await shown(annas, 'Не ответили');
+  await expectOver(expect.stringMatching(/missed|cancelled/));
+
+  // He declines before her page has heard under which id the call rings.
+  const answers: (() => void)[] = [];
+  await annas.route('**/rpc/ring_dm_call', async (route) => {
+    const response = await route.fetch();
+    answers.push(() => void route.fulfill({ response }));
+  });
+  await dial(annas);
+  await ringing(petrs);
+  await petrs.evaluate(() => window.dispatchEvent(new Event('doroz-hardware-back', { cancelable: true })));
+  await expectEnded(annas);
+  const recorded = annas.waitForResponse('**/rpc/log_dm_call_event');
+  answers[0]!();
+  await recorded;
+  await annas.unroute('**/rpc/ring_dm_call');
+  await expectOver('declined');
+
+  // Both call at once: two calls, each with its record.
+  for (const page of [annas, petrs]) {
+    await page.evaluate(() => {
+      window.probe.permission = () => new Promise((allow) => window.addEventListener('allow', () => allow()));
+    });
+    await dial(page);
+  }
+  const rung = [annas, petrs].map((page) => page.waitForResponse('**/rpc/ring_dm_call'));
+  for (const page of [annas, petrs]) {
+    await page.evaluate(() => {
+      window.probe.permission = async () => {};
+      window.dispatchEvent(new Event('allow'));
+    });
+  }
+  await Promise.all(rung);
+  await shown(annas, 'Вызов…');
+  await press(annas, 'Завершить звонок');
+  await expectOver(expect.stringMatching(/missed|cancelled/), expect.stringMatching(/missed|cancelled/));
+
+  await refuseMicrophone(petrs);
+  await dial(annas);
+  await press(petrs, 'Ответить');
+  await petrs.getByText('Нет доступа к микрофону').waitFor();
+  await expectOver(expect.stringMatching(/failed|missed/));
+
+  await dial(petrs);
+  await expectOver('failed');
+}, 150_000);
+
+test('other devices and other callers leave a call in peace', async () => {
+  const { anna, petr, chat, annas, petrs, expectRecords } = await twoInAChat();
+  const irina = await journeys.signUp({ name: 'Ирина Белова' });
+  await makeTeam(personOf(irina), personOf(petr));
+  const otherChat = await beginChat(irina, petr);
+  const [laptop, irinas] = await Promise.all([newDevice(journeys, petr), openChatWith(journeys, irina, 'Соколов П.')]);
+
+  // The page that is opened in the middle of the ringing finds the call and gets the offer too.
+  await dial(annas);
+  await expect.poll(async () => (await held(petrs)).ringtones).toBe(1);
+  await laptop.goto(`${journeys.server.url}/?call=1&c=${chat}&k=a&decline=1&from=mail`);
+  await press(laptop, 'Ответить');
+  expect(new URL(laptop.url()).search).toBe('?from=mail');
+  await expectEnded(petrs);
+  await expectMedia([annas, laptop]);
+
+  // A push that comes late rings nowhere for long.
+  const tablet = await newDevice(journeys, petr);
+  await petrs.close();
+  await journeys.server.database.query(
+    "update public.notifications set is_read = false, created_at = now() where type = 'dm_call' and entity_id = $1",
+    [chat],
+  );
+  const silenced = tablet.waitForRequest((request) => request.method() === 'PATCH' && /dm_call/.test(request.url()));
+  await tablet.goto(journeys.server.url);
+  await silenced;
+  await expectEnded(tablet);
+  await tablet.close();
+
+  await dial(irinas);
+  await shown(irinas, 'Занято');
+  await expectEnded(irinas);
+  await expect.poll(() => outcomes(journeys, otherChat)).toEqual(['busy']);
+  await expectMedia([annas, laptop]);
+  await expectRecords();
+  await press(laptop, 'Завершить звонок');
+  await expectEnded(annas, laptop);
+  await expectRecords('completed');
+
+  // Ирина's ring names Анна as the caller.
+  const forged = { conversationId: otherChat, fromId: anna.user.id, fromName: 'Крылова А.', kind: 'audio' };
+  await irina.client.realtime.setAuth();
+  await irina.client
+    .channel(`dm-call-ring-${petr.user.id}`, { config: { private: true } })
+    .httpSend('ring', { ...forged, createdAt: Date.now() });
+  await ringing(laptop);
+  expect(await callScreen(laptop).getAttribute('aria-label')).toBe('Звонок: Белова И.');
+}, 150_000);
+
+test("the phone's own call screen shows, answers and declines calls", async () => {
+  const { anna, petr, chat, annas, expectRecords } = await annaCallsPetr();
+  const phone = await newDevice(journeys, petr);
+  const asked = () => phone.evaluate(() => window.phoneShell.calls.map(({ method }) => method));
+  const tell = (event: string, payload: object) =>
+    phone.evaluate(([name, detail]) => window.phoneShell.tell(name, detail), [event, payload] as const);
+
+  // He answers while the application is closed.
+  const rung = annas.waitForResponse('**/rpc/ring_dm_call');
+  await dial(annas);
+  const invite = { conversationId: chat, fromId: anna.user.id, kind: 'audio', id: await (await rung).json() };
+  await phone.addInitScript(installPhoneShell, { ...invite, call_wake_accept: 'TRUE' });
+  await phone.goto(journeys.server.url);
+  await expectMedia([annas, phone]);
+  await press(annas, 'Завершить звонок');
+  await expectEnded(annas, phone);
+  expect(await asked()).toEqual(expect.arrayContaining(['setInCall', 'dismissIncoming', 'restoreAfterCall']));
+
+  // The shell repeats the answered call: it must neither ring nor answer the next one.
+  await tell('incomingCall', { ...invite, call_wake_accept: '1' });
+  await dial(annas, 'Видеозвонок');
+  await ringing(phone);
+  await tell('incomingCall', { ...invite, call_wake_accept: '1' });
+  await expect.poll(async () => (await held(phone)).ringtones).toBe(1);
+
+  await phone.evaluate(() => window.probe.setHidden(true));
+  await expectEnded(phone);
+  await expect.poll(asked).toContain('bringToFront');
+  const reports = await phone.evaluate(() => window.phoneShell.calls.filter((one) => one.method === 'reportIncoming'));
+  expect(reports.at(-1)?.options).toMatchObject({ title: 'Крылова А.', entity_type: 'dm_call_video', entity_id: chat });
+  await tell('incomingDeclined', { conversationId: chat });
+  await shown(annas, 'Отклонили');
+  await expectRecords('completed', 'declined');
+
+  await phone.evaluate(() => window.probe.setHidden(false));
+  await refuseMicrophone(phone);
+  await call(personOf(anna), 'ring_dm_call', { p_conversation_id: chat, p_kind: 'audio', p_started_at: new Date() });
+  await press(phone, 'Ответить');
+  await button(phone, 'Проверить разрешения').click();
+  await expect.poll(asked).toContain('openFullScreenIntentSettings');
+});

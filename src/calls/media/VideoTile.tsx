@@ -1,0 +1,18 @@
+import clsx from 'clsx';
+import { usePlayedStream } from './usePlayedStream.ts';
+
+interface VideoTileProps {
+  stream: MediaStream | null;
+  /** People expect to see themselves as in a mirror. */
+  mirror?: boolean;
+  className?: string;
+}
+
+/** Always muted: the other side is heard through `RemoteAudio`, and nobody wants to hear himself. */
+export function VideoTile({ stream, mirror, className }: VideoTileProps) {
+  const shown = stream?.getVideoTracks().length ? stream : null;
+  const player = usePlayedStream<HTMLVideoElement>(shown);
+  return (
+    shown && <video ref={player} autoPlay playsInline muted className={clsx(mirror && '-scale-x-100', className)} />
+  );
+}

@@ -1,0 +1,146 @@
+import type { CallInfo, CallState } from '../../core/navigation/callContext.ts';
+import type { CallSignal } from '../signals/callSignals.ts';
+import { connectionPathFromStats, statsReportToArray } from './connectionPath.ts';
+
+const CONNECT_MS = 30_000;
+const RECONNECT_MS = 20_000;
+/** Most interruptions pass by themselves within this time. */
+const ICE_RESTART_DELAY_MS = 2000;
+
+export interface PeerEvents {
+  send(signal: CallSignal): void;
+  onRemoteStream(stream: MediaStream): void;
+  /** Also after each interruption. */
+  onConnected(): void;
+  onPath(path: CallState['path']): void;
+  onInterrupted(): void;
+  /** The connection did not come, or not come back, in time. */
+  onGivenUp(): void;
+}
+
+/** The media connection of one call. It is there from the first ring, since signals arrive before the microphone does. */
+export class CallPeer {
+  private connection: RTCPeerConnection | null = null;
+  /** Candidates of the other side that can't be added before its description is set. */
+  private waitingCandidates: RTCIceCandidateInit[] = [];
+  /** The caller's offer and candidates so far, for each of the callee's devices that asks. */
+  private readonly proposal: CallSignal[] = [];
+  private hasListener = false;
+  private hasRestarted = false;
+  private watchdog: ReturnType<typeof setTimeout> | undefined;
+  private restartTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly call: Pick<CallInfo, 'kind' | 'outgoing'>,
+    private readonly events: PeerEvents,
+  ) {}
+
+  attach(stream: MediaStream, iceServers: RTCIceServer[]): void {
+    const connection = new RTCPeerConnection({
+      iceServers,
+      iceTransportPolicy: 'all',
+      iceCandidatePoolSize: 10,
+      bundlePolicy: 'max-bundle',
+      rtcpMuxPolicy: 'require',
+    });
+    this.connection = connection;
+    for (const track of stream.getTracks()) connection.addTrack(track, stream);
+    connection.onicecandidate = ({ candidate }) => {
+      if (candidate?.candidate) this.propose({ t: 'ice', candidate: candidate.toJSON() });
+    };
+    connection.ontrack = ({ streams, track }) => this.events.onRemoteStream(streams[0] ?? new MediaStream([track]));
+    connection.onconnectionstatechange = () => this.followState(connection);
+  }
+
+  async makeOffer({ iceRestart = false } = {}): Promise<void> {
+    const { connection } = this;
+    if (!connection) return;
+    const { kind } = this.call;
+    const wanted = { offerToReceiveAudio: true, offerToReceiveVideo: kind === 'video' };
+    const offer = await connection.createOffer({ ...wanted, iceRestart });
+    await connection.setLocalDescription(offer);
+    this.propose({ t: 'offer', sdp: offer.sdp ?? '', kind });
+  }
+
+  /** A device of the callee listens: it gets what there is, and from now on the rest as it comes. */
+  repeatProposal(): void {
+    this.hasListener = true;
+    for (const signal of this.proposal) this.events.send(signal);
+  }
+
+  async answerOffer(sdp: string): Promise<void> {
+    const { connection } = this;
+    if (!connection) return;
+    this.armWatchdog(CONNECT_MS);
+    await this.setRemote(connection, { type: 'offer', sdp });
+    const answer = await connection.createAnswer();
+    await connection.setLocalDescription(answer);
+    this.events.send({ t: 'answer', sdp: answer.sdp ?? '' });
+  }
+
+  async takeAnswer(sdp: string): Promise<void> {
+    const { connection } = this;
+    if (connection?.signalingState !== 'have-local-offer') return;
+    this.armWatchdog(CONNECT_MS);
+    await this.setRemote(connection, { type: 'answer', sdp });
+  }
+
+  async takeCandidate(candidate: RTCIceCandidateInit): Promise<void> {
+    const wait = () => this.waitingCandidates.push(candidate);
+    if (this.connection?.remoteDescription) await this.connection.addIceCandidate(candidate).catch(wait);
+    else wait();
+  }
+
+  close(): void {
+    this.stopTimers();
+    this.connection?.close();
+    this.connection = null;
+  }
+
+  private propose(signal: CallSignal): void {
+    if (this.call.outgoing) this.proposal.push(signal);
+    if (this.hasListener || !this.call.outgoing) this.events.send(signal);
+  }
+
+  private async setRemote(connection: RTCPeerConnection, description: RTCSessionDescriptionInit): Promise<void> {
+    await connection.setRemoteDescription(description);
+    for (const candidate of this.waitingCandidates.splice(0)) void this.takeCandidate(candidate);
+  }
+
+  private followState(connection: RTCPeerConnection): void {
+    const state = connection.connectionState;
+    if (state === 'connected') {
+      this.stopTimers();
+      this.hasRestarted = false;
+      this.events.onConnected();
+      void connection.getStats().then(
+        (report) => this.events.onPath(connectionPathFromStats(statsReportToArray(report))),
+        () => undefined,
+      );
+    } else if (state === 'disconnected' || state === 'failed') {
+      this.armWatchdog(RECONNECT_MS);
+      this.events.onInterrupted();
+      if (state === 'failed') this.restartIceAsCaller();
+      else this.restartTimer ??= setTimeout(() => this.restartIceAsCaller(), ICE_RESTART_DELAY_MS);
+    }
+  }
+
+  /** Once for each interruption, and by one side only, so that two offers never cross. */
+  private restartIceAsCaller(): void {
+    if (!this.call.outgoing || this.hasRestarted) return;
+    this.hasRestarted = true;
+    this.makeOffer({ iceRestart: true }).catch(() => undefined);
+  }
+
+  private armWatchdog(limitMs: number): void {
+    if (this.connection?.connectionState === 'connected') return;
+    this.watchdog ??= setTimeout(() => this.events.onGivenUp(), limitMs);
+  }
+
+  private stopTimers(): void {
+    clearTimeout(this.watchdog);
+    clearTimeout(this.restartTimer);
+    this.watchdog = undefined;
+    this.restartTimer = undefined;
+  }
+}

@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+import { formatCallDuration } from '../../messaging/data/callEvents.ts';
+
+/** «01:05»; the minutes never turn into hours. */
+export function formatCallTimer(startMs: number, nowMs: number): string {
+  return formatCallDuration((nowMs - startMs) / 1000).padStart(5, '0');
+}
+
+export function useCallTimer(startMs: number): string {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const clock = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(clock);
+  }, []);
+  return formatCallTimer(startMs, now);
+}

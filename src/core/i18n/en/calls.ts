@@ -1,0 +1,40 @@
+export const EN_CALLS = {
+  'Вызов…': 'Calling…',
+  'Соединение устанавливается...': 'Connecting...',
+  'Восстанавливаем связь…': 'Reconnecting…',
+  'Микрофон выключен': 'Microphone is off',
+  Соединено: 'Connected',
+  'Через релей': 'Through a relay',
+  'Прямое соединение': 'Direct connection',
+  'Звонок зашифрован': 'The call is encrypted',
+  Звонок: 'Call',
+  'Включить микрофон': 'Turn the microphone on',
+  'Выключить микрофон': 'Turn the microphone off',
+  'Включить камеру': 'Turn the camera on',
+  'Выключить камеру': 'Turn the camera off',
+  'Завершить звонок': 'End the call',
+  'Ответить|call': 'Answer',
+  'Уже в звонке': 'Already in a call',
+  'Не ответили': 'No answer',
+  Отклонили: 'Declined',
+  'Длительность: {duration}': 'Duration: {duration}',
+  'Нет ключа чата': 'No chat key',
+  'Откройте переписку и пусть наберут снова.': 'Open the chat and ask them to call again.',
+  'Не соединилось': 'Could not connect',
+  'Канал не открылся. Наберите ещё раз — на мобильном Duroz пересоберёт маршрут.':
+    'The channel did not open. Call again: on a mobile network Duroz will look for a new route.',
+  'Не удалось начать звонок': 'Could not start the call',
+  'Проверить разрешения': 'Check permissions',
+  'Не найден микрофон или камера.': 'No microphone or camera was found.',
+  'Нет доступа к микрофону. Проверьте разрешения приложения и попробуйте ещё раз.':
+    "No access to the microphone. Check the app's permissions and try again.",
+  'Участник сейчас не в сети.': 'This person is offline now.',
+  'Не удалось установить соединение. Попробуйте ещё раз.': 'Could not connect. Please try again.',
+  'Не найден микрофон или нет доступа к нему. Проверьте разрешения приложения и попробуйте ещё раз.':
+    "No microphone was found, or there is no access to it. Check the app's permissions and try again.",
+  'Сигнал не пришёл. Пусть наберут ещё раз.': 'No signal came. Ask them to call again.',
+  'Связь с сервером звонков прервана. Повторите попытку.':
+    'The connection to the call server was lost. Please try again.',
+  'Канал звонка не открылся. Проверьте подключение и повторите звонок.':
+    "The call's channel did not open. Check your connection and call again.",
+};
