@@ -301,3 +301,54 @@ test("the phone's own call screen shows, answers and declines calls", async () =
   await button(phone, 'Проверить разрешения').click();
   await expect.poll(asked).toContain('openFullScreenIntentSettings');
 });
+
+test('a call reaches somebody who is not looking, and he declines it in the notification', async () => {
+  const { petr, chat, annas, expectRecords } = await annaCallsPetr();
+  const petrs = await newDevice(journeys, petr, 'app.localhost');
+
+  // With no page open, the service worker leaves a token and opens the link.
+  await dial(annas);
+  await shown(annas, 'Вызов…');
+  const token = await petrs.evaluate(async (conversationId) => {
+    const [name, cache] = [crypto.randomUUID(), await caches.open('doroz-call-actions')];
+    await cache.put(`/__doroz_call_action/${name}`, Response.json({ conversationId, createdAt: Date.now() }));
+    return name;
+  }, chat);
+  await petrs.context().grantPermissions(['notifications']);
+  await petrs.goto(new URL(`/?call=1&c=${chat}&decline=1&callAction=${token}`, petrs.url()).href);
+  await shown(annas, 'Отклонили');
+  await expectEnded(annas, petrs);
+
+  const notices = () =>
+    petrs.evaluate(async () => {
+      const worker = await navigator.serviceWorker.ready;
+      return (await worker.getNotifications()).map(({ title, body }) => `${title}: ${body}`);
+    });
+  await notices();
+  await petrs.evaluate(() => {
+    const show = ServiceWorkerRegistration.prototype.showNotification;
+    // Asking for the list while one is being shown can drop it from the list.
+    ServiceWorkerRegistration.prototype.showNotification = async function (...content) {
+      await show.apply(this, content);
+      document.body.dataset.notified = 'yes';
+    };
+    window.probe.setHidden(true);
+  });
+  await dial(annas, 'Видеозвонок');
+  await petrs.locator('body[data-notified]').waitFor();
+  expect(await notices()).toEqual(['Крылова А.: Входящий видеозвонок']);
+  await petrs.evaluate((detail) => window.dispatchEvent(new CustomEvent('doroz-call-decline', { detail })), {
+    conversationId: chat,
+  });
+  await expectEnded(annas, petrs);
+  await expect.poll(notices).toEqual([]);
+
+  // Without a page and without a device for pushes nobody can be rung.
+  await expectRecords('declined', 'declined');
+  await petrs.close();
+  await petr.client.from('push_tokens').delete().eq('user_id', petr.user.id);
+  await dial(annas);
+  await shown(annas, 'Соединение устанавливается...');
+  await expectEnded(annas);
+  await expectRecords('declined', 'declined', 'failed');
+});

@@ -22,8 +22,8 @@ export async function beginChat(caller: SignedUpUser, callee: SignedUpUser): Pro
 }
 
 /** A device with the probe, on which the application is not open yet. */
-export async function newDevice(journeys: Journeys, user: SignedUpUser): Promise<Page> {
-  const page = await journeys.open({ user, path: '/manifest.webmanifest' });
+export async function newDevice(journeys: Journeys, user: SignedUpUser, host?: string): Promise<Page> {
+  const page = await journeys.open({ user, host, path: '/manifest.webmanifest' });
   onTestFinished(() => page.context().close());
   await page.addInitScript(installProbe);
   return page;

@@ -32,7 +32,10 @@ test.each([
 });
 
 test.each([
-  ['a message that speaks of a call', pushPayload({ ...row, type: 'direct_message', entity_type: 'direct_chat' }, null)],
+  [
+    'a message that speaks of a call',
+    pushPayload({ ...row, type: 'direct_message', entity_type: 'direct_chat' }, null),
+  ],
   ['a tapped task', normalizePushPayload({ type: 'task', entity_id: 'task', title: 'Позвонить', fromId: 'anna' })],
   ['a ring without a chat', { ...ring, conversationId: ' ' }],
   ['a ring with fields that are no texts', { ...ring, conversationId: { toString: 1 } }],
