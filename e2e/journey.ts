@@ -4,6 +4,7 @@ import { type Browser, type BrowserContextOptions, chromium, type Page } from 'p
 import { afterAll } from 'vitest';
 import { buildPages } from '../server/pages/buildPages.ts';
 import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from '../server/testing/testServer.ts';
+import { APP_VERSION } from '../src/core/appIdentity.ts';
 import { findBrowser } from './findBrowser.ts';
 
 export const PHONE = { width: 390, height: 844 };
@@ -19,6 +20,8 @@ export interface OpenOptions extends BrowserContextOptions {
   user?: SignedUpUser;
   /** The space that `user` was in last. */
   workspaceId?: string;
+  /** Leaves the first-run wizard and the release notes, which other journeys are past. */
+  isFirstVisit?: boolean;
   path?: string;
   theme?: 'light' | 'dark';
   language?: 'ru' | 'en';
@@ -56,6 +59,7 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
     async open({
       user,
       workspaceId,
+      isFirstVisit = false,
       path = '/',
       theme = 'light',
       language = 'ru',
@@ -69,6 +73,11 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
       ];
       if (user) localStorage.push({ name: sessionKey(host), value: JSON.stringify(await readSession(user)) });
       if (user && workspaceId) localStorage.push({ name: `doroz_workspace_id:${user.user.id}`, value: workspaceId });
+      if (!isFirstVisit) localStorage.push({ name: 'doroz:seen-release', value: APP_VERSION });
+      if (user && !isFirstVisit)
+        await server.database.query('update public.profiles set onboarding_completed = true where id = $1', [
+          user.user.id,
+        ]);
       const device = await browser.newContext({
         viewport: PHONE,
         locale: language === 'ru' ? 'ru-RU' : 'en-US',

@@ -12,6 +12,12 @@ const field = (page: Page, name: string) => page.getByLabel(name, { exact: true 
 const error = (page: Page) => page.getByRole('alert').innerText();
 const isInside = (page: Page) => page.locator('[data-tour="app-dock"]').waitFor();
 
+/** A newcomer is greeted before he is let in. */
+async function passGreeting(page: Page) {
+  await press(page, 'Перейти к Zerud');
+  await isInside(page);
+}
+
 async function fillSignUp(page: Page, email: string, password = PASSWORD) {
   await field(page, 'ФИО').fill('Анна Лесная');
   await field(page, 'Электронная почта').fill(email);
@@ -39,7 +45,7 @@ async function signUp(page: Page): Promise<string> {
   await fillSignUp(page, email);
   await page.getByText('Код отправлен').waitFor();
   await field(page, '6-значный код из письма').fill(lastMail(server, email).code);
-  await isInside(page);
+  await passGreeting(page);
   return email;
 }
 
@@ -66,7 +72,7 @@ test('a newcomer signs up with the mailed code, signs out and comes back with hi
 
   const { code } = lastMail(server, email);
   await codeField.fill(` ${[...code].join(' ')} `);
-  await isInside(page);
+  await passGreeting(page);
 
   await signOut(page);
   expect(await field(page, 'Пароль').inputValue()).toBe('');

@@ -48,7 +48,7 @@ test('a version tells once what it has brought, and the profile shows it', async
   const user = await journeys.signUp();
   await user.client.from('profiles').update({ onboarding_completed: true }).eq('id', user.user.id);
   await publish(60);
-  const page = await journeys.open({ user });
+  const page = await journeys.open({ user, isFirstVisit: true });
   const notes = page.getByRole('dialog', { name: 'Duroz 2.0.10' });
   await notes.waitFor();
   await page.waitForTimeout(400);

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useLanguage } from '../core/i18n/useLanguage.ts';
+import { navigate } from '../core/navigation/views.ts';
 import { LegalDocumentsDialog } from '../onboarding/legal/LegalDocumentsDialog.tsx';
 import { Button } from '../ui/controls/Button.tsx';
 import { LinkRow } from '../ui/layout/LinkRow.tsx';
@@ -8,7 +9,7 @@ import { ProfileCard } from './ProfileCard.tsx';
 import { AppUpdatePanel } from './update/AppUpdatePanel.tsx';
 
 export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void }) {
-  const { tx } = useLanguage();
+  const { t, tx } = useLanguage();
   const [legalDocument, setLegalDocument] = useState<'terms' | 'privacy'>();
   return (
     <>
@@ -21,6 +22,7 @@ export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void
         <AppUpdatePanel compact />
       </ListSurface>
       <ListSurface>
+        <LinkRow label={t('learning.title')} onClick={() => navigate('learning')} />
         <LinkRow label={tx('Условия использования')} onClick={() => setLegalDocument('terms')} />
         <LinkRow label={tx('Политика конфиденциальности')} onClick={() => setLegalDocument('privacy')} />
       </ListSurface>

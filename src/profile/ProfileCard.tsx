@@ -29,13 +29,4 @@ export function Hint({ children }: { children: ReactNode }) {
   return <p className="text-muted text-small wrap-anywhere">{children}</p>;
 }
 
-export function ErrorLine({ text }: { text: string | undefined }) {
-  if (!text) return null;
-  return (
-    <p role="alert" className="whitespace-pre-line text-danger text-small wrap-anywhere">
-      {text}
-    </p>
-  );
-}
-
 export const Divider = () => <hr className="-mx-4 border-border" />;

@@ -7,6 +7,7 @@ import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
 import { EN_DOCUMENTS } from './en/documents.ts';
 import { EN_EXCHANGE } from './en/exchange.ts';
+import { EN_ONBOARDING } from './en/onboarding.ts';
 import { EN_PROFILE } from './en/profile.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
@@ -35,6 +36,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_REPORTS,
   ...EN_TASKS,
   ...EN_EXCHANGE,
+  ...EN_ONBOARDING,
   ...EN_TEMPLATES,
   ...EN_DOCUMENTS,
   ...EN_STOCK,

@@ -7,8 +7,6 @@ export interface QuickStartTemplatesProps {
   onClose: () => void;
   /** The space that the template goes into. */
   workspaceId: string | null;
-  /** Called before `onClose`. */
-  onApplied?: () => void;
 }
 
 /** Gives a space a ready warehouse for its trade. The catalogue is loaded when the dialog first opens. */

@@ -15,7 +15,7 @@ import type { QuickStartTemplatesProps } from './QuickStartTemplatesDialog.tsx';
 import { TemplateDetail } from './TemplateDetail.tsx';
 import { TemplateList, type TemplateQuery } from './TemplateList.tsx';
 
-export default function QuickStartTemplatesPanel({ open, onClose, workspaceId, onApplied }: QuickStartTemplatesProps) {
+export default function QuickStartTemplatesPanel({ open, onClose, workspaceId }: QuickStartTemplatesProps) {
   const { tx } = useLanguage();
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -53,7 +53,6 @@ export default function QuickStartTemplatesPanel({ open, onClose, workspaceId, o
           items: made.itemsCount,
         }),
       );
-      onApplied?.();
       onClose();
     });
 

@@ -1,5 +1,5 @@
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { ErrorLine } from '../ProfileCard.tsx';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import type { SingleFlight } from './useSingleFlight.ts';
 
 export function OutcomeLines({ flight: { isBusy, error, success } }: { flight: SingleFlight }) {

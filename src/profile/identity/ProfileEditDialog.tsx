@@ -3,13 +3,14 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { NICKNAME_MAX, personDisplayName } from '../../core/people/names.ts';
 import { AVATAR_TYPES, AvatarButton } from '../../ui/avatar/AvatarButton.tsx';
 import { Button } from '../../ui/controls/Button.tsx';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { FieldLabel } from '../../ui/controls/FieldLabel.tsx';
 import { Segments } from '../../ui/controls/Segments.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { FilePicker } from '../../ui/files/FilePicker.tsx';
 import { FormFooter } from '../FormFooter.tsx';
-import { ErrorLine, Hint } from '../ProfileCard.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import type { AvatarUploads } from './useAvatarUploads.tsx';
 import type { NicknameForm } from './useNickname.ts';
 

@@ -3,8 +3,8 @@ import { supabase } from '../../core/backend/client.ts';
 import { describeError } from '../../core/errors/describeError.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { NICKNAME_MAX } from '../../core/people/names.ts';
+import { useFormAction } from '../../ui/controls/useFormAction.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { useFormAction } from '../useFormAction.ts';
 import { useOwnProfile } from './useOwnProfile.ts';
 
 export type NicknameForm = ReturnType<typeof useNickname>;

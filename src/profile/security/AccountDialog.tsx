@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { Field } from '../../ui/controls/Field.tsx';
 import { PasswordField } from '../../ui/controls/PasswordField.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
+import { useFormAction } from '../../ui/controls/useFormAction.ts';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { FormFooter } from '../FormFooter.tsx';
-import { ErrorLine } from '../ProfileCard.tsx';
-import { useFormAction } from '../useFormAction.ts';
 import { ACCOUNT_FORM_TEXTS, type AccountRequest, findAccountMistake } from './accountForms.ts';
 
 interface AccountDialogProps {

@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { inviteTeamMember } from '../../core/workspace/membership.ts';
 import { Button } from '../../ui/controls/Button.tsx';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
+import { useFormAction } from '../../ui/controls/useFormAction.ts';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { FormFooter } from '../FormFooter.tsx';
-import { ErrorLine } from '../ProfileCard.tsx';
-import { useFormAction } from '../useFormAction.ts';
 import { CodeInput } from './CodeInput.tsx';
 import { describeInviteRefusal } from './refusalTexts.ts';
 

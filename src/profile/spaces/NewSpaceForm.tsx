@@ -2,12 +2,12 @@ import { type SubmitEvent, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { Button } from '../../ui/controls/Button.tsx';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { FieldLabel } from '../../ui/controls/FieldLabel.tsx';
 import { InlineLoader } from '../../ui/controls/Loader.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
+import { useFormAction } from '../../ui/controls/useFormAction.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { ErrorLine } from '../ProfileCard.tsx';
-import { useFormAction } from '../useFormAction.ts';
 import { configureSharedSpace } from './spaceActions.ts';
 import { PURPOSE_TEXTS, type SpacePurpose } from './spacePurposes.ts';
 

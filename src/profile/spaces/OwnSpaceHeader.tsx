@@ -4,9 +4,10 @@ import { describeError } from '../../core/errors/describeError.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useWorkspace, type Workspace } from '../../core/workspace/workspaceContext.ts';
 import { AvatarButton } from '../../ui/avatar/AvatarButton.tsx';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { InlineEdit } from '../../ui/controls/InlineEdit.tsx';
 import type { AvatarUploads } from '../identity/useAvatarUploads.tsx';
-import { ErrorLine, Hint } from '../ProfileCard.tsx';
+import { Hint } from '../ProfileCard.tsx';
 import { saveSpaceName } from './spaceActions.ts';
 
 interface OwnSpaceHeaderProps {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { APP_VERSION, APP_VERSION_TITLE } from '../../core/appIdentity.ts';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { shouldShowOnboarding } from '../../core/auth/onboardingFlags.ts';
@@ -25,6 +25,13 @@ export function ReleaseNotesDialog() {
     rememberRelease();
     setIsSeen(true);
   };
+
+  // Else the notes would open as soon as his first steps end.
+  useEffect(() => {
+    if (!profileHydrated || !isNewcomer) return;
+    rememberRelease();
+    setIsSeen(true);
+  }, [profileHydrated, isNewcomer]);
 
   return (
     <SheetDialog

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { lazy, Suspense, useEffect, useRef, useState } from 'react';
 import type { Profile } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { startOfflineAutoFlush } from '../../core/offline/autoFlush.ts';
@@ -7,6 +7,7 @@ import { useOfflineStatus } from '../../core/offline/useOfflineStatus.ts';
 import { useVisibleTabs } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../core/workspace/workspaceKind.ts';
+import { useTourHost } from '../../onboarding/tour/useTourHost.ts';
 import { useChatKeyboard } from '../../ui/chat/useChatKeyboard.ts';
 import { dispatchHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
@@ -30,6 +31,8 @@ import { useSwipeNavigation } from './useSwipeNavigation.ts';
 import { useViewGuard } from './useViewGuard.ts';
 import { ViewPanes } from './ViewPanes.tsx';
 import './frame.css';
+
+const OnboardingLayers = lazy(() => import('../../onboarding/OnboardingLayers.tsx'));
 
 /** Views that bring a search of their own. */
 const VIEWS_WITHOUT_SEARCH = ['shift', 'direct_chat', 'chat', 'team_chat'];
@@ -55,13 +58,15 @@ export function MainFrame({ profile }: { profile: Profile }) {
   useAutoFlush(currentWorkspaceId);
   useDockUnreadCounter(profile.id, workspaces);
 
-  const goBack = () => dispatchHardwareBack() || navigation.goBack();
+  const tours = useTourHost(profile.id, { show: (view) => move({ view }), reset: navigation.reset });
+
+  const goBack = () => dispatchHardwareBack() || tours.goBack() || navigation.goBack();
   useNativeEvents(goBack);
   useBrowserBack(navigation.stepsBack, goBack);
 
   const { view, peer } = state;
   const isThreadOpen = view === 'team_chat' || (view === 'direct_chat' && peer !== null);
-  const hasDock = !isThreadOpen && !isTyping;
+  const hasDock = !isThreadOpen && !isTyping && !tours.showsWizard;
   const openPlace = (place: 'direct_chat' | 'chat' | 'profile') => {
     move({ peer: null });
     goToView(place);
@@ -109,12 +114,14 @@ export function MainFrame({ profile }: { profile: Profile }) {
                 userId={profile.id}
                 navigation={navigation}
                 sections={sections}
+                tours={tours}
                 openSpaceRequest={openSpaceRequest}
               />
             </FrameSlotsContext>
           </main>
         </div>
       </div>
+      <Suspense>{tours.isShowing && <OnboardingLayers host={tours} chatHasPending={chatHasPending} />}</Suspense>
     </div>
   );
 }

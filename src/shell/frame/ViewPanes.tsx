@@ -3,11 +3,11 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { isWorkView, type ViewId, type WorkTab } from '../../core/navigation/views.ts';
 import { sectionAllowed, type WorkSection } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import type { TourHost } from '../../onboarding/tour/useTourHost.ts';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import { lazyView } from '../errors/lazyView.tsx';
 import { ViewErrorBoundary } from '../errors/ViewErrorBoundary.tsx';
 import type { OpenSections } from './navigationState.ts';
-import { UpcomingView } from './UpcomingView.tsx';
 import type { Navigation } from './useNavigation.ts';
 
 const ChatView = lazyView(() => import('../../assistant/chat/components/ChatView.tsx'));
@@ -15,18 +15,20 @@ const ShiftView = lazyView(() => import('../../work/tasks/today/ShiftView.tsx'))
 const DirectChatView = lazyView(() => import('../../messaging/screens/DirectChatView.tsx'));
 const TeamChatPane = lazyView(() => import('./TeamChatPane.tsx'));
 const WorkView = lazyView(() => import('../../work/area/WorkView.tsx'));
+const LearningView = lazyView(() => import('../../onboarding/help/LearningView.tsx'));
 const ProfileView = lazyView(() => import('../../profile/ProfileView.tsx'));
 
 interface ViewPanesProps {
   userId: string;
   navigation: Navigation;
   sections: OpenSections;
+  tours: TourHost;
   /** Each increase opens the team section of the profile. */
   openSpaceRequest: number;
 }
 
 /** All views visited so far. One is shown, the others keep what was typed and loaded in them. */
-export function ViewPanes({ userId, navigation, sections, openSpaceRequest }: ViewPanesProps) {
+export function ViewPanes({ userId, navigation, sections, tours, openSpaceRequest }: ViewPanesProps) {
   const { state, goToView } = navigation;
   const { view, peer, visited, workTab } = state;
   const { currentWorkspaceId } = useWorkspace();
@@ -75,7 +77,14 @@ export function ViewPanes({ userId, navigation, sections, openSpaceRequest }: Vi
           <ProfileView active={view === 'profile'} openSpaceRequest={openSpaceRequest} />
         </>,
       )}
-      {pane('learning', <UpcomingView view="learning" />)}
+      {pane(
+        'learning',
+        <LearningView
+          completedTours={tours.completedTours}
+          onStartTour={tours.startSingleTour}
+          onRestartOnboarding={tours.restartOnboarding}
+        />,
+      )}
     </>
   );
 }

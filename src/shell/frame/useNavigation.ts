@@ -24,6 +24,8 @@ export interface Navigation {
   openWork: () => void;
   /** False when there is no way back. */
   goBack: () => boolean;
+  /** Goes to the first view and forgets the way back. */
+  reset: () => void;
   stepsBack: number;
 }
 
@@ -55,6 +57,7 @@ export function useNavigation(sections: OpenSections): Navigation {
       if (previous) setState(previous);
       return previous !== null;
     },
+    reset: () => setState((now) => ({ ...now, view: START.view, peer: null, back: [] })),
     stepsBack: countStepsBack(state),
   };
 }

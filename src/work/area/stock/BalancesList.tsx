@@ -44,13 +44,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
       <ListState
         list={view.pastDay ? stock.movementsState : stock.balancesState}
         isEmpty={groups.length === 0}
-        empty={
-          isSearch || isNarrowed ? (
-            <NothingFound />
-          ) : (
-            <NoItems onCreate={rights.canEdit ? () => show({ kind: 'newItem' }) : undefined} />
-          )
-        }
+        empty={isSearch || isNarrowed ? <NothingFound /> : <NoItems show={rights.canEdit ? show : undefined} />}
         failureText={tx('Не удалось обновить склад')}
       >
         <StockAlerts counts={alerts} filter={filter} onFilter={view.setFilter} />
@@ -85,7 +79,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
   );
 }
 
-function NoItems({ onCreate }: { onCreate?: () => void }) {
+function NoItems({ show }: Partial<Pick<StockListProps, 'show'>>) {
   const isBusiness = useIsBusiness();
   return (
     <EmptyState
@@ -96,7 +90,20 @@ function NoItems({ onCreate }: { onCreate?: () => void }) {
           ? 'Добавьте товар. Потом в «Движениях» оформите приход или выдачу.'
           : 'Добавьте вещь или домашний запас, чтобы помнить, где он хранится и сколько осталось.',
       )}
-      action={onCreate && <Button onClick={onCreate}>{tx(isBusiness ? 'Добавить позицию' : 'Добавить вещь')}</Button>}
+      action={
+        show && (
+          <>
+            <Button onClick={() => show({ kind: 'newItem' })}>
+              {tx(isBusiness ? 'Добавить позицию' : 'Добавить вещь')}
+            </Button>
+            {isBusiness && (
+              <Button variant="secondary" onClick={() => show({ kind: 'templates' })}>
+                {tx('Отраслевые шаблоны')}
+              </Button>
+            )}
+          </>
+        )
+      }
     />
   );
 }

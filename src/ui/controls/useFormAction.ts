@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { describeError } from '../core/errors/describeError.ts';
-import { useAction } from '../ui/controls/useAction.ts';
+import { describeError } from '../../core/errors/describeError.ts';
+import { useAction } from './useAction.ts';
 
 /** The action of a form whose failure stands under its fields, with what was typed still in them. */
 export function useFormAction(describe: (failure: unknown) => string = describeError) {
