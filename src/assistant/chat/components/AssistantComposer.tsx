@@ -85,7 +85,7 @@ export function AssistantComposer(props: AssistantComposerProps) {
   };
 
   return (
-    <FilePickers onFiles={addFiles}>
+    <FilePickers onFiles={addFiles} onError={chat.setError}>
       {({ camera, gallery, files }) => (
         <div className="relative px-3 pb-1.5">
           <div data-tour="chat-input" className="mx-auto flex max-w-180 flex-col gap-0.5">
@@ -171,18 +171,29 @@ async function attachFile(chat: ChatStateStore, file: File, workspaceId: string 
 
 interface FilePickersProps {
   onFiles: (files: File[]) => void;
+  onError: (text: string) => void;
   children: (open: Record<'camera' | 'gallery' | 'files', () => void>) => ReactNode;
 }
 
-function FilePickers({ onFiles, children }: FilePickersProps) {
+function FilePickers({ onFiles, onError, children }: FilePickersProps) {
   const { tx } = useLanguage();
+  // A phone's shell throws when it may not show the photos.
+  const guarded = (open: () => void) => () => {
+    try {
+      open();
+    } catch {
+      onError(
+        tx('Не удалось открыть выбор файлов. В настройках Android: Приложения → Duroz → Разрешения → Фото и видео.'),
+      );
+    }
+  };
   return (
     <FilePicker onFiles={onFiles} accept="image/*" capture="environment" label={tx('Снять на камеру')}>
       {(camera) => (
         <FilePicker onFiles={onFiles} accept="image/*,video/*" label={tx('Фото из галереи')}>
           {(gallery) => (
             <FilePicker onFiles={onFiles} multiple label={tx('Файл с устройства')}>
-              {(files) => children({ camera, gallery, files })}
+              {(files) => children({ camera: guarded(camera), gallery: guarded(gallery), files: guarded(files) })}
             </FilePicker>
           )}
         </FilePicker>
