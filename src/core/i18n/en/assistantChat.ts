@@ -123,4 +123,6 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Проведено операций: {count}': 'Operations recorded: {count}',
   Отменить: 'Undo',
   'Дополнительная информация': 'Further information',
+  'Не удалось открыть выбор файлов. В настройках Android: Приложения → Duroz → Разрешения → Фото и видео.':
+    'The file chooser could not be opened. In Android settings: Apps → Duroz → Permissions → Photos and videos.',
 };
