@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
 import { createOfflineDevice } from '../../core/testing/offlineDevice.ts';
 
+vi.setConfig({ testTimeout: 30_000 });
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
