@@ -21,6 +21,8 @@ export interface Settings {
   appOrigin?: string;
   /** A proxy on this machine writes each visitor's address at the end of `X-Forwarded-For`. */
   trustProxy: boolean;
+  /** The pages ask it for exchange rates; without it they use their built-in ones. */
+  exchangeRatesUrl?: string;
 }
 
 /** All that the server of `npm run dev` hands out, beside `public`. */
@@ -38,6 +40,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
     mailFrom: environment.MAIL_FROM || 'Duroz <duroz@localhost>',
     appOrigin: environment.APP_ORIGIN?.replace(/\/+$/, '') || undefined,
     trustProxy: environment.TRUST_PROXY === '1',
+    exchangeRatesUrl: environment.EXCHANGE_RATES_URL?.replace(/\/+$/, '') || undefined,
   };
 }
 

@@ -10,6 +10,7 @@ export function pageSettings({ settings, secrets }: ServerContext): string {
     stunUrls: process.env.STUN_URLS,
     webPushKey: process.env.WEB_PUSH_PUBLIC_KEY || secrets.webPushPublicKey,
     webOrigin: settings.appOrigin,
+    exchangeRatesUrl: settings.exchangeRatesUrl,
     supportEmail: process.env.SUPPORT_EMAIL,
   };
   return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;

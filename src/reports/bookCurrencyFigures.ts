@@ -1,4 +1,4 @@
-import { convertCurrency, getBookCurrency } from '../core/money/bookCurrency.ts';
+import { getBookCurrency, shownAmount } from '../core/money/bookCurrency.ts';
 import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
 import { type AssetIndex, isBudgetName, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
 
@@ -7,7 +7,7 @@ import { type AssetIndex, isBudgetName, type ReportAsset, type ReportEvent } fro
  * add or print anything, to the cent, so that the printed lines add up to the printed totals.
  */
 export function bookAmount(roubles: unknown, workspaceId?: string): number {
-  return Math.round(convertCurrency(Number(roubles), 'RUB', getBookCurrency(workspaceId)) * 100) / 100;
+  return shownAmount(roubles, getBookCurrency(workspaceId));
 }
 
 export function assetsInBookCurrency<Item extends ReportAsset>(assets: Item[], workspaceId?: string): Item[] {

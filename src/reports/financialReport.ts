@@ -2,16 +2,16 @@ import { APP_WEB_HOST } from '../core/appIdentity.ts';
 import { escapeHtml } from '../core/html/escape.ts';
 import { formatDate, MOSCOW_MOMENT } from '../core/i18n/formats.ts';
 import { tx } from '../core/i18n/translate.ts';
-import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
-import { getBookCurrency } from '../core/money/bookCurrency.ts';
-import { isMoneyUnit } from '../core/money/currencies.ts';
+import { pacedMap } from '../core/live/pacedMap.ts';
+import { getBookCurrency, shownAmount } from '../core/money/bookCurrency.ts';
+import { readCashBook } from '../core/money/cashBook.ts';
+import type { BookCurrency } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
-import { isCashFlowEvent, isDebt, ledgerAmount } from '../core/money/ledger.ts';
+import { ledgerAmount } from '../core/money/ledger.ts';
 import { parseMoneyNote } from '../core/money/moneyNote.ts';
-import { roundQuantity } from '../core/text/formatQuantity.ts';
-import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
+import { type ExpenseShare, sumBalances, sumOperations } from '../core/money/moneyTotals.ts';
+import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
-import { bookAmount } from './bookCurrencyFigures.ts';
 import {
   headerCellsHtml,
   metaPairHtml,
@@ -34,7 +34,7 @@ import { mutedRowHtml } from './movementTables.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
 import type { ReportDocument } from './reportDocument.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
-import { isBudgetName, type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
+import { type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
 
 export interface FinancialReportRequest {
   workspaceId: string;
@@ -52,10 +52,11 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
 
   const label = formatPeriodLabel(period);
   const title = request.title || tx('Финансовый отчёт · {period}', { period: label });
-  const money = (amount: number) => escapeHtml(formatMoney(amount, getBookCurrency(workspaceId)));
-  const figures = await readFigures(warehouse, period, workspaceId);
-  const { income, expenses, balance } = figures;
-  const net = roundQuantity(income - expenses);
+  const currency = getBookCurrency(workspaceId);
+  const formatted = (amount: number) => formatMoney(amount, currency);
+  const money = (roubles: number) => escapeHtml(formatted(shownAmount(roubles, currency)));
+  const figures = await readFigures(warehouse, period, currency);
+  const { totalIncome: income, totalExpense: expenses, netProfit: net, balance } = figures;
   const content = [
     `<div class="sheet" style="${SHEET_STYLE}">`,
     reportMastheadHtml(
@@ -74,73 +75,30 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
       { label: tx('Остаток по счетам'), value: formatted(balance), colors: REPORT_COLORS.plain },
     ]),
     accountsBoxHtml(figures.accounts, money, Boolean(period.to)),
-    articlesBoxHtml(figures.articles, expenses, money, getBookCurrency(workspaceId)),
+    articlesBoxHtml(figures.categoryBreakdown, currency),
     await journalBoxHtml(figures.operations, money),
     reportFooterHtml(),
     '</div>',
   ].join('');
   return { title, content, filename: financialFilename(period) };
-
-  function formatted(amount: number): string {
-    return formatMoney(amount, getBookCurrency(workspaceId));
-  }
 }
 
 const financialFilename = ({ from, to }: ReportPeriod): string =>
   `financial_report_${from || 'all'}_${to || 'now'}`.replace(/[^a-zA-Z0-9_-]/g, '_');
 
-interface Operation {
-  event: ReportEvent;
-  /** Signed, 0 for a transfer between accounts. */
-  amount: number;
-}
-
-interface Figures {
-  accounts: ReportAsset[];
-  operations: Operation[];
-  /** The largest first. */
-  articles: [name: string, amount: number][];
-  income: number;
-  expenses: number;
-  balance: number;
-}
-
 /** Every amount here is in the currency of the books. */
-async function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, workspaceId: string): Promise<Figures> {
-  const items = warehouse.assets.filter((asset) => isMoneyUnit(asset.unit) || isBudgetName(asset.name));
-  const debts = new Set(items.filter(isDebt).map(({ id }) => id));
-  const accounts = stockAsOf(items, warehouse.events, period.to)
-    .filter((asset) => !asset.is_archived && !debts.has(asset.id))
-    .map((asset) => ({ ...asset, quantity: bookAmount(asset.quantity, workspaceId) }));
-
-  const ids = new Set(items.map(({ id }) => id));
-  const isInPeriod = periodTest(period);
-  const events = await pacedFilter(
-    warehouse.events,
-    (event) => isInPeriod(event.created_at) && isCashFlowEvent(event, ids, debts),
-  );
-  const operations = await pacedMap(events, (stored) => {
-    const event = { ...stored, quantity_change: bookAmount(stored.quantity_change, workspaceId) };
-    return { event, amount: ledgerAmount(event) };
-  });
-
-  const articles = new Map<string, number>();
-  for (const { event, amount } of operations.filter((operation) => operation.amount < 0)) {
-    const article = parseMoneyNote(event.note).category || tx('Прочие расходы');
-    articles.set(article, (articles.get(article) ?? 0) - amount);
-  }
-  const sumOf = (amounts: number[]) => roundQuantity(amounts.reduce((sum, amount) => sum + amount, 0));
+async function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, currency: BookCurrency) {
+  const book = await readCashBook(warehouse, period);
+  const accounts = stockAsOf(book.accounts, warehouse.events, period.to);
   return {
+    ...(await sumOperations(book.operations, currency, tx('Прочие расходы'))),
+    operations: book.operations,
     accounts,
-    operations,
-    articles: [...articles].sort(([, a], [, b]) => b - a),
-    income: sumOf(operations.map(({ amount }) => Math.max(0, amount))),
-    expenses: sumOf([...articles.values()]),
-    balance: sumOf(accounts.map(({ quantity }) => quantity)),
+    balance: sumBalances(accounts, currency),
   };
 }
 
-type MoneyText = (amount: number) => string;
+type MoneyText = (roubles: number) => string;
 
 function accountsBoxHtml(accounts: ReportAsset[], money: MoneyText, pastDay: boolean): string {
   const rows = accounts.map(
@@ -156,14 +114,12 @@ function accountsBoxHtml(accounts: ReportAsset[], money: MoneyText, pastDay: boo
   return boxHtml(tx('1. Кассы и банковские счета'), columns, rows, tx('Нет открытых счетов.'));
 }
 
-function articlesBoxHtml(articles: Figures['articles'], expenses: number, money: MoneyText, currency: string): string {
-  const rows = articles.map(([article, amount]) => {
-    const share = expenses > 0 ? Math.round((amount / expenses) * 100) : 0;
-    return (
-      `<tr>${textCellHtml(article)}<td style="${NUMBER_CELL}">${money(amount)}</td>` +
-      `<td style="${NUMBER_CELL}">${share}%</td></tr>`
-    );
-  });
+function articlesBoxHtml(articles: ExpenseShare[], currency: BookCurrency): string {
+  const rows = articles.map(
+    ({ name, amount, percent }) =>
+      `<tr>${textCellHtml(name)}<td style="${NUMBER_CELL}">${escapeHtml(formatMoney(amount, currency))}</td>` +
+      `<td style="${NUMBER_CELL}">${percent}%</td></tr>`,
+  );
   const columns = [
     { label: tx('Статья расходов') },
     { label: `${tx('Сумма')} ${currency}`, numeric: true },
@@ -172,7 +128,7 @@ function articlesBoxHtml(articles: Figures['articles'], expenses: number, money:
   return boxHtml(tx('2. Распределение расходов по статьям'), columns, rows, tx('За период расходов не зафиксировано.'));
 }
 
-async function journalBoxHtml(operations: Operation[], money: MoneyText): Promise<string> {
+async function journalBoxHtml(operations: ReportEvent[], money: MoneyText): Promise<string> {
   const columns = [
     { label: tx('Дата/Время') },
     { label: tx('Счёт') },
@@ -190,7 +146,8 @@ async function journalBoxHtml(operations: Operation[], money: MoneyText): Promis
   );
 }
 
-function journalRowHtml({ event, amount }: Operation, money: MoneyText): string {
+function journalRowHtml(event: ReportEvent, money: MoneyText): string {
+  const amount = ledgerAmount(event);
   const { category, counterparty, comment } = parseMoneyNote(event.note);
   const sign = amount > 0 ? '+' : amount < 0 ? '−' : '';
   const color = amount > 0 ? REPORT_COLORS.incoming.ink : amount < 0 ? REPORT_COLORS.outgoing.ink : REPORT_COLORS.ink;

@@ -1,8 +1,9 @@
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
-import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
+import { moneyUnitFor } from '../core/money/currencies.ts';
+import { isDebt, isMoneyAccount } from '../core/money/ledger.ts';
 import { roundQuantity } from '../core/text/formatQuantity.ts';
-import { normalizeText } from '../core/text/normalizeText.ts';
 import { moscowDayEnd } from '../core/time/moscowDays.ts';
+import { assetSectionName } from '../core/warehouse/eventRoute.ts';
 import { absQuantity, signedQuantity, stockChange } from '../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../core/warehouse/warehouseTypes.ts';
 
@@ -59,14 +60,12 @@ export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: Repo
     }));
 }
 
-const BUDGET_NAME = /бюджет|задолжен|долги?(?![а-я])/;
+/** Names count too, since older accounts have no money unit. */
+export const isBudgetName = (name: string | null | undefined): boolean => isMoneyAccount({ name });
 
-/** The reports' own test for money: names count too, since older accounts have no money unit. */
-export const isBudgetName = (name: string | null | undefined): boolean => BUDGET_NAME.test(normalizeText(name));
-
+/** Whatever the stock tab leaves to the money tab. */
 export function isBudgetItem(asset: ReportAsset, sections: ReportSection[]): boolean {
-  const section = sections.find(({ id }) => id === asset.section_id);
-  return isMoneyUnit(asset.unit) || isBudgetName(asset.name) || isBudgetName(section?.name);
+  return isMoneyAccount(asset, assetSectionName(asset, sections)) || isDebt(asset);
 }
 
 /** What a report lists: items in stock, and money always. */

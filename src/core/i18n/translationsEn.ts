@@ -8,6 +8,7 @@ import { EN_CORE } from './en/core.ts';
 import { EN_DOCUMENTS } from './en/documents.ts';
 import { EN_EXCHANGE } from './en/exchange.ts';
 import { EN_ONBOARDING } from './en/onboarding.ts';
+import { EN_MONEY } from './en/money.ts';
 import { EN_PROFILE } from './en/profile.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
@@ -40,5 +41,6 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_TEMPLATES,
   ...EN_DOCUMENTS,
   ...EN_STOCK,
+  ...EN_MONEY,
   ...EN_PROFILE,
 };

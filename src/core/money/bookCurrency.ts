@@ -27,6 +27,10 @@ export function bindBookCurrency(workspaceId: string | null, currency: string | 
   return bound.currency;
 }
 
+/** Roubles as the books show them. Each amount is rounded before it is added, so that the lines add up to the totals. */
+export const shownAmount = (roubles: unknown, currency: BookCurrency): number =>
+  Math.round(convertCurrency(roubles, 'RUB', currency) * 100) / 100;
+
 /** Money is stored in roubles and converted only to be shown. */
 export function convertCurrency(
   amount: unknown,

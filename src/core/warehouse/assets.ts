@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
+import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
@@ -30,7 +31,11 @@ export async function offlineCreateAsset(workspaceId: string, item: object): Pro
 }
 
 /** `baseUpdatedAt` is the `updated_at` of the row that the caller's screen was showing. */
-export type AssetPatch = Partial<Asset> & { baseUpdatedAt?: string | null };
+export type AssetPatch = Partial<Asset> & {
+  baseUpdatedAt?: string | null;
+  /** Also online it is written only over that version; another one is a `CardConflictError`. */
+  isGuarded?: boolean;
+};
 
 /**
  * The cached item keeps the `updated_at` that the server gave it, through any number of edits made offline: that is the
@@ -39,31 +44,29 @@ export type AssetPatch = Partial<Asset> & { baseUpdatedAt?: string | null };
 export async function offlineUpdateAsset(
   workspaceId: string,
   assetId: string,
-  { baseUpdatedAt, updated_at: _, ...patch }: AssetPatch,
+  { baseUpdatedAt, isGuarded = false, updated_at: _, ...patch }: AssetPatch,
 ): Promise<WarehouseWriteResult> {
   const now = new Date().toISOString();
-  const sent = await sendOrQueue(
-    {
-      workspaceId,
-      table: TABLE,
-      op: 'update',
-      rowId: assetId,
-      payload: patch,
-      baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
-      stampAfter: now,
-    },
-    () =>
-      changedRows<Asset>(
-        supabase
-          .from(TABLE)
-          .update({ ...patch, updated_at: now })
-          .eq('id', assetId)
-          .eq('workspace_id', workspaceId)
-          .select('*'),
-        'Ресурс не обновился — проверьте id или права.',
-      ),
-    [patch.section_id],
-  );
+  const sent = await sendOrQueue({
+    workspaceId,
+    table: TABLE,
+    op: 'update',
+    rowId: assetId,
+    payload: patch,
+    baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
+    stampAfter: now,
+  }, async () => {
+    const row = { id: assetId, workspace_id: workspaceId, ...(isGuarded && { updated_at: baseUpdatedAt }) };
+    const update = supabase
+      .from(TABLE)
+      .update({ ...patch, updated_at: now })
+      .match(row)
+      .select('*');
+    return changedRows<Asset>(
+      update,
+      isGuarded ? new CardConflictError() : 'Ресурс не обновился — проверьте id или права.',
+    );
+  }, [patch.section_id]);
   await patchWarehouseCache(workspaceId, (cache) =>
     sent ? cache.put('assets', sent) : cache.change('assets', (asset) => ({ ...asset, ...patch }), assetId),
   );

@@ -15,10 +15,12 @@ export const inShelfOrder = <Item extends Pick<Asset, 'sort_order'>>(items: read
 export const stockSections = (sections: readonly AssetSection[]): AssetSection[] =>
   sections.filter(({ name }) => !isMoneyAccount({}, name));
 
-const isMoneyByItself = new WeakMap<Asset, boolean>();
+export type ItemIdentity = Pick<Asset, 'name' | 'unit' | 'category' | 'description' | 'section_id'>;
+
+const isMoneyByItself = new WeakMap<ItemIdentity, boolean>();
 
 /** The test for goods, which are neither an account nor a debt. Made once for a long list. */
-export function stockItemTest(sections: readonly AssetSection[]): (item: Asset) => boolean {
+export function stockItemTest(sections: readonly Pick<AssetSection, 'id' | 'name'>[]): (item: ItemIdentity) => boolean {
   const moneySections = new Set(sections.filter(({ name }) => isMoneyAccount({}, name)).map(({ id }) => id));
   return (item) => {
     if (!isMoneyByItself.has(item)) isMoneyByItself.set(item, isMoneyAccount(item) || isDebt(item));

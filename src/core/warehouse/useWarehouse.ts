@@ -4,7 +4,10 @@ import { type Loaded, useLoader } from '../live/useLoader.ts';
 import { type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
 import type { WarehouseSnapshot } from './warehouseTypes.ts';
 
-export type ShownWarehouse = WarehouseSnapshot & Omit<Loaded<unknown>, 'data' | 'change'>;
+export interface ShownWarehouse extends WarehouseSnapshot, Omit<Loaded<unknown>, 'data' | 'change'> {
+  /** The server has given all of it at some time. Totals of anything less would be wrong. */
+  isComplete: boolean;
+}
 
 interface WarehouseOptions extends WarehouseScope {
   /** Follows what colleagues do. What is written on this device shows in any case. */
@@ -29,7 +32,7 @@ export function useWarehouse(
   const filter = `workspace_id=eq.${workspaceId}`;
   const tables = ['assets', 'asset_sections', ...(movements ? ['inventory_events'] : [])];
   // The rows are the owner's; the loader only knows whether they are there.
-  const { isLoading, trouble, failure, reload } = useLoader({
+  const { data, isLoading, trouble, failure, reload } = useLoader({
     key: owner && `warehouse-${workspaceId}-${movements ? 'movements' : 'stock'}`,
     copy: { read: async () => (await owner?.open({ movements })) || null },
     read: async () => owner?.refresh({ movements }).then(() => true),
@@ -42,5 +45,9 @@ export function useWarehouse(
   };
   useWindowEvents({ 'doroz-warehouse-cache': follow, 'doroz-offline-queue': follow });
 
-  return useMemo(() => ({ ...rows, isLoading, trouble, failure, reload }), [rows, isLoading, trouble, failure, reload]);
+  const isComplete = data === true;
+  return useMemo(
+    () => ({ ...rows, isComplete, isLoading, trouble, failure, reload }),
+    [rows, isComplete, isLoading, trouble, failure, reload],
+  );
 }

@@ -19,10 +19,10 @@ export async function insertRow(table: string, row: object): Promise<true> {
 /** The rows that a write gives back. One that changed no row has failed, whatever the backend says. */
 export async function changedRows<Row>(
   query: PromiseLike<PostgrestSingleResponse<Row[]>>,
-  noRowMessage: string,
+  noRow: string | Error,
 ): Promise<Row[]> {
   const { data, error } = await query;
   if (error) throw new Error(error.message);
-  if (data.length === 0) throw new Error(noRowMessage);
+  if (data.length === 0) throw typeof noRow === 'string' ? new Error(noRow) : noRow;
   return data;
 }

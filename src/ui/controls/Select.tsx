@@ -5,7 +5,7 @@ import { FIELD_CLASS } from './fieldClasses.ts';
 interface SelectProps<Value extends string> {
   value: Value;
   onChange: (value: Value) => void;
-  options: ReadonlyArray<{ value: Value; label: string }>;
+  options: ReadonlyArray<{ value: Value; label: string; disabled?: boolean }>;
   className?: string;
   id?: string;
   disabled?: boolean;
@@ -21,7 +21,7 @@ export function Select<Value extends string>({ onChange, options, className, ...
         className={mergeClassNames(FIELD_CLASS, 'h-11 appearance-none truncate pr-10', className)}
       >
         {options.map((option) => (
-          <option key={option.value} value={option.value}>
+          <option key={option.value} value={option.value} disabled={option.disabled}>
             {option.label}
           </option>
         ))}

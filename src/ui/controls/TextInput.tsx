@@ -10,6 +10,8 @@ interface TextInputProps {
   type?: 'text' | 'password' | 'email' | 'tel' | 'search' | 'number' | 'url' | 'date' | 'time';
   className?: string;
   autoComplete?: string;
+  /** The id of a `datalist` with suggestions. */
+  list?: string;
   name?: string;
   id?: string;
   disabled?: boolean;

@@ -9,7 +9,6 @@ import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
 import { SectionHeader } from './SectionHeader.tsx';
 import { SectionSideBar, SectionSwitcher } from './SectionSwitcher.tsx';
-import { UpcomingTab } from './UpcomingTab.tsx';
 import { currentWorkTab, openWorkTabs } from './workTabs.ts';
 import './area.css';
 
@@ -21,10 +20,12 @@ export interface WorkTabProps {
   onChrome: (chrome: TabChrome) => void;
 }
 
-const TAB_VIEWS: Partial<Record<WorkTab, ComponentType<WorkTabProps>>> = {
+const TAB_VIEWS: Record<WorkTab, ComponentType<WorkTabProps>> = {
   dela: lazy(async () => ({ default: (await import('../tasks/list/TasksTab.tsx')).TasksTab })),
   docs: lazy(async () => ({ default: (await import('./documents/DocumentsTab.tsx')).DocumentsTab })),
   sklad: lazy(async () => ({ default: (await import('./stock/StockTab.tsx')).StockTab })),
+  kassa: lazy(async () => ({ default: (await import('./money/MoneyTab.tsx')).MoneyTab })),
+  otchety: lazy(async () => ({ default: (await import('./reports/ReportsTab.tsx')).ReportsTab })),
 };
 
 const NO_TOOLS: TabChrome = { hideSearch: true };
@@ -58,7 +59,7 @@ export function WorkAreaRoot(props: WorkAreaProps) {
   const { chromes, setChrome } = useChromes();
   const { slots, slotRef } = useFrameSlots();
   const hasSideBar = useSideBarLayout();
-  const chrome = current && TAB_VIEWS[current] ? (chromes[current] ?? null) : NO_TOOLS;
+  const chrome = current ? (chromes[current] ?? null) : NO_TOOLS;
 
   // The frame asked for a section that is closed: it has to know which one stands in its place.
   const report = useEffectEvent(onTab);
@@ -98,11 +99,7 @@ export function WorkAreaRoot(props: WorkAreaProps) {
                 const Tab = TAB_VIEWS[open];
                 return (
                   <TabPane key={open} active={open === current}>
-                    {Tab ? (
-                      <Tab active={active && open === current} onChrome={setChrome[open]} />
-                    ) : (
-                      <UpcomingTab tab={open} />
-                    )}
+                    <Tab active={active && open === current} onChrome={setChrome[open]} />
                   </TabPane>
                 );
               })}

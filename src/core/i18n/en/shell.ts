@@ -45,7 +45,6 @@ export const EN_SHELL: Record<string, string> = {
   'Здесь будет справка': 'Help will be here',
   'Короткие уроки о том, как пользоваться Duroz.': 'Short lessons on how to use Duroz.',
   'Открыть задачи': 'Open tasks',
-  'Скоро здесь: {section}': 'Coming soon: {section}',
 
   // Work area
   'Личный ритм': 'Personal rhythm',

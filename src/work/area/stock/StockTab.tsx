@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { navigate } from '../../../core/navigation/views.ts';
 import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
@@ -11,6 +11,7 @@ import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx'
 import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import { hapticScan } from '../../../ui/motion/haptics.ts';
+import { useOpenedDialog } from '../useOpenedDialog.ts';
 import { BalancesList } from './BalancesList.tsx';
 import { MovementsList } from './MovementsList.tsx';
 import { stockMovementTest } from './movementDays.ts';
@@ -34,7 +35,7 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
   const stock = useStockData(workspaceId, active);
   const isOffline = useOfflineStatus();
   const view = useStockView(workspaceId);
-  const { asked, show, close } = useDialog();
+  const { asked, show, close } = useOpenedDialog<StockDialog>();
   const [openId, setOpenId] = useState<string | null>(null);
   const opened = stock.itemsById.get(openId ?? '');
 
@@ -92,16 +93,6 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
       )}
     </>
   );
-}
-
-/** Each opening is a new form; a closed one stays until the next, so that it can slide away. */
-function useDialog() {
-  const [asked, setAsked] = useState<{ dialog: StockDialog; number: number; isOpen: boolean } | null>(null);
-  const show = useCallback(
-    (dialog: StockDialog) => setAsked((last) => ({ dialog, number: (last?.number ?? 0) + 1, isOpen: true })),
-    [],
-  );
-  return { asked, show, close: () => setAsked((last) => last && { ...last, isOpen: false }) };
 }
 
 /** The period also shows above balances of a past day, which would otherwise pass for today's. */

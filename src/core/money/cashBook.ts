@@ -1,0 +1,42 @@
+import { pacedFilter } from '../live/pacedMap.ts';
+import { periodTest, type ReportPeriod } from '../time/moscowDays.ts';
+import { type ItemIdentity, stockItemTest } from '../warehouse/stockItems.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../warehouse/warehouseTypes.ts';
+import { isCashFlowEvent, isDebt } from './ledger.ts';
+import { DEBT_PAYMENT_MARK } from './moneyNote.ts';
+
+type BookItem = ItemIdentity & Pick<Asset, 'id' | 'is_archived'>;
+type BookEvent = Pick<InventoryEvent, 'asset_id' | 'event_type' | 'note' | 'created_at'>;
+
+export interface CashBook<Item = Asset, Event = InventoryEvent> {
+  /** Like the debts, without archived ones and with today's balances. */
+  accounts: Item[];
+  debts: Item[];
+  /** Those of the period, in the warehouse's order. */
+  operations: Event[];
+}
+
+/** The money within a warehouse. Screens and reports all take it from here, so that they tell the same figures. */
+export async function readCashBook<Item extends BookItem, Event extends BookEvent>(
+  warehouse: { assets: Item[]; events: Event[]; sections: Pick<AssetSection, 'id' | 'name'>[] },
+  period: ReportPeriod,
+): Promise<CashBook<Item, Event>> {
+  const isStockItem = stockItemTest(warehouse.sections);
+  const items = await pacedFilter(warehouse.assets, (item) => !isStockItem(item));
+  const ids = new Set(items.map(({ id }) => id));
+  const debtIds = new Set(items.filter(isDebt).map(({ id }) => id));
+  const open = items.filter((item) => !item.is_archived);
+  const isInPeriod = periodTest(period);
+  return {
+    accounts: open.filter(({ id }) => !debtIds.has(id)),
+    debts: open.filter(({ id }) => debtIds.has(id)),
+    operations: await pacedFilter(
+      warehouse.events,
+      (event) => isCashFlowEvent(event, ids, debtIds) && !loweredDeletedDebt(event) && isInPeriod(event.created_at),
+    ),
+  };
+}
+
+/** It carries the tags of its payment, which would count twice once the debt is gone. */
+const loweredDeletedDebt = ({ asset_id, note }: BookEvent): boolean =>
+  !asset_id && Boolean(note?.startsWith(DEBT_PAYMENT_MARK));

@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { formatMoney } from '../../../core/money/formatMoney.ts';
+import { netOfDebt } from '../../../core/money/ledger.ts';
+import { sumBalances } from '../../../core/money/moneyTotals.ts';
+import { roundQuantity } from '../../../core/text/formatQuantity.ts';
+import type { CountedBook } from './useMoneyData.ts';
+
+/** What is on the accounts today, and what came and went in the period. */
+export function BalanceSummary({ book }: { book: CountedBook }) {
+  const { currency, period, totalIncome, totalExpense } = book;
+  const money = (amount: number) => formatMoney(amount, currency);
+  const balance = sumBalances(book.accounts, currency);
+  const owed = sumBalances(book.debts, currency);
+  const shortfall = roundQuantity(-netOfDebt(balance, owed));
+  const hasPeriod = Boolean(period.from || period.to);
+
+  return (
+    <section
+      aria-label={tx('Баланс и движение денег')}
+      className="grid grid-cols-[auto_auto] items-end gap-x-3 gap-y-2.5 p-3 tabular-nums md:grid-cols-3 md:p-4"
+    >
+      <Figure label={tx('Деньги на счетах')} className="col-span-2 md:col-span-1 md:row-span-2 md:self-start">
+        <span className="font-bold text-figure tracking-tight">{money(balance)}</span>
+      </Figure>
+      <Figure label={tx(hasPeriod ? 'Поступления за период' : 'Поступления за всё время')}>
+        <span className={`text-title ${totalIncome > 0 ? 'text-success' : ''}`}>
+          {totalIncome > 0 && '+'}
+          {money(totalIncome)}
+        </span>
+      </Figure>
+      <Figure label={tx(hasPeriod ? 'Расходы за период' : 'Расходы за всё время')}>
+        <span className={`text-title ${totalExpense > 0 ? 'text-danger' : ''}`}>
+          {totalExpense > 0 && '−'}
+          {money(totalExpense)}
+        </span>
+      </Figure>
+      <p className="text-muted text-small">
+        {tx('Итог')}: <b className="whitespace-nowrap font-semibold text-text">{money(book.netProfit)}</b>
+      </p>
+      {owed > 0 && (
+        <p className="text-muted text-small">
+          {tx('К выплате')}: <b className="whitespace-nowrap font-semibold text-text">{money(owed)}</b>
+        </p>
+      )}
+      {shortfall > 0 && (
+        <p className="col-span-full font-medium text-small text-warning">
+          {tx('Не хватает {amount} на выплаты', { amount: money(shortfall) })}
+        </p>
+      )}
+    </section>
+  );
+}
+
+function Figure({ label, className, children }: { label: string; className?: string; children: ReactNode }) {
+  return (
+    <div className={className}>
+      <p className="text-muted text-small">{label}</p>
+      <p className="font-semibold wrap-anywhere">{children}</p>
+    </div>
+  );
+}

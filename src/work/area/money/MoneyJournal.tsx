@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
+import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
+import { ledgerEventKind } from '../../../core/money/ledger.ts';
+import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
+import { matchesSearch } from '../../../core/text/matchesSearch.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { LongList } from '../../../ui/layout/LongList.tsx';
+import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { RefreshButton } from '../RefreshButton.tsx';
+import { JournalColumns, MoneyJournalRow } from './MoneyJournalRow.tsx';
+import type { MoneyOperationType } from './moneyVocabulary.ts';
+import type { CountedBook } from './useMoneyData.ts';
+
+export interface JournalFilter {
+  kind: MoneyOperationType | 'all';
+  search: string;
+}
+
+interface MoneyJournalProps {
+  book: CountedBook;
+  filter: JournalFilter;
+  onRefresh: () => Promise<void>;
+}
+
+const ROW_HEIGHT = 72;
+
+export function MoneyJournal({ book, filter: { kind, search }, onRefresh }: MoneyJournalProps) {
+  const isShown = useMemo(() => journalTest({ kind, search }), [kind, search]);
+  const rows = usePacedFilter(book.operations, isShown);
+  return (
+    <section aria-label={tx('Журнал операций')} className="mt-4">
+      <div className="mb-2 flex items-center">
+        <div className="min-w-0 flex-1">
+          <h2 className="font-semibold">{tx('Журнал операций')}</h2>
+          <p className="text-muted text-small">{tx('Записи вручную и через Dirud')}</p>
+        </div>
+        <RefreshButton label={tx('Обновить журнал')} onRefresh={onRefresh} />
+      </div>
+      {rows?.length === 0 && (
+        <p className={`${SURFACE_CLASS} px-4 py-8 text-center text-muted`}>{emptyText(search, book)}</p>
+      )}
+      {rows && rows.length > 0 && (
+        <>
+          <JournalColumns />
+          <LongList surface rows={rows} rowHeight={ROW_HEIGHT}>
+            {(event) => <MoneyJournalRow event={event} currency={book.currency} />}
+          </LongList>
+        </>
+      )}
+    </section>
+  );
+}
+
+function journalTest({ kind, search }: JournalFilter) {
+  if (kind === 'all' && !search.trim()) return null;
+  return (event: InventoryEvent): boolean => {
+    if (kind !== 'all' && ledgerEventKind(event) !== kind) return false;
+    const { category, counterparty, comment } = parseMoneyNote(event.note);
+    const places = [event.source_location, event.target_location];
+    return matchesSearch(search, event.asset_name, category, tx(category), counterparty, comment, ...places);
+  };
+}
+
+function emptyText(search: string, { period }: CountedBook): string {
+  if (search.trim()) return tx('По вашему запросу ничего не найдено.');
+  if (period.from || period.to) return tx('За выбранный период финансовых операций не зафиксировано.');
+  return tx('Кассовых операций пока нет.');
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { translateLabels, tx } from '../../../core/i18n/translate.ts';
+import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { Field } from '../../../ui/controls/Field.tsx';
+import { Select } from '../../../ui/controls/Select.tsx';
+import { TextInput } from '../../../ui/controls/TextInput.tsx';
+import { useAction } from '../../../ui/controls/useAction.ts';
+import { hapticSuccess } from '../../../ui/motion/haptics.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
+import { StockSheet } from '../stock/StockSheet.tsx';
+import { useIsBusiness } from '../stock/useIsBusiness.ts';
+import { AmountField } from './AmountField.tsx';
+import { toRoubles } from './amounts.ts';
+import type { MoneyDialogProps } from './moneyDialogProps.ts';
+import { createMoneyItem } from './moneyItems.ts';
+import { accountKinds } from './moneyVocabulary.ts';
+
+export function NewMoneyAccountDialog({ book: { currency }, ...sheet }: MoneyDialogProps) {
+  const isBusiness = useIsBusiness();
+  const toast = useToast();
+  const { isBusy, run } = useAction();
+  const [typedName, setTypedName] = useState('');
+  const [category, setCategory] = useState('Банк');
+  const [balance, setBalance] = useState('0');
+  const name = typedName.trim();
+
+  const create = () =>
+    run(tx('Не удалось создать счёт'), async () => {
+      const amount = parseQuantityText(balance);
+      if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
+      const quantity = toRoubles(amount, currency);
+      await createMoneyItem(sheet.workspaceId, { name, category, quantity, description: 'Финансовый счёт' });
+      toast.success(tx('Счёт «{name}» создан', { name }), undefined, undefined, 'create');
+      hapticSuccess();
+      sheet.onClose();
+    });
+
+  return (
+    <StockSheet
+      {...sheet}
+      title={tx('Новый счёт')}
+      submitLabel={tx(isBusy ? 'Создание…' : 'Создать счёт')}
+      canSubmit={name !== ''}
+      busy={isBusy}
+      onSubmit={create}
+    >
+      <Field label={tx('Название счёта')}>
+        {(id) => (
+          <TextInput
+            id={id}
+            value={typedName}
+            onChange={setTypedName}
+            placeholder={tx(isBusiness ? 'Например: Основная касса' : 'Например: Карта, наличные')}
+          />
+        )}
+      </Field>
+      <div className="grid grid-cols-2 items-end gap-2">
+        <Field label={tx('Тип счёта')}>
+          {(id) => (
+            <Select
+              id={id}
+              value={category}
+              onChange={setCategory}
+              options={translateLabels(accountKinds(isBusiness))}
+            />
+          )}
+        </Field>
+        <AmountField signed label={tx('Текущий остаток')} currency={currency} value={balance} onChange={setBalance} />
+      </div>
+    </StockSheet>
+  );
+}

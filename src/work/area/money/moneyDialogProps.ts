@@ -1,0 +1,16 @@
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { OperationPreset } from './operationForm.ts';
+import type { CountedBook } from './useMoneyData.ts';
+
+export type MoneyDialog =
+  | { kind: 'operation'; preset: OperationPreset }
+  | { kind: 'newAccount' }
+  | { kind: 'newDebt' }
+  | { kind: 'account'; account: Asset };
+
+export interface MoneyDialogProps {
+  open: boolean;
+  onClose: () => void;
+  workspaceId: string;
+  book: CountedBook;
+}

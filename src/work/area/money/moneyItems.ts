@@ -1,0 +1,61 @@
+import { logActivity } from '../../../core/activity/logActivity.ts';
+import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
+import { moneyUnitFor } from '../../../core/money/currencies.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
+import { CardConflictError } from '../../../core/records/cardConflict.ts';
+import { roundQuantity } from '../../../core/text/formatQuantity.ts';
+import { offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
+import { validateNewAsset } from '../../../core/warehouse/validate.ts';
+import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
+import { readWarehouse } from '../../../core/warehouse/warehouseOwner.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { DEBT_CATEGORY } from './moneyVocabulary.ts';
+
+const MONEY_SECTION_NAME = 'Счета и кассы';
+
+/** The quantity is in roubles. */
+type MoneyItem = Pick<Asset, 'name' | 'quantity' | 'category' | 'description'>;
+
+export async function createMoneyItem(workspaceId: string, item: MoneyItem): Promise<void> {
+  // Before the section is made, which a refused item would leave behind.
+  validateNewAsset(item);
+  const unit = moneyUnitFor(getBookCurrency(workspaceId));
+  const section_id = await moneySectionId(workspaceId);
+  const { id, offline } = await offlineCreateAsset(workspaceId, { ...item, unit, section_id });
+  const details = { category: item.category, unit, kind: 'finance', finance_kind: 'account' };
+  if (!offline) void logActivity('asset', 'created', id, item.name, details);
+}
+
+async function moneySectionId(workspaceId: string): Promise<string> {
+  const sections = await loadCachedList(workspaceId, 'sections');
+  const found = sections.find(({ name }) => isMoneyAccount({}, name) || /финанс/i.test(name));
+  return (found ?? (await offlineCreateSection(workspaceId, MONEY_SECTION_NAME, 0))).id;
+}
+
+type Accrual = Omit<MoneyItem, 'category'>;
+
+/** Adds to what is owed to a person, or opens a debt for him. */
+export function accrueDebt(workspaceId: string, debts: readonly Asset[], accrual: Accrual): Promise<void> {
+  const debt = debts.find(({ name }) => name.trim().toLowerCase() === accrual.name.toLowerCase());
+  return debt ? addToDebt(debt, accrual) : createMoneyItem(workspaceId, { ...accrual, category: DEBT_CATEGORY });
+}
+
+/** A balance that a colleague has changed meanwhile is read again, so that neither amount is lost. */
+async function addToDebt(debt: Asset, accrual: Accrual, triesLeft = 5): Promise<void> {
+  const quantity = roundQuantity(debt.quantity + accrual.quantity);
+  try {
+    await updateMoneyItem(debt, { quantity, description: accrual.description });
+  } catch (failure) {
+    if (!(failure instanceof CardConflictError) || triesLeft === 0) throw failure;
+    const fresh = (await readWarehouse(debt.workspace_id)).assets.find(({ id }) => id === debt.id);
+    if (!fresh) throw failure;
+    await addToDebt(fresh, accrual, triesLeft - 1);
+  }
+}
+
+/** A balance replaces only the one that was seen; a name or a category wipes out no payment and needs no guard. */
+export async function updateMoneyItem(seen: Asset, patch: Partial<MoneyItem>): Promise<void> {
+  const guard = patch.quantity !== undefined && { isGuarded: true, baseUpdatedAt: seen.updated_at };
+  await offlineUpdateAsset(seen.workspace_id, seen.id, { ...patch, ...guard });
+}

@@ -1,0 +1,57 @@
+import { useLayoutEffect, useState } from 'react';
+import { translateLabels } from '../../../core/i18n/translate.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { BOOK_CURRENCIES } from '../../../core/money/currencies.ts';
+import { setBookCurrency } from '../../../core/money/setBookCurrency.ts';
+import { useBookCurrency } from '../../../core/money/useCurrency.ts';
+import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
+import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
+import type { PeriodFilter } from '../../../ui/controls/usePeriodFilter.ts';
+import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
+import type { JournalFilter } from './MoneyJournal.tsx';
+import { FINANCE_KINDS, type MoneyOperationType } from './moneyVocabulary.ts';
+
+interface MoneyChrome {
+  workspaceId: string;
+  period: PeriodFilter;
+  /** Must be stable; null hides the buttons. */
+  onRecord: ((type: MoneyOperationType) => void) | null;
+  onChrome: (chrome: TabChrome) => void;
+}
+
+const CURRENCIES = BOOK_CURRENCIES.map((code) => ({ value: code, label: code }));
+
+/** Fills the section's toolbar, and gives what it asks of the journal. */
+export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: MoneyChrome): JournalFilter {
+  const { tx } = useLanguage();
+  const currency = useBookCurrency();
+  const [search, setSearch] = useState('');
+  const [kind, setKind] = useState<JournalFilter['kind']>('all');
+
+  useLayoutEffect(() => {
+    const kinds = [{ value: 'all' as const, label: tx('Все операции') }, ...translateLabels(FINANCE_KINDS)];
+    onChrome({
+      search,
+      onSearch: setSearch,
+      ...(onRecord && {
+        primary: { label: tx('Приход'), onClick: () => onRecord('income') },
+        secondary: { label: tx('Расход'), onClick: () => onRecord('expense') },
+      }),
+      filters: (
+        <>
+          <PeriodFilterButton filter={period} />
+          <DropdownSelect
+            label={tx('Валюта учёта')}
+            value={currency}
+            options={CURRENCIES}
+            menuMinWidth={88}
+            onChange={(chosen) => chosen !== currency && void setBookCurrency(workspaceId, chosen)}
+          />
+          <DropdownSelect label={tx('Операции')} value={kind} options={kinds} onChange={setKind} />
+        </>
+      ),
+    });
+  }, [onChrome, onRecord, tx, workspaceId, period, currency, search, kind]);
+
+  return { search, kind };
+}
