@@ -62,6 +62,7 @@ export async function startTestServer({
     ...readSettings({ DATA_DIR: folder, DATABASE_URL: databaseUrl, BACKEND_DIR: backendDir }),
     port: 0,
     trustProxy,
+    exchangeRatesUrl: process.env.EXCHANGE_RATES_URL,
     pagesDir: resolve(pagesDir),
   };
   const running = await startServer(settings, {

@@ -136,7 +136,9 @@ function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
   }
   const eventType = detailText(entry, 'event_type');
   if (Object.hasOwn(MOVEMENT_PREFIXES, eventType)) {
-    const movement = inLanguage(MOVEMENT_PREFIXES[eventType], language) + amount + say(' шт. ', ' pcs. ');
+    const unit = detailText(entry, 'unit');
+    const measure = unit && unit !== 'шт' ? tx(unit, {}, language) : say('шт.', 'pcs.');
+    const movement = `${inLanguage(MOVEMENT_PREFIXES[eventType], language)}${amount} ${measure} `;
     return (movement + detailText(entry, 'note')).trim();
   }
   if (detailText(entry, 'field') === 'quantity') {

@@ -47,26 +47,29 @@ export async function offlineUpdateAsset(
   { baseUpdatedAt, isGuarded = false, updated_at: _, ...patch }: AssetPatch,
 ): Promise<WarehouseWriteResult> {
   const now = new Date().toISOString();
-  const sent = await sendOrQueue({
-    workspaceId,
-    table: TABLE,
-    op: 'update',
-    rowId: assetId,
-    payload: patch,
-    baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
-    stampAfter: now,
-  }, async () => {
-    const row = { id: assetId, workspace_id: workspaceId, ...(isGuarded && { updated_at: baseUpdatedAt }) };
-    const update = supabase
-      .from(TABLE)
-      .update({ ...patch, updated_at: now })
-      .match(row)
-      .select('*');
-    return changedRows<Asset>(
-      update,
-      isGuarded ? new CardConflictError() : 'Ресурс не обновился — проверьте id или права.',
-    );
-  }, [patch.section_id]);
+  const row = { id: assetId, workspace_id: workspaceId, ...(isGuarded && { updated_at: baseUpdatedAt }) };
+  const sent = await sendOrQueue(
+    {
+      workspaceId,
+      table: TABLE,
+      op: 'update',
+      rowId: assetId,
+      payload: patch,
+      baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
+      stampAfter: now,
+    },
+    () =>
+      changedRows(
+        supabase
+          .from(TABLE)
+          .update({ ...patch, updated_at: now })
+          .match(row)
+          .select('*')
+          .returns<Asset[]>(),
+        isGuarded ? new CardConflictError() : 'Ресурс не обновился — проверьте id или права.',
+      ),
+    [patch.section_id],
+  );
   await patchWarehouseCache(workspaceId, (cache) =>
     sent ? cache.put('assets', sent) : cache.change('assets', (asset) => ({ ...asset, ...patch }), assetId),
   );

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { readCashBook } from './cashBook.ts';
+import { sumBalances, sumOperations } from './moneyTotals.ts';
+
+const ALL_TIME = { from: '', to: '' };
+const sections = [{ id: 'tills', name: 'Счета и кассы' }];
+const item = (name: string, columns: object = {}) => ({
+  ...{ id: name, name, unit: 'шт', category: '', description: '', section_id: null, is_archived: false, quantity: 1 },
+  ...columns,
+});
+const assets = [
+  item('Карта', { unit: '₽' }),
+  item('Касса'),
+  item('Сейф', { section_id: 'tills' }),
+  item('Старый', { unit: '₽', is_archived: true }),
+  item('Иванов', { unit: '₽', category: 'Долг / Обязательство' }),
+  item('Счётчик воды'),
+  item('Краска долговечная'),
+];
+const moved = (asset_id: string | null, event_type: string, quantity_change: number, note = '') => ({
+  ...{ asset_id, event_type, quantity_change, note },
+  created_at: '2026-03-05T21:30:00Z',
+});
+
+test('Whatever the stock tab does not show is an account or a debt', async () => {
+  const { accounts, debts } = await readCashBook({ assets, sections, events: [] }, ALL_TIME);
+  expect([accounts, debts].map((items) => items.map(({ name }) => name))).toEqual([
+    ['Карта', 'Касса', 'Сейф'],
+    ['Иванов'],
+  ]);
+});
+
+test('Only money that came or went counts, and each payment once', async () => {
+  const events = [
+    moved('Карта', 'received', 0.1),
+    moved('Старый', 'received', 0.2),
+    moved('Карта', 'consumed', 500, '[Перевод] Перевод на счёт Касса.'),
+    moved('Касса', 'received', 500, '[Перевод] Поступление со счёта Карта.'),
+    moved('Карта', 'consumed', 100),
+    moved('Карта', 'consumed', 300, '[Статья: Зарплата]'),
+    moved('Иванов', 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),
+    moved(null, 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),
+    moved('Счётчик воды', 'issued', 7),
+  ];
+  const totalsOf = async (period: typeof ALL_TIME) =>
+    sumOperations((await readCashBook({ assets, sections, events }, period)).operations, 'RUB', 'Без статьи');
+  expect(await totalsOf({ from: '2026-03-06', to: '2026-03-06' })).toEqual({
+    totalIncome: 0.3,
+    totalExpense: 400,
+    netProfit: -399.7,
+    categoryBreakdown: [
+      { name: 'Зарплата', amount: 300, percent: 75 },
+      { name: 'Без статьи', amount: 100, percent: 25 },
+    ],
+  });
+  expect(await totalsOf({ from: '', to: '2026-03-05' })).toMatchObject({ totalIncome: 0, totalExpense: 0 });
+});
+
+test('In another currency the shown lines add up to the shown total', async () => {
+  // A rouble is 1.09 cents, and is shown as one.
+  const events = Array.from({ length: 100 }, () => moved('Карта', 'consumed', 1));
+  expect((await sumOperations(events, 'USD', '')).totalExpense).toBe(1);
+  expect(sumBalances(Array(100).fill({ quantity: 1 }), 'USD')).toBe(1);
+});
