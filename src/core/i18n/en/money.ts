@@ -103,6 +103,7 @@ export const EN_MONEY: Record<string, string> = {
   'Выберите другой счёт для перевода': 'Choose another account for the transfer',
   'Долг уже погашен. Обновите данные перед оплатой.': 'The debt is already paid. Refresh before paying.',
   'Все операции': 'All operations',
+  Операции: 'Operations',
   'Валюта учёта': 'Book currency',
   'Оплата от заказчика': 'Customer payment',
   'Аванс / Предоплата': 'Advance / Prepayment',
