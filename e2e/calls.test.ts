@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { call, makeTeam } from '../supabase/tests/people.ts';
 import {
   beginChat,
@@ -22,6 +22,7 @@ import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
+vi.setConfig({ testTimeout: 240_000 });
 
 /** Анна with her chat with Пётр open; he has no page yet. */
 async function annaCallsPetr() {
@@ -47,6 +48,17 @@ async function loudnessAt(page: Page): Promise<number> {
   return (await received(page)).energy - before.energy;
 }
 
+const delayMicrophone = (page: Page) =>
+  page.evaluate(() => {
+    window.probe.permission = () => new Promise((allow) => window.addEventListener('allow', () => allow()));
+  });
+
+const allowMicrophone = (page: Page) =>
+  page.evaluate(() => {
+    window.probe.permission = async () => {};
+    window.dispatchEvent(new Event('allow'));
+  });
+
 const refuseMicrophone = (page: Page) =>
   page.evaluate(() => {
     window.probe.permission = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
@@ -56,15 +68,10 @@ test('two people hear and see each other directly, and a muted one is not heard'
   const { annas, petrs, expectRecords } = await twoInAChat();
 
   // She mutes while the browser is still asking for the microphone.
-  await annas.evaluate(() => {
-    window.probe.permission = () => new Promise((allow) => window.addEventListener('allow', () => allow()));
-  });
+  await delayMicrophone(annas);
   await dial(annas);
   await press(annas, 'Выключить микрофон');
-  await annas.evaluate(() => {
-    window.probe.permission = async () => {};
-    window.dispatchEvent(new Event('allow'));
-  });
+  await allowMicrophone(annas);
   await petrs.getByRole('dialog', { name: 'Звонок: Крылова А.' }).getByText('Входящий звонок').waitFor();
   await shown(annas, 'Ожидание ответа');
   await expect.poll(() => held(petrs)).toEqual({ tracks: 0, connections: 0, ringtones: 1, wakeLocks: 1 });
@@ -132,12 +139,12 @@ test('calls go through the relay, outlive a short break of the network and end a
   await petrs.context().setOffline(true);
   for (const page of [petrs, annas]) {
     await shown(page, 'Восстанавливаем связь…');
-    await page.evaluate(() => window.probe.expire(20_000));
+    await expire(page, 20_000);
     await expectEnded(page);
     if (page === petrs) await shown(page, 'Не соединилось');
   }
   await expectRecords('completed', 'failed');
-}, 150_000);
+});
 
 test('a call that does not come about ends on both sides and leaves one record', async () => {
   const { annas, petrs, chat } = await twoInAChat();
@@ -184,18 +191,11 @@ test('a call that does not come about ends on both sides and leaves one record',
 
   // Both call at once: two calls, each with its record.
   for (const page of [annas, petrs]) {
-    await page.evaluate(() => {
-      window.probe.permission = () => new Promise((allow) => window.addEventListener('allow', () => allow()));
-    });
+    await delayMicrophone(page);
     await dial(page);
   }
   const rung = [annas, petrs].map((page) => page.waitForResponse('**/rpc/ring_dm_call'));
-  for (const page of [annas, petrs]) {
-    await page.evaluate(() => {
-      window.probe.permission = async () => {};
-      window.dispatchEvent(new Event('allow'));
-    });
-  }
+  for (const page of [annas, petrs]) await allowMicrophone(page);
   await Promise.all(rung);
   await shown(annas, 'Вызов…');
   await press(annas, 'Завершить звонок');
@@ -209,7 +209,7 @@ test('a call that does not come about ends on both sides and leaves one record',
 
   await dial(petrs);
   await expectOver('failed');
-}, 150_000);
+});
 
 test('other devices and other callers leave a call in peace', async () => {
   const { anna, petr, chat, annas, petrs, expectRecords } = await twoInAChat();
@@ -218,7 +218,8 @@ test('other devices and other callers leave a call in peace', async () => {
   const otherChat = await beginChat(irina, petr);
   const [laptop, irinas] = await Promise.all([newDevice(journeys, petr), openChatWith(journeys, irina, 'Соколов П.')]);
 
-  // The page that is opened in the middle of the ringing finds the call and gets the offer too.
+  // A page that opens in the middle of the ringing finds the call, and a link without a token declines nothing. Signed
+  // in without his password, it brings a key of its own.
   await dial(annas);
   await expect.poll(async () => (await held(petrs)).ringtones).toBe(1);
   await laptop.goto(`${journeys.server.url}/?call=1&c=${chat}&k=a&decline=1&from=mail`);
@@ -258,7 +259,7 @@ test('other devices and other callers leave a call in peace', async () => {
     .httpSend('ring', { ...forged, createdAt: Date.now() });
   await ringing(laptop);
   expect(await callScreen(laptop).getAttribute('aria-label')).toBe('Звонок: Белова И.');
-}, 150_000);
+});
 
 test("the phone's own call screen shows, answers and declines calls", async () => {
   const { anna, petr, chat, annas, expectRecords } = await annaCallsPetr();

@@ -65,7 +65,8 @@ export function installProbe(): void {
         window.clearTimeout(id);
         work(...values);
       };
-      const id: number = setTimer(expire, ms);
+      // The limits of ringing and of reconnecting run out when the test says so, however slow the machine is.
+      const id: number = setTimer(expire, ms === 45_000 || ms === 20_000 ? 3_600_000 : ms);
       timers.set(id, { ms, work: expire });
       return id;
     },
