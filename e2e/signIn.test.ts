@@ -172,7 +172,7 @@ describe('what keeps people out is said in plain words, and what they typed stay
     await press(page, 'Войти');
     await expect.poll(() => error(page)).toContain('Почта ещё не подтверждена');
     await field(page, '6-значный код из письма').fill(lastMail(server, email).code);
-    await isInside(page);
+    await passGreeting(page);
     await page.context().close();
   });
 
