@@ -20,6 +20,8 @@ export default defineConfig({
     target: 'es2022',
     outDir: 'dist',
     sourcemap: false,
+    // The notices of all bundled libraries travel with the pages.
+    license: { fileName: 'licenses.txt' },
     // The writers of documents are large and load when somebody exports.
     chunkSizeWarningLimit: 4000,
     rolldownOptions: { output: { codeSplitting: { groups: firstScreen } } },

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { startJourneys } from './journey.ts';
+
+const journeys = await startJourneys();
+
+test('the sign-in screen needs at most 200 KB of script', async () => {
+  const page = await journeys.open();
+  await page.getByLabel('Электронная почта').waitFor();
+  await page.waitForLoadState('networkidle');
+  const sizes = await page.evaluate(() =>
+    (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name }) => name.endsWith('.js'))
+      .map(({ encodedBodySize }) => encodedBodySize),
+  );
+  const kilobytes = sizes.reduce((sum, size) => sum + size, 0) / 1024;
+  // The libraries alone are more than 50: a smaller figure would mean that nothing was measured.
+  expect(kilobytes).toBeGreaterThan(50);
+  expect(kilobytes).toBeLessThanOrEqual(200);
+  await page.context().close();
+});
