@@ -12,7 +12,7 @@ import { editConversationMessage } from '../../data/editMessage.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { sendConversationMessage } from '../../data/sendMessage.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
-import { type FailedSend, giveBack, isRepeatOf, takeBack } from './failedSends.ts';
+import { type Content, type FailedSend, giveBack, isRepeatOf, splitDraft, takeBack } from './failedSends.ts';
 import { Observable } from './observable.ts';
 import { type OutgoingMessage, optimisticMessage, replyReference } from './optimisticMessage.ts';
 import type { ThreadStore } from './threadStore.ts';
@@ -33,8 +33,6 @@ export interface Sender {
   authorName: string;
   workspaceId: string | null;
 }
-
-type Content = Pick<OutgoingMessage, 'text' | 'files' | 'videoDurationSec'>;
 
 /** What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. */
 export class ComposerStore extends Observable<ComposerState> {
@@ -67,7 +65,8 @@ export class ComposerStore extends Observable<ComposerState> {
     const edited = this.thread.find(editingId);
     if (edited && !edited.deleted && !edited.ephemeralConsumed) return this.saveEdit(edited, text);
     this.update({ draft: '', files: [], editingId: null });
-    await this.deliver(sender, { text, files });
+    const messages = splitDraft({ draft: text, files }, this.failed);
+    await Promise.all(messages.map((content) => this.deliver(sender, content)));
   }
 
   /** A sticker or a recording, which goes out at once and leaves the draft as it is. */

@@ -7,6 +7,8 @@ export interface FailedSend {
   text: string;
 }
 
+export type Content = Pick<OutgoingMessage, 'text' | 'files' | 'videoDurationSec'>;
+
 interface Draft {
   draft: string;
   files: File[];
@@ -35,10 +37,25 @@ export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend
   };
 }
 
-export function isRepeatOf(
-  { outgoing }: FailedSend,
-  { text, files }: Pick<OutgoingMessage, 'text' | 'files'>,
-): boolean {
+/**
+ * The messages that a draft stands for. Each failed send that is still whole in it goes out again as itself, and so
+ * under its own id: joined to other lines it would be a new message, and doubled if it had been stored after all.
+ */
+export function splitDraft(whole: Draft, failedSends: readonly FailedSend[]): Content[] {
+  const messages: Content[] = [];
+  let rest = whole;
+  for (const failed of failedSends) {
+    const { text, files, videoDurationSec } = failed.outgoing;
+    const hasText = !text || (failed.text !== '' && `${rest.draft}\n`.startsWith(`${text}\n`));
+    if (!hasText || !files.every((file) => rest.files.includes(file))) continue;
+    messages.push({ text, files, videoDurationSec });
+    rest = takeBack(rest, failed);
+  }
+  const text = rest.draft.trim();
+  return text || rest.files.length > 0 ? [...messages, { text, files: rest.files }] : messages;
+}
+
+export function isRepeatOf({ outgoing }: FailedSend, { text, files }: Content): boolean {
   return (
     outgoing.text === text &&
     outgoing.files.length === files.length &&

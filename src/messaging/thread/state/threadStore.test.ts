@@ -89,13 +89,16 @@ test('quick sends are stored in the order in which they were written', async () 
   expect(shown()).toEqual(numbers(1, 8));
 });
 
-test('failed sends come back in their order, before what was typed since', async () => {
-  tab.network.fates = ['not sent', 'not sent'];
+test('failed sends come back in their order, before what was typed since, and none is doubled by the next try', async () => {
+  tab.network.fates = ['answer lost', 'not sent'];
   const sends = [send('первое'), send('второе')];
   composer.set({ draft: 'третье' });
   await Promise.all(sends);
   expect(composer.getState()).toMatchObject({ draft: 'первое\nвторое\nтретье', error: expect.any(String) });
   expect(shown()).toEqual([]);
+  await composer.sendDraft(sender);
+  await thread.open();
+  expect(shown()).toEqual(['первое', 'второе', 'третье']);
 });
 
 test('a photo whose answer was lost comes back with its timer, and its repeat is stored once', async () => {
