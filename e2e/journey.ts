@@ -5,6 +5,7 @@ import { afterAll } from 'vitest';
 import { buildPages } from '../server/pages/buildPages.ts';
 import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from '../server/testing/testServer.ts';
 import { APP_VERSION } from '../src/core/appIdentity.ts';
+import { PUSH_OS_PROMPT_DONE_KEY } from '../src/push/registration/pushFlags.ts';
 import { findBrowser } from './findBrowser.ts';
 
 export const PHONE = { width: 390, height: 844 };
@@ -30,6 +31,8 @@ export interface OpenOptions extends BrowserContextOptions {
    * machine and may have one.
    */
   host?: string;
+  /** The device has never been asked to allow notifications; the question would cover other journeys' screens. */
+  asksForPush?: boolean;
 }
 
 export interface Journeys {
@@ -64,6 +67,7 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
       theme = 'light',
       language = 'ru',
       host = 'localhost',
+      asksForPush = false,
       ...context
     } = {}) {
       const origin = server.url.replace('localhost', host);
@@ -71,6 +75,7 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
         { name: 'doroz_theme', value: theme },
         { name: 'app_language', value: language },
       ];
+      if (!asksForPush) localStorage.push({ name: PUSH_OS_PROMPT_DONE_KEY, value: '1' });
       if (user) localStorage.push({ name: sessionKey(host), value: JSON.stringify(await readSession(user)) });
       if (user && workspaceId) localStorage.push({ name: `doroz_workspace_id:${user.user.id}`, value: workspaceId });
       if (!isFirstVisit) localStorage.push({ name: 'doroz:seen-release', value: APP_VERSION });

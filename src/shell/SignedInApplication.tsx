@@ -5,18 +5,22 @@ import type { Profile } from '../core/auth/authContext.ts';
 import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
 import { PresenceProvider } from '../messaging/presence/PresenceProvider.tsx';
 import { UpdateGate } from '../profile/update/UpdateGate.tsx';
+import { PushPermissionPrompt } from '../push/registration/PushPermissionPrompt.tsx';
+import { usePushStart } from '../push/registration/usePushStart.ts';
 import { MainFrame } from './frame/MainFrame.tsx';
 import { useStartupDuties } from './useStartupDuties.ts';
 
 /** Everything behind the sign-in; loaded only for those who are through it. */
 export default function SignedInApplication({ profile }: { profile: Profile }) {
   useStartupDuties();
+  usePushStart(profile.id);
   return (
     <PresenceProvider profile={profile}>
       <CallProvider profile={profile}>
         <WorkspaceProvider>
           <GuardianProvider>
             <UpdateGate>
+              <PushPermissionPrompt userId={profile.id} />
               <MainFrame profile={profile} />
             </UpdateGate>
           </GuardianProvider>

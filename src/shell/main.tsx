@@ -4,11 +4,13 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { lookForSession } from '../core/auth/lookForSession.ts';
 import { prepareLanguage } from '../core/i18n/language.ts';
+import { startPushTapListener } from '../push/taps/tapListener.ts';
 import { AppRoot } from './AppRoot.tsx';
 import { RootErrorBoundary } from './errors/RootErrorBoundary.tsx';
 import { prepareServiceWorker } from './prepareServiceWorker.ts';
 
 prepareServiceWorker();
+startPushTapListener();
 await Promise.all([prepareLanguage(), lookForSession()]);
 
 createRoot(document.getElementById('root')!).render(

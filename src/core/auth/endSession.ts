@@ -14,12 +14,14 @@ const STEPS_MS = 5000;
  */
 export async function endSession(userId: string | null, accessToken: string | null): Promise<void> {
   forgetSessions();
+  // The steps begin first: they may read what was stored for the user.
+  const told = tellBackend(userId, accessToken);
   clearLocalUserKeys(userId);
   await Promise.allSettled([
     deleteSnapshotDatabase(),
     // Finds no session any more, so it asks no backend and only tells this tab's channels and the other tabs.
     supabase.auth.signOut({ scope: 'local' }),
-    tellBackend(userId, accessToken),
+    told,
   ]);
 }
 

@@ -2,6 +2,7 @@
  * What other parts of the application undo when a person leaves. The session is gone from the device by then; a step
  * that asks the backend for the leaving person sends his token itself:
  * `supabase.from('push_tokens').delete().eq(…).setHeader('Authorization', `Bearer ${accessToken}`)`.
+ * His stored values can be read until the step's first `await`.
  */
 export type SignOutStep = (leaving: { userId: string; accessToken: string }) => unknown;
 

@@ -27,6 +27,7 @@ export interface WindowEvents {
   'direct-peer-details': Pick<DirectChatPeer, 'userId' | 'name' | 'avatarUrl'>;
   'close-direct-chat': undefined;
   'open-team-chat': { workspaceId?: string };
+  'open-notification-bell': undefined;
   'profile-refresh': undefined;
   'joined-team': { workspaceId: string };
   'chat-pending-change': boolean;

@@ -10,6 +10,7 @@ import { EN_EXCHANGE } from './en/exchange.ts';
 import { EN_MONEY } from './en/money.ts';
 import { EN_ONBOARDING } from './en/onboarding.ts';
 import { EN_PROFILE } from './en/profile.ts';
+import { EN_PUSH } from './en/push.ts';
 import { EN_RECORDS } from './en/records.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
@@ -30,6 +31,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_COMPOSER,
   ...EN_THREAD,
   ...EN_CALLS,
+  ...EN_PUSH,
   ...EN_SHELL,
   ...EN_ASSISTANT,
   ...EN_ASSISTANT_ACTIONS,

@@ -4,7 +4,6 @@ import {
   isInboxNotification,
   isTaskNotification,
   looksLikeCallText,
-  notificationTargetKind,
 } from './notificationKinds.ts';
 import { normalizePushPayload } from './pushPayload.ts';
 
@@ -18,8 +17,6 @@ test.each([
 
 test('An accepted assignment belongs to a task but leads to none', () => {
   expect(isTaskNotification('assignment_accepted', null)).toBe(true);
-  expect(notificationTargetKind({ type: 'assignment_accepted' })).toBeNull();
-  expect(notificationTargetKind({ type: 'assignment_escalation' })).toBe('task');
 });
 
 test('A chat message about an incoming call does not ring', () => {

@@ -47,11 +47,6 @@ export function isTaskNotification(type: Text, entityType: Text): boolean {
   return entityType === 'task' || ASSIGNMENT_NOTIFICATION_TYPES.includes(type ?? '');
 }
 
-export function notificationTargetKind(row: NotificationKind): 'task' | null {
-  const leadsToTask = isHandshakeNotificationType(row.type) || row.type === 'assignment_escalation';
-  return row.entity_type === 'task' || leadsToTask ? 'task' : null;
-}
-
 export function isAppUpdateNotification(type: Text): boolean {
   return type === 'app_update';
 }
@@ -62,8 +57,8 @@ export function isCallNotificationType(type: Text, entityType: Text): boolean {
 
 const INCOMING_CALL_TEXT_PATTERN = /входящий\s+(видео)?звонок/i;
 
-/** Older pushes name a call only in words. A chat message may hold the same words and is none. */
+/** Older pushes name a call only in words. A chat message or a task may hold the same words and is none. */
 export function looksLikeCallText(title: Text, body: Text, type?: Text): boolean {
-  if (type === 'direct_message' || type === 'team_chat_message') return false;
+  if (isInboxNotificationType(type)) return false;
   return INCOMING_CALL_TEXT_PATTERN.test(body ?? '') || INCOMING_CALL_TEXT_PATTERN.test(title ?? '');
 }

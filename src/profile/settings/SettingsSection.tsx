@@ -1,5 +1,6 @@
 import { AppearanceCard } from './AppearanceCard.tsx';
 import { ChatStylePanel } from './ChatStylePanel.tsx';
+import { NotificationsCard } from './NotificationsCard.tsx';
 import { SoundSettingsPanel } from './SoundSettingsPanel.tsx';
 
 /** Settings of this device. Each applies at once. */
@@ -9,6 +10,7 @@ export function SettingsSection() {
       <AppearanceCard />
       <ChatStylePanel />
       <SoundSettingsPanel />
+      <NotificationsCard />
     </>
   );
 }

@@ -2,9 +2,9 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import type { TeamMember } from '../../core/workspace/members.ts';
 import { decideTeamApplication } from '../../core/workspace/membership.ts';
 import { Avatar } from '../../ui/avatar/Avatar.tsx';
+import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { useAction } from '../../ui/controls/useAction.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { AnswerButtons } from './AnswerButtons.tsx';
 import type { Cabinet } from './useCabinet.ts';
 
 /** People who ask to join, for the owner or an editor to decide. */

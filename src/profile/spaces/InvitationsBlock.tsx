@@ -2,9 +2,9 @@ import { emit } from '../../core/events/windowEvents.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { acceptTeamInvite, rejectTeamInvite } from '../../core/workspace/membership.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { useAction } from '../../ui/controls/useAction.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { AnswerButtons } from './AnswerButtons.tsx';
 import { describeAcceptRefusal } from './refusalTexts.ts';
 import type { Cabinet } from './useCabinet.ts';
 

@@ -8,6 +8,8 @@ import { useVisibleTabs } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../core/workspace/workspaceKind.ts';
 import { useTourHost } from '../../onboarding/tour/useTourHost.ts';
+import { NotificationBell } from '../../push/inbox/NotificationBell.tsx';
+import { useTapRouting } from '../../push/taps/useTapRouting.ts';
 import { useChatKeyboard } from '../../ui/chat/useChatKeyboard.ts';
 import { dispatchHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
@@ -53,6 +55,7 @@ export function MainFrame({ profile }: { profile: Profile }) {
   const { state, move, goToView, openWork } = navigation;
   const { chatHasPending, openSpaceRequest } = useFrameEvents(navigation);
   useViewGuard(navigation, sections);
+  useTapRouting();
   const [isDeviceSecure] = useState(isAlwaysSecure);
   useSecureScreen(isDeviceSecure || profile.block_chat_share === true);
   useAutoFlush(currentWorkspaceId);
@@ -107,6 +110,7 @@ export function MainFrame({ profile }: { profile: Profile }) {
             isThread={isThreadOpen}
           >
             <SearchPalette hideTrigger={VIEWS_WITHOUT_SEARCH.includes(view)} visibleTabs={sections.visibleTabs} />
+            <NotificationBell userId={profile.id} />
           </FrameHeader>
           <main ref={main} className="frame-main">
             <FrameSlotsContext value={slots}>

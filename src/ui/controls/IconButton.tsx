@@ -11,6 +11,9 @@ interface IconButtonProps {
   disabled?: boolean;
   /** Also shows the label under a resting pointer. */
   hint?: boolean;
+  /** In place of the hint, where the label says more. */
+  title?: string;
+  'data-tour'?: string;
   'aria-expanded'?: boolean;
   'aria-pressed'?: boolean;
   ref?: Ref<HTMLButtonElement>;

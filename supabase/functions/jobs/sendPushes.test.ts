@@ -1,4 +1,4 @@
-import { createDecipheriv, createECDH, generateKeyPairSync, hkdfSync, randomBytes, randomUUID } from 'node:crypto';
+import { generateKeyPairSync } from 'node:crypto';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { decodeJwt, importSPKI, jwtVerify } from 'jose';
@@ -7,10 +7,11 @@ import { generateVAPIDKeys } from 'web-push';
 import { connectClient, startTestServer } from '../../../server/testing/testServer.ts';
 import { say } from '../../tests/chats.ts';
 import { call, makeTeam, type Person, signUp } from '../../tests/people.ts';
-import { type ReceivedRequest, startSecurePeer } from '../_shared/testing/securePeer.ts';
+import { startSecurePeer } from '../_shared/testing/securePeer.ts';
 import { appleService } from './apple.ts';
 import { firebaseService } from './firebase.ts';
 import { sendPushes } from './sendPushes.ts';
+import { createSubscriber } from './testing/subscriber.ts';
 import { webPushService } from './webPush.ts';
 
 const server = await startTestServer();
@@ -51,35 +52,10 @@ beforeEach(async () => {
   peer.received.length = 0;
 });
 
-/** A browser that allowed notifications: keeps what it needs to read them. */
 async function subscribe(person: Person, status: number) {
-  const keys = createECDH('prime256v1');
-  const auth = randomBytes(16);
-  const path = `/${status}/${randomUUID()}`;
-  const p256dh = keys.generateKeys('base64url');
-  const token = JSON.stringify({ endpoint: peer.address + path, keys: { p256dh, auth: auth.toString('base64url') } });
-  await call(person, 'upsert_push_token', { p_token: token, p_platform: 'web' });
-
-  const key = (secret: ArrayBuffer | Buffer, salt: Uint8Array, info: Uint8Array | string, length: number) =>
-    Buffer.from(hkdfSync('sha256', new Uint8Array(secret), salt, info, length));
-  return {
-    pushes: () => peer.received.filter((request) => request.path === path),
-    read({ body }: ReceivedRequest) {
-      const salt = body.subarray(0, 16);
-      const sender = body.subarray(21, 21 + body[20]);
-      const sealed = body.subarray(21 + body[20]);
-      const info = Buffer.concat([Buffer.from('WebPush: info\0'), keys.getPublicKey(), sender]);
-      const shared = key(keys.computeSecret(sender), auth, info, 32);
-      const opener = createDecipheriv(
-        'aes-128-gcm',
-        key(shared, salt, 'Content-Encoding: aes128gcm\0', 16),
-        key(shared, salt, 'Content-Encoding: nonce\0', 12),
-      );
-      opener.setAuthTag(sealed.subarray(-16));
-      const text = Buffer.concat([opener.update(sealed.subarray(0, -16)), opener.final()]).toString();
-      return JSON.parse(text.slice(0, text.lastIndexOf('\u0002')));
-    },
-  };
+  const browser = createSubscriber(peer, status);
+  await call(person, 'upsert_push_token', { p_token: JSON.stringify(browser.subscription), p_platform: 'web' });
+  return browser;
 }
 
 const web = () => ({ web: webPushService(reach) });

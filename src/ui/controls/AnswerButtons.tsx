@@ -1,5 +1,5 @@
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { Button } from '../../ui/controls/Button.tsx';
+import { Button } from './Button.tsx';
 
 export function AnswerButtons({ disabled, onAnswer }: { disabled: boolean; onAnswer: (isAccepted: boolean) => void }) {
   const { tx } = useLanguage();

@@ -1,0 +1,85 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { onAppResume } from '../../core/live/appResume.ts';
+import {
+  openAppNotificationSettings,
+  openFullScreenIntentSettings,
+  requestCallPermissions,
+} from '../../core/native/callPermissions.ts';
+import { useAction } from '../../ui/controls/useAction.ts';
+import { isPushPromptSupported, needsFullScreenIntentPermission } from './promptSupport.ts';
+import { autoStartPush, enablePush, getPushPermission } from './pushControl.ts';
+import { isPushOptedOut, isPushPromptDone, vudoPushPromptDone } from './pushFlags.ts';
+
+export type PromptForm = 'asking' | 'denied' | 'lockScreen';
+
+const CHECK_DELAY_MS = 400;
+
+/** When the device is asked for its permissions, and what the prompt's buttons do. */
+export function usePermissionPrompt(userId: string) {
+  const { isBusy, run } = useAction();
+  // The form outlives `isOpen`, so that the dialog keeps its text while it leaves.
+  const [form, setForm] = useState<PromptForm>('asking');
+  const [isOpen, setIsOpen] = useState(false);
+  const [error, setError] = useState<string>();
+
+  const show = (next: PromptForm) => {
+    setForm(next);
+    setIsOpen(true);
+  };
+  const finish = () => {
+    vudoPushPromptDone();
+    setIsOpen(false);
+  };
+
+  const check = useEffectEvent(async (isCancelled: () => boolean) => {
+    // A phone sets the flag at a refusal too; the open dialog still has to notice a change in the settings.
+    const isWaiting = isOpen && form !== 'lockScreen';
+    if (isBusy || isPushOptedOut(userId) || (isPushPromptDone() && !isWaiting)) return;
+    const permission = await getPushPermission();
+    const needsLockScreen = permission === 'granted' && (await needsFullScreenIntentPermission());
+    if (isCancelled()) return;
+    if (permission !== 'granted') return show(permission === 'denied' ? 'denied' : 'asking');
+    finish();
+    void autoStartPush(userId);
+    if (needsLockScreen) show('lockScreen');
+  });
+
+  useEffect(() => {
+    if (!isPushPromptSupported()) return;
+    let isCancelled = false;
+    const look = () => void check(() => isCancelled);
+    const timer = setTimeout(look, CHECK_DELAY_MS);
+    const stopResume = onAppResume(look);
+    return () => {
+      isCancelled = true;
+      clearTimeout(timer);
+      stopResume();
+    };
+  }, []);
+
+  const actions: Record<PromptForm, () => Promise<unknown>> = {
+    async asking() {
+      setError(undefined);
+      const result = await enablePush(userId);
+      if (!result.ok) {
+        setError(result.error);
+        if (result.error.includes('не выдано')) setForm('denied');
+        return;
+      }
+      await requestCallPermissions();
+      if (await needsFullScreenIntentPermission()) setForm('lockScreen');
+      else finish();
+    },
+    denied: () => requestCallPermissions().then(openAppNotificationSettings),
+    lockScreen: openFullScreenIntentSettings,
+  };
+
+  return {
+    isOpen,
+    form,
+    error: form === 'lockScreen' ? undefined : error,
+    isBusy,
+    proceed: () => run(() => setError('Не удалось включить уведомления'), actions[form]),
+    putOff: finish,
+  };
+}

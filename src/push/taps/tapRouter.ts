@@ -1,0 +1,89 @@
+import { dispatchIncomingCall } from '../../calls/signals/incomingBus.ts';
+import { parseIncomingCall } from '../../calls/signals/invites.ts';
+import { supabase } from '../../core/backend/client.ts';
+import { emit } from '../../core/events/windowEvents.ts';
+import {
+  isAppUpdateNotification,
+  isCallNotificationType,
+  isHandshakeNotificationType,
+  isTaskNotification,
+  looksLikeCallText,
+} from '../../core/navigation/notificationKinds.ts';
+import { openTeamChat } from '../../core/navigation/openChat.ts';
+import { openTaskFromNotification } from '../../core/navigation/openRequests.ts';
+import { normalizePushPayload, type PushPayload } from '../../core/navigation/pushPayload.ts';
+import { navigate } from '../../core/navigation/views.ts';
+import { openDirectChatFromTap } from './openDirectChat.ts';
+
+interface NotificationTapRoute {
+  matches: (tap: PushPayload) => boolean;
+  open: (tap: PushPayload) => unknown;
+}
+
+const isAbout = (types: string[], entityTypes: string[]) => (tap: PushPayload) =>
+  types.includes(tap.type) || entityTypes.includes(tap.entity_type);
+
+/** These don't wait for a tap while the application is in front. */
+const URGENT_ROUTES: NotificationTapRoute[] = [
+  { matches: isCall, open: (tap) => dispatchIncomingCall({ ...tap, type: tap.type || 'dm_call' }) },
+  { matches: (tap) => isAppUpdateNotification(tap.type), open: () => emit('app-update-prompt') },
+];
+
+/** The first that matches decides. */
+const ROUTES: NotificationTapRoute[] = [
+  ...URGENT_ROUTES,
+  {
+    matches: isAbout(['direct_message', 'chat_invite_accepted', 'chat_invite'], ['direct_chat', 'chat_invite']),
+    open: openDirectChatFromTap,
+  },
+  {
+    matches: isAbout(['team_chat_message'], ['team_chat']),
+    open: async (tap) => openTeamChat(tap.workspace_id || (await findWorkspaceOfChat(tap.entity_id))),
+  },
+  // Problems have no screen.
+  { matches: isAbout(['problem_assigned'], ['problem']), open: () => undefined },
+  {
+    matches: (tap) => isTaskNotification(tap.type, tap.entity_type),
+    open: (tap) =>
+      openTaskFromNotification(tap.entity_id, tap.workspace_id || undefined, isHandshakeNotificationType(tap.type)),
+  },
+  { matches: isAbout(['inventory_created'], ['inventory_event']), open: () => navigate('resources') },
+  {
+    matches: isAbout(['team_invite'], ['team_invite']),
+    open() {
+      emit('open-notification-bell');
+      emit('profile-refresh');
+    },
+  },
+];
+
+/** Opens the place that a push or an inbox row is about. Fails only when a direct chat doesn't open in time. */
+export async function routeNotificationTap(payload: unknown): Promise<void> {
+  const tap = normalizePushPayload(payload);
+  const route = ROUTES.find(({ matches }) => matches(tap));
+  if (route) await route.open(tap);
+  else navigate('profile');
+}
+
+/** A push that the phone hands to the open application in place of showing it. */
+export function routeForegroundPush(payload: unknown): void {
+  const push = normalizePushPayload(payload);
+  URGENT_ROUTES.find(({ matches }) => matches(push))?.open(push);
+}
+
+function isCall(tap: PushPayload): boolean {
+  const { type, entity_type, title, body } = tap;
+  return (
+    isCallNotificationType(type, entity_type) || looksLikeCallText(title, body, type) || parseIncomingCall(tap) !== null
+  );
+}
+
+async function findWorkspaceOfChat(conversationId: string): Promise<string | undefined> {
+  if (!conversationId) return undefined;
+  const { data } = await supabase
+    .from('team_conversations')
+    .select('workspace_id')
+    .eq('id', conversationId)
+    .maybeSingle();
+  return data?.workspace_id ?? undefined;
+}
