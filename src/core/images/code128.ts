@@ -51,6 +51,9 @@ export function code128Svg(value: string, { height, barWidth, showText = true }:
   return svgPicture(width, showText ? barHeight + 18 : barHeight, bars.join('') + (showText ? caption : ''));
 }
 
+/** The source of an `img` that shows the picture. */
+export const svgAddress = (markup: string): string => `data:image/svg+xml;charset=utf-8,${encodeURIComponent(markup)}`;
+
 /** A picture of this size on white. */
 export const svgPicture = (width: number, height: number, content: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">` +

@@ -12,7 +12,7 @@ const FOCUSABLE = [
 const FOLDED = 'details:not([open]) > :not(summary)';
 
 /** Where Tab stops inside an element, in order. */
-function focusStops(element: HTMLElement): HTMLElement[] {
+export function focusStops(element: Element): HTMLElement[] {
   return Array.from(element.querySelectorAll<HTMLElement>(FOCUSABLE)).filter(
     (stop) => stop.tabIndex >= 0 && stop.getClientRects().length > 0 && !stop.closest(FOLDED),
   );

@@ -4,6 +4,9 @@
  */
 export const LAYERS = {
   backdrop: 0,
+  tourDemo: 64,
+  /** Over the whole frame, but under whatever comes up by itself meanwhile and needs an answer. */
+  tour: 65,
   overlay: 70,
   popover: 80,
   /** Holds the whole application back until the user has done something. */

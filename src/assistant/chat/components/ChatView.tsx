@@ -79,7 +79,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
         <VoicePlayerBar />
       </div>
       <BriefingBanner briefing={briefing} onOpen={send} />
-      <div className="relative min-h-0 flex-1">
+      <div data-tour="chat-feed" className="relative min-h-0 flex-1">
         <div
           ref={area}
           role="log"

@@ -5,7 +5,7 @@ import Printer from 'lucide-react/icons/printer';
 import { useEffect, useState } from 'react';
 import { downloadBlob } from '../../../../core/files/downloadBlob.ts';
 import { tx } from '../../../../core/i18n/translate.ts';
-import { code128Svg } from '../../../../core/images/code128.ts';
+import { code128Svg, svgAddress } from '../../../../core/images/code128.ts';
 import { pseudoQrSvg } from '../../../../core/images/squarePattern.ts';
 import { formatQuantity } from '../../../../core/text/formatQuantity.ts';
 import { normalizeUnit } from '../../../../core/warehouse/stockVocabulary.ts';
@@ -70,7 +70,7 @@ export function ItemLabelDialog({ asset, open, onClose }: ItemLabelDialogProps) 
         </div>
         <Segments tall label={tx('Маркировка и этикетка')} options={views} value={view} onChange={setView} />
         <div className="grid h-44 place-items-center rounded-card border border-border bg-white p-3">
-          <img src={`data:${SVG_TYPE},${encodeURIComponent(picture)}`} alt={barcodeValue} className="max-w-full" />
+          <img src={svgAddress(picture)} alt={barcodeValue} className="max-w-full" />
         </div>
         <p className="-my-1.5 flex items-center justify-center gap-1 font-mono">
           {barcodeValue}
