@@ -1,5 +1,8 @@
+import { TourDemoScreen } from './demo/TourDemoScreen.tsx';
 import { PendingActionsDialog } from './PendingActionsDialog.tsx';
 import { NextTourPrompt } from './tour/NextTourPrompt.tsx';
+import { TourOverlay } from './tour/TourOverlay.tsx';
+import { findTourForView } from './tour/tourCourse.ts';
 import type { TourHost } from './tour/useTourHost.ts';
 import { OnboardingWizard } from './wizard/OnboardingWizard.tsx';
 
@@ -13,6 +16,17 @@ export default function OnboardingLayers({ host, chatHasPending }: { host: TourH
           onComplete={host.finishOnboarding}
           onStartTraining={host.startCourse}
         />
+      )}
+      {host.tour && (
+        <>
+          <TourDemoScreen view={host.tour} />
+          <TourOverlay
+            tour={findTourForView(host.tour)}
+            hasMoreInCourse={host.hasMoreInCourse}
+            onComplete={host.finishTour}
+            onSkip={host.skipTour}
+          />
+        </>
       )}
       {host.offeredTour && (
         <NextTourPrompt

@@ -5,6 +5,7 @@ import { EN_CALLS } from './en/calls.ts';
 import { EN_CHATS } from './en/chats.ts';
 import { EN_COMPOSER } from './en/composer.ts';
 import { EN_CORE } from './en/core.ts';
+import { EN_DEMOS } from './en/demos.ts';
 import { EN_DOCUMENTS } from './en/documents.ts';
 import { EN_EXCHANGE } from './en/exchange.ts';
 import { EN_MONEY } from './en/money.ts';
@@ -40,6 +41,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_TASKS,
   ...EN_EXCHANGE,
   ...EN_ONBOARDING,
+  ...EN_DEMOS,
   ...EN_TEMPLATES,
   ...EN_DOCUMENTS,
   ...EN_STOCK,

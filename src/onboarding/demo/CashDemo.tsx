@@ -59,7 +59,13 @@ function CurrencyCard({ currency, onChoose }: { currency: BookCurrency; onChoose
       <p className={CAPTION_CLASS}>{tx('Валюта учёта')}</p>
       <div className="no-scrollbar -mx-3 flex gap-1.5 overflow-x-auto px-3 py-[5px]">
         {BOOK_CURRENCIES.map((code) => (
-          <button key={code} type="button" aria-pressed={code === currency} onClick={() => onChoose(code)} className={chipClass(code === currency)}>
+          <button
+            key={code}
+            type="button"
+            aria-pressed={code === currency}
+            onClick={() => onChoose(code)}
+            className={chipClass(code === currency)}
+          >
             {code}
           </button>
         ))}

@@ -3,12 +3,12 @@ import { LAYERS } from '../../ui/dialogs/layers.ts';
 
 interface DemoFrameProps {
   /** A demo with working buttons stays within reach of the keyboard and of screen readers. Others are pictures. */
-  usable?: boolean;
-  children?: ReactNode;
+  usable: boolean;
+  children: ReactNode;
 }
 
 /** Covers the real screen with a column as wide as a phone. Only the tour scrolls it. */
-export function DemoFrame({ usable = false, children }: DemoFrameProps) {
+export function DemoFrame({ usable, children }: DemoFrameProps) {
   return (
     <div
       aria-hidden={!usable}
@@ -18,7 +18,9 @@ export function DemoFrame({ usable = false, children }: DemoFrameProps) {
     >
       <div className="mx-auto h-full max-w-lg scroll-pt-3 overflow-hidden border-border sm:rounded-sheet sm:border">
         {/* The space at the end lets the tour lift any part high enough for its card to fit below. */}
-        <div className="flex flex-col gap-3 px-4 pt-1 pb-4 sm:pt-4 [@media(max-height:800px)]:pb-[50dvh]">{children}</div>
+        <div className="flex flex-col gap-3 px-4 pt-1 pb-4 sm:pt-4 [@media(max-height:800px)]:pb-[50dvh]">
+          {children}
+        </div>
       </div>
     </div>
   );

@@ -17,7 +17,11 @@ export function TasksDemo() {
       <DemoHeader icon={<ListChecks size={20} />} title={tx('Задачи · пример')} />
       <div data-tour="tour-demo-tasks-list" className="flex flex-col gap-2">
         <ListSurface>
-          <DemoCard icon={<Circle size={20} />} title={tx(task)} meta={[tx(assignee), tx(materials), tx(route)].join(' · ')} />
+          <DemoCard
+            icon={<Circle size={20} />}
+            title={tx(task)}
+            meta={[tx(assignee), tx(materials), tx(route)].join(' · ')}
+          />
         </ListSurface>
         <div className={`${SURFACE_CLASS} flex flex-col gap-2 p-3`}>
           <p className={CARD_TITLE_CLASS}>{tx('Порядок исполнителя')}</p>

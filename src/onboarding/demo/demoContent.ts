@@ -33,8 +33,36 @@ export interface DemoAuditEntry {
 }
 
 export const DEMO_AUDIT: readonly DemoAuditEntry[] = [
-  { time: '09:18', actor: 'Инженер', area: 'Склад', action: 'Списано', title: 'Кабель витая пара · 2 шт', tone: 'danger' },
-  { time: '09:22', actor: 'Duroz (AI)', area: 'Задачи', action: 'Завершено', title: DEMO_TASK_SCENARIO.task, tone: 'success' },
-  { time: '09:41', actor: 'Вы', area: 'Безопасность', action: 'Ротация ключей', title: '4 устройства на новом контуре', tone: 'warning' },
-  { time: '10:02', actor: 'Система', area: 'Безопасность', action: 'Вход подтверждён', title: 'Новый телефон по коду', tone: 'accent' },
+  {
+    time: '09:18',
+    actor: 'Инженер',
+    area: 'Склад',
+    action: 'Списано',
+    title: 'Кабель витая пара · 2 шт',
+    tone: 'danger',
+  },
+  {
+    time: '09:22',
+    actor: 'Duroz (AI)',
+    area: 'Задачи',
+    action: 'Завершено',
+    title: DEMO_TASK_SCENARIO.task,
+    tone: 'success',
+  },
+  {
+    time: '09:41',
+    actor: 'Вы',
+    area: 'Безопасность',
+    action: 'Ротация ключей',
+    title: '4 устройства на новом контуре',
+    tone: 'warning',
+  },
+  {
+    time: '10:02',
+    actor: 'Система',
+    area: 'Безопасность',
+    action: 'Вход подтверждён',
+    title: 'Новый телефон по коду',
+    tone: 'accent',
+  },
 ];

@@ -6,8 +6,7 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { CloseButton } from '../../ui/dialogs/CloseButton.tsx';
-import { stickerById } from '../../ui/stickers/catalogue.ts';
-import { Sticker } from '../../ui/stickers/Sticker.tsx';
+import { Mascot } from '../Mascot.tsx';
 import { StepPills } from '../StepPills.tsx';
 import type { GuidedTour } from './tourCourse.ts';
 
@@ -27,13 +26,12 @@ export function TourCard({ tour, index, hasMoreInCourse, onBack, onNext, onSkip 
   useEffect(() => mainButton.current?.focus({ preventScroll: true }), []);
 
   const step = tour.steps[index];
-  const sticker = stickerById(step.sticker);
   const goesOn = index + 1 < tour.steps.length || hasMoreInCourse;
 
   return (
     <div className="tour-card-in max-h-[min(78dvh,560px)] overflow-y-auto rounded-sheet border border-border bg-raised p-4 shadow-raised">
       <div className="flex items-center gap-3">
-        <span className="tour-sticker-pop flex size-13 shrink-0">{sticker && <Sticker sticker={sticker} size={52} />}</span>
+        <Mascot id={step.sticker} size={52} />
         <div className="min-w-0 flex-1">
           <p className="font-semibold text-caption">
             <span className="mr-1 text-accent-text uppercase">{tx(tour.label)}</span>{' '}

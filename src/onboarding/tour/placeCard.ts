@@ -24,7 +24,9 @@ const GAP = 12;
 
 /** Where the card is wholly on the screen and clear of its target: at the wished side if possible. Null if nowhere. */
 export function findFreePlace(target: Rect, side: Side, card: Size, screen: Screen): Point | null {
-  const places = [side, OPPOSITE[side], ...SIDES].map((tried) => keepOnScreen(beside(target, tried, card), card, screen));
+  const places = [side, OPPOSITE[side], ...SIDES].map((tried) =>
+    keepOnScreen(beside(target, tried, card), card, screen),
+  );
   return places.find((place) => isClearOf({ ...place, ...card }, target)) ?? null;
 }
 

@@ -38,7 +38,8 @@ function reveal(selector: string, side: Side, { card, screen }: Sizes): void {
   const element = document.querySelector(selector);
   element?.scrollIntoView({ block: 'center', inline: 'nearest' });
   const centred = measureTarget(selector);
-  if (centred && !findFreePlace(centred, side, card, screen)) element?.scrollIntoView({ block: 'start', inline: 'nearest' });
+  if (centred && !findFreePlace(centred, side, card, screen))
+    element?.scrollIntoView({ block: 'start', inline: 'nearest' });
 }
 
 function useSizes(card: RefObject<HTMLElement | null>, step: TourStep): Sizes | undefined {
@@ -48,7 +49,8 @@ function useSizes(card: RefObject<HTMLElement | null>, step: TourStep): Sizes | 
   useLayoutEffect(() => {
     const element = card.current;
     if (!element) return;
-    const measure = () => setSizes({ card: { width: element.offsetWidth, height: element.offsetHeight }, screen: measureScreen() });
+    const measure = () =>
+      setSizes({ card: { width: element.offsetWidth, height: element.offsetHeight }, screen: measureScreen() });
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(element);
