@@ -23,7 +23,7 @@ async function openHelp(options: OpenOptions): Promise<Page> {
 
 /** What is wrong with the places of card, spotlight and target. */
 function findLayoutFaults(page: Page, step: TourStep): Promise<string[]> {
-  return page.evaluate(({ selector, placement }) => {
+  return page.evaluate(({ selector }) => {
     const [card, light, target] = ['[role="dialog"]', '[data-spotlight]', selector].map((part) =>
       document.querySelector(part)?.getBoundingClientRect(),
     );
@@ -31,7 +31,6 @@ function findLayoutFaults(page: Page, step: TourStep): Promise<string[]> {
     const isOnScreen = (box: DOMRect) =>
       box.top >= 0 && box.left >= 0 && box.bottom <= innerHeight && box.right <= innerWidth;
     const faults = isOnScreen(card) ? [] : ['the card leaves the screen'];
-    if (placement === 'center') return faults;
     if (!light) return ['there is no spotlight'];
     if (!isOnScreen(target)) faults.push('the target leaves the screen');
     const edges = ['top', 'left', 'bottom', 'right'] as const;

@@ -13,11 +13,13 @@ export function AssistantChatDemo() {
   return (
     <div
       aria-hidden
-      data-tour="tour-demo-chat-messages"
       className="pointer-events-none fixed overflow-hidden bg-bg px-3 py-2"
       style={{ ...feed, zIndex: LAYERS.tourDemo }}
     >
-      <div className="mx-auto flex max-w-180 flex-col gap-2.5 [--app-chat-font-size:var(--text-body)]">
+      <div
+        data-tour="tour-demo-chat-messages"
+        className="mx-auto flex max-w-180 flex-col gap-2.5 [--app-chat-font-size:var(--text-body)]"
+      >
         <p className="text-center font-semibold text-caption text-muted tracking-wider">{tx('УЧЕБНЫЙ ЧАТ')}</p>
         <p className="chat-bubble-mine max-w-[88%] self-end">{tx(prompt)}</p>
         <p className="chat-bubble-theirs max-w-[88%] self-start">

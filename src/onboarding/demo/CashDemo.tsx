@@ -25,7 +25,6 @@ export function CashDemo() {
   return (
     <section aria-label={tx('Касса · пример')} className="flex flex-col gap-3">
       <DemoHeader icon={<Wallet size={20} />} title={tx('Касса · пример')} />
-      <CurrencyCard currency={currency} onChoose={setCurrency} />
       <div data-tour="tour-demo-pay-cash" className={CARD_CLASS}>
         <p className={CAPTION_CLASS}>{tx('Касса & Бюджет')}</p>
         <p aria-live="polite" className="font-bold text-figure tabular-nums">
@@ -46,6 +45,7 @@ export function CashDemo() {
           </Button>
         </div>
       </div>
+      <CurrencyCard currency={currency} onChoose={setCurrency} />
       <ResultCard figures={figures} money={money} />
     </section>
   );

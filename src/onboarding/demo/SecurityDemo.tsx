@@ -66,11 +66,12 @@ function AuditRow({ time, actor, area, action, title, tone }: DemoAuditEntry) {
       <div className="min-w-0 flex-1">
         <p className="font-semibold text-small">{tx(title)}</p>
         <p className="flex items-center justify-between gap-1 text-caption text-muted">
-          <span className="truncate">
-            {tx(actor)} · {tx(area)}
+          <span>
+            {tx(actor)} · {tx(area)}{' '}
+            <span className="whitespace-nowrap">
+              <Clock size={11} className="mb-0.5 inline" /> {time}
+            </span>
           </span>
-          <Clock size={11} className="shrink-0" />
-          <span className="mr-auto">{time}</span>
           <Tag tone={tone}>{tx(action)}</Tag>
         </p>
       </div>

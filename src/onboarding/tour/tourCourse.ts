@@ -5,7 +5,7 @@ export interface TourStep {
   description: string;
   /** The element to highlight. */
   selector: string;
-  placement: 'center' | 'top' | 'bottom';
+  placement: 'top' | 'bottom';
   sticker: string;
   /** The highlighted element stays usable. */
   interactive?: boolean;
@@ -29,7 +29,7 @@ export const TOUR_COURSE: readonly GuidedTour[] = [
         title: 'Один рабочий запрос',
         description: 'Скажите, что должно быть сделано, кто отвечает и к какому сроку.',
         selector: "[data-tour='tour-demo-chat-messages']",
-        placement: 'center',
+        placement: 'bottom',
         sticker: 'hello',
       },
       {
@@ -43,7 +43,7 @@ export const TOUR_COURSE: readonly GuidedTour[] = [
         title: 'Проверьте перед записью',
         description: 'Duroz покажет карточку. Проверьте исполнителя, материалы и обе точки маршрута.',
         selector: "[data-tour='tour-demo-chat-messages']",
-        placement: 'center',
+        placement: 'bottom',
         sticker: 'think',
       },
     ],

@@ -11,7 +11,7 @@ interface Sizes {
 }
 
 interface StepLayout {
-  /** Null for a step in the middle of the screen, and while its target is missing. */
+  /** Null while the target is missing. */
   spotlight: Rect | null;
   /** Of the card; unknown only before the first paint. */
   place: Point | undefined;
@@ -19,11 +19,9 @@ interface StepLayout {
 
 /** Brings the step's target into view and finds the card a place beside it. */
 export function useStepLayout(step: TourStep, card: RefObject<HTMLElement | null>): StepLayout {
-  const { selector, placement } = step;
-  const target = useTargetRect(selector);
+  const { selector, placement: side } = step;
+  const spotlight = useTargetRect(selector);
   const sizes = useSizes(card, step);
-  const spotlight = placement === 'center' ? null : target;
-  const side = placement === 'center' ? 'bottom' : placement;
   const targetHeight = spotlight?.height;
 
   useLayoutEffect(() => {
