@@ -1,11 +1,8 @@
 import Check from 'lucide-react/icons/check';
 import Copy from 'lucide-react/icons/copy';
-import { useEffect, useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { formatMessageTime } from '../../../core/time/messageTime.ts';
-import { copyText } from '../../../ui/controls/copyText.ts';
-
-const COPIED_MS = 1600;
+import { useCopy } from '../../../ui/controls/useCopy.ts';
 
 export function MessageTime({ iso, textToCopy }: { iso: string | undefined; textToCopy?: string }) {
   const { lang } = useLanguage();
@@ -19,18 +16,7 @@ export function MessageTime({ iso, textToCopy }: { iso: string | undefined; text
 
 function CopyButton({ text }: { text: string }) {
   const { tx } = useLanguage();
-  const [isCopied, setIsCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-
-  const copy = () =>
-    copyText(text).then(
-      () => setIsCopied(true),
-      () => undefined,
-    );
+  const { isCopied, copy } = useCopy(text);
   return (
     <button
       type="button"

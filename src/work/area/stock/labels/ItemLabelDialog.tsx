@@ -2,7 +2,7 @@ import Check from 'lucide-react/icons/check';
 import Copy from 'lucide-react/icons/copy';
 import Download from 'lucide-react/icons/download';
 import Printer from 'lucide-react/icons/printer';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { downloadBlob } from '../../../../core/files/downloadBlob.ts';
 import { tx } from '../../../../core/i18n/translate.ts';
 import { code128Svg, svgAddress } from '../../../../core/images/code128.ts';
@@ -11,9 +11,9 @@ import { formatQuantity } from '../../../../core/text/formatQuantity.ts';
 import { normalizeUnit } from '../../../../core/warehouse/stockVocabulary.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../../ui/controls/Button.tsx';
-import { copyText } from '../../../../ui/controls/copyText.ts';
 import { IconButton } from '../../../../ui/controls/IconButton.tsx';
 import { Segments } from '../../../../ui/controls/Segments.tsx';
+import { useCopy } from '../../../../ui/controls/useCopy.ts';
 import { SheetDialog } from '../../../../ui/dialogs/SheetDialog.tsx';
 import { CARD_TITLE_CLASS } from '../../../../ui/layout/surfaceClasses.ts';
 import { categoryLabel } from '../itemLabels.ts';
@@ -26,7 +26,6 @@ interface ItemLabelDialogProps {
 }
 
 const SVG_TYPE = 'image/svg+xml;charset=utf-8';
-const COPIED_MS = 2000;
 
 export function ItemLabelDialog({ asset, open, onClose }: ItemLabelDialogProps) {
   const [view, setView] = useState<'barcode' | 'qr'>('barcode');
@@ -82,18 +81,7 @@ export function ItemLabelDialog({ asset, open, onClose }: ItemLabelDialogProps) 
 }
 
 function CopyButton({ value }: { value: string }) {
-  const [isCopied, setIsCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-  // The value stands beside the button and can be selected by hand.
-  const copy = () =>
-    copyText(value).then(
-      () => setIsCopied(true),
-      () => undefined,
-    );
+  const { isCopied, copy } = useCopy(value);
   return (
     <IconButton hint label={tx('Скопировать значение')} onClick={copy}>
       {isCopied ? <Check size={16} aria-hidden className="text-success" /> : <Copy size={16} aria-hidden />}
