@@ -216,12 +216,17 @@ test('other devices and other callers leave a call in peace', async () => {
   const irina = await journeys.signUp({ name: 'Ирина Белова' });
   await makeTeam(personOf(irina), personOf(petr));
   const otherChat = await beginChat(irina, petr);
-  const [laptop, irinas] = await Promise.all([newDevice(journeys, petr), openChatWith(journeys, irina, 'Соколов П.')]);
+  const laptop = await newDevice(journeys, petr);
 
   // A page that opens in the middle of the ringing finds the call, and a link without a token declines nothing. Signed
   // in without his password, it brings a key of its own.
   await dial(annas);
   await expect.poll(async () => (await held(petrs)).ringtones).toBe(1);
+  // It has to wait its turn for that, as it does on the heels of a chat's first call.
+  let refusals = 2;
+  await laptop.route('**/rpc/claim_conversation_e2ee_bootstrap', (route) =>
+    refusals-- > 0 ? route.fulfill({ json: false }) : route.continue(),
+  );
   await laptop.goto(`${journeys.server.url}/?call=1&c=${chat}&k=a&decline=1&from=mail`);
   await press(laptop, 'Ответить');
   expect(new URL(laptop.url()).search).toBe('?from=mail');
@@ -241,6 +246,7 @@ test('other devices and other callers leave a call in peace', async () => {
   await expectEnded(tablet);
   await tablet.close();
 
+  const irinas = await openChatWith(journeys, irina, 'Соколов П.');
   await dial(irinas);
   await shown(irinas, 'Занято');
   await expectEnded(irinas);

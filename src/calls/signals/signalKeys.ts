@@ -53,7 +53,9 @@ export class SignalKeys {
   private async firstKey(): Promise<CryptoKey> {
     const handed = this.isCaller ? null : await this.readHandedKey();
     if (handed) return handed;
-    const own = await getConversationKey(this.conversationId, this.userId);
+    // After the caller has made a chat's first key, nobody may make another for longer than one resolution waits.
+    const resolve = () => getConversationKey(this.conversationId, this.userId);
+    const own = await (this.isCaller ? resolve() : resolve().catch(resolve));
     await distributeConversationKey(this.conversationId, own);
     return own;
   }
