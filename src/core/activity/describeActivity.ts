@@ -145,8 +145,7 @@ function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
     const value = detailText(entry, 'new_value') || detailText(entry, 'value') || '—';
     return say('Остаток изменён на ', 'Quantity adjusted to ') + value;
   }
-  if (entry.action === 'rotate_keys')
-    return say('Плановая ротация ключей E2EE шифрования', 'Scheduled E2EE key rotation');
+  if (entry.action === 'rotate_keys') return say('Плановая ротация ключей', 'Scheduled key rotation');
   if (entry.action === 'created') return (say('Создание записи ', 'Created record ') + title).trim();
   return activityDetailItems(entry.details, language)
     .map(({ label, value }) => `${label}: ${value}`)

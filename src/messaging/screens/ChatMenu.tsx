@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { emit } from '../../core/events/windowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { RowMenu } from '../../ui/controls/RowMenu.tsx';
+import { useAction } from '../../ui/controls/useAction.ts';
 import { ConfirmDialog } from '../../ui/dialogs/ConfirmDialog.tsx';
 import { useChatRemoval } from './useChatRemoval.ts';
 import { useConversationMute } from './useConversationMute.ts';
@@ -21,6 +22,7 @@ interface ChatMenuProps {
 export function ChatMenu({ conversationId, onDelete }: ChatMenuProps) {
   const { isMuted, toggleMute } = useConversationMute(conversationId);
   const { clearHistory } = useChatRemoval();
+  const { run } = useAction();
   const [isAsking, setIsAsking] = useState(false);
   const MuteIcon = isMuted ? Bell : BellOff;
 
@@ -62,9 +64,9 @@ export function ChatMenu({ conversationId, onDelete }: ChatMenuProps) {
       <ConfirmDialog
         open={isAsking}
         onClose={() => setIsAsking(false)}
-        onConfirm={clear}
+        onConfirm={() => run(tx('Не удалось очистить историю'), clear)}
         title={tx('Очистить историю?')}
-        description={tx('Исчезнет только у вас. Ключи шифрования не меняются.')}
+        description={tx('Исчезнет только у вас.')}
         confirmLabel={tx('Очистить')}
         danger
       />

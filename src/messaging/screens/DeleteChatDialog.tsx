@@ -23,8 +23,8 @@ export function DeleteChatDialog({ conversationId, onClose, onDeleted }: DeleteC
       onClose={onClose}
       title={tx('Удалить переписку?')}
       description={tx('Выберите, у кого исчезнет история.')}
-      meHint={tx('Исчезнет только у вас. Ключи шифрования не меняются.')}
-      bothHint={tx('Переписка и ключи будут удалены у обоих участников. Это нельзя отменить.')}
+      meHint={tx('Исчезнет только у вас.')}
+      bothHint={tx('Переписка будет удалена у обоих участников. Это нельзя отменить.')}
       onMe={deleteWith(deleteChatForMe)}
       onBoth={deleteWith(deleteChatForBoth)}
     />

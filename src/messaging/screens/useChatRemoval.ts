@@ -16,8 +16,7 @@ export function useChatRemoval() {
     emit('direct-chats-changed', { conversationId });
     toast.success(title, message, undefined, 'delete');
   }
-  const finishForMe = (conversationId: string) =>
-    finish(conversationId, tx('Переписка удалена'), tx('Только у вас. Ключи шифрования не менялись.'));
+  const finishForMe = (conversationId: string) => finish(conversationId, tx('Переписка удалена'), tx('Только у вас.'));
 
   return {
     /** The chat stays in the list, empty. */

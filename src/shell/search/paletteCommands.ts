@@ -44,7 +44,7 @@ export const PALETTE_COMMANDS: readonly PaletteCommand[] = [
   {
     id: 'nav-profile',
     title: 'Профиль & Безопасность',
-    subtitle: 'E2EE ключи, участники и журнал аудита',
+    subtitle: 'Ключи, участники и журнал аудита',
     view: 'profile',
   },
   {

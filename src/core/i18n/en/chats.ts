@@ -60,13 +60,13 @@ export const EN_CHATS: Readonly<Record<string, string>> = {
   'Чат семьи': 'Family chat',
   'Общий чат команды': 'Team chat',
   'Переписка удалена': 'Conversation deleted',
-  'Только у вас. Ключи шифрования не менялись.': 'Only for you. The encryption keys have not changed.',
+  'Только у вас.': 'Only for you.',
   'Чат удалён': 'Chat deleted',
   'Переписка удалена у обоих участников': 'The conversation was deleted for both of you',
   'Удалить переписку?': 'Delete the conversation?',
   'Выберите, у кого исчезнет история.': 'Choose who loses the history.',
-  'Переписка и ключи будут удалены у обоих участников. Это нельзя отменить.':
-    'The conversation and its keys will be deleted for both of you. This cannot be undone.',
+  'Переписка будет удалена у обоих участников. Это нельзя отменить.':
+    'The conversation will be deleted for both of you. This cannot be undone.',
   'Включить уведомления': 'Turn on notifications',
   'Без звука': 'Mute',
   'Очистить историю': 'Clear history',

@@ -169,7 +169,6 @@ export const EN_MONEY: Record<string, string> = {
   Удалено: 'Deleted',
   'Принято в работу': 'Accepted',
   'На проверке': 'In review',
-  'Ротация E2EE ключей': 'E2EE key rotation',
   'Выполнено Dudedu': 'Done by Dudedu',
   'Ошибка действия': 'Action failed',
   'Дата и время': 'Date and time',

@@ -116,7 +116,7 @@ export const EN_SHELL: Record<string, string> = {
   'Финансы & Аналитика': 'Finance & Analytics',
   'P&L, кассы, статьи расходов и сводки': 'P&L, cash, expense items and summaries',
   'Профиль & Безопасность': 'Profile & Security',
-  'E2EE ключи, участники и журнал аудита': 'E2EE keys, members and the audit log',
+  'Ключи, участники и журнал аудита': 'Keys, members and the audit log',
   'Создать новую задачу': 'Create a new task',
   'Быстрое добавление поручения': 'Add an assignment quickly',
   'Добавить позицию на склад': 'Add a stock item',

@@ -52,8 +52,7 @@ export const EN_THREAD: Record<string, string> = {
   'Можно отправить одно сообщение до принятия диалога.': 'You can send one message before the chat is accepted.',
   'Личный чат открыт': 'Direct chat opened',
   'Приглашение в личный чат': 'Invitation to a direct chat',
-  'Примите, чтобы открыть переписку и ключи шифрования. Можно отклонить.':
-    'Accept to open the conversation and its keys. You may decline.',
+  'Примите, чтобы открыть переписку. Можно отклонить.': 'Accept to open the conversation. You may decline.',
   'Не удалось отклонить': 'Could not decline',
   Отклонить: 'Decline',
   'Текст скопирован': 'Text copied',
@@ -64,8 +63,8 @@ export const EN_THREAD: Record<string, string> = {
   'Удалить сообщения?': 'Delete the messages?',
   'Можно убрать только у себя или у всех, если все выбранные — ваши.':
     'Remove them for yourself, or for everyone if all of them are yours.',
-  'Исчезнет только у вас. Ключи шифрования не меняются.': 'They disappear for you only. Keys do not change.',
-  'Исчезнет у всех участников.': 'They disappear for all members.',
+  'Исчезнет только у вас.': 'Disappears for you only.',
+  'Исчезнет у всех участников.': 'Disappears for all members.',
   Камера: 'Camera',
   'Удерживайте для голосового, нажмите для переключения в режим кружка':
     'Hold for a voice note, tap to switch to video notes',

@@ -39,7 +39,7 @@ export function ComposerChips({ state, onOpenTimer }: { state: ComposerState; on
         <Chip
           icon={<Pencil size={18} aria-hidden />}
           cancelLabel={tx('Отменить', { context: 'edit' })}
-          onCancel={() => composer.cancelEdit()}
+          onCancel={() => composer.endEdit()}
         >
           <p className="font-semibold">{tx('Редактирование сообщения')}</p>
         </Chip>

@@ -36,9 +36,7 @@ export function RequestCard({ requestId, onAnswered, onDeclined }: RequestCardPr
   return (
     <div className="rounded-card border border-border bg-card p-3 shadow-card">
       <p className="font-semibold">{tx('Приглашение в личный чат')}</p>
-      <p className="mt-0.5 text-muted text-small">
-        {tx('Примите, чтобы открыть переписку и ключи шифрования. Можно отклонить.')}
-      </p>
+      <p className="mt-0.5 text-muted text-small">{tx('Примите, чтобы открыть переписку. Можно отклонить.')}</p>
       <div className="mt-3 grid grid-cols-2 gap-2">
         <Button disabled={isBusy} onClick={() => run(tx('Не удалось принять'), accept, 'accept')}>
           {busyKey === 'accept' ? <InlineLoader size={18} /> : tx('Принять')}

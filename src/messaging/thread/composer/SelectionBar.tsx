@@ -98,7 +98,7 @@ export function SelectionBar({ selection, authorName, active }: SelectionBarProp
         onClose={() => setDialog(null)}
         title={tx('Удалить сообщения?')}
         description={tx('Можно убрать только у себя или у всех, если все выбранные — ваши.')}
-        meHint={tx('Исчезнет только у вас. Ключи шифрования не меняются.')}
+        meHint={tx('Исчезнет только у вас.')}
         bothHint={tx('Исчезнет у всех участников.')}
         bothAllowed={areOwn}
         onMe={remove(deleteForMe)}

@@ -12,7 +12,15 @@ import { editConversationMessage } from '../../data/editMessage.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { sendConversationMessage } from '../../data/sendMessage.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
-import { type Content, type FailedSend, giveBack, isRepeatOf, splitDraft, takeBack } from './failedSends.ts';
+import {
+  type Content,
+  type Draft,
+  type FailedSend,
+  giveBack,
+  isRepeatOf,
+  splitDraft,
+  takeBack,
+} from './failedSends.ts';
 import { Observable } from './observable.ts';
 import { type OutgoingMessage, optimisticMessage, replyReference } from './optimisticMessage.ts';
 import type { ThreadStore } from './threadStore.ts';
@@ -37,6 +45,8 @@ export interface Sender {
 /** What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. */
 export class ComposerStore extends Observable<ComposerState> {
   private failed: FailedSend[] = [];
+  /** The draft, with the sends that came back into it, waits here while the field holds a message being edited. */
+  private parked: Draft | null = null;
   /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
   private lastText: Promise<unknown> = Promise.resolve();
 
@@ -50,11 +60,14 @@ export class ComposerStore extends Observable<ComposerState> {
   }
 
   startEdit(message: ChatMessage): void {
+    this.parked ??= { draft: this.state.draft, files: this.state.files };
     this.update({ editingId: message.id, draft: splitStickers(message.text).text, files: [], replyTarget: null });
   }
 
-  cancelEdit(): void {
-    this.update({ editingId: null, draft: '' });
+  endEdit(): void {
+    const { parked } = this;
+    this.parked = null;
+    this.update({ ...parked, editingId: null });
   }
 
   /** The text and the picked files; while a message is being edited, its new text. */
@@ -64,7 +77,8 @@ export class ComposerStore extends Observable<ComposerState> {
     if (savingEdit || (!text && files.length === 0) || this.refuseOffline()) return;
     const edited = this.thread.find(editingId);
     if (edited && !edited.deleted && !edited.ephemeralConsumed) return this.saveEdit(edited, text);
-    this.update({ draft: '', files: [], editingId: null });
+    this.update({ draft: '', files: [] });
+    this.endEdit();
     const messages = splitDraft({ draft: text, files }, this.failed);
     await Promise.all(messages.map((content) => this.deliver(sender, content)));
   }
@@ -94,8 +108,8 @@ export class ComposerStore extends Observable<ComposerState> {
     } else {
       for (const { path } of unsent.attachments) URL.revokeObjectURL(path);
       const failed = { outgoing, text: givesTextBack ? content.text : '' };
+      this.changeDraft((draft) => giveBack(draft, failed, this.failed));
       this.fail(failure, {
-        ...giveBack(this.state, failed, this.failed),
         replyTarget: this.state.replyTarget ?? replyTarget,
         timer: this.state.timer || timer,
       });
@@ -153,10 +167,16 @@ export class ComposerStore extends Observable<ComposerState> {
         playSound('save');
         await this.thread.receive(row, at);
       }
-      this.update({ savingEdit: false, editingId: null, draft: '' });
+      this.update({ savingEdit: false });
+      this.endEdit();
     } catch (failure) {
       this.fail(failure, { savingEdit: false });
     }
+  }
+
+  private changeDraft(change: (draft: Draft) => Draft): void {
+    if (this.parked) this.parked = change(this.parked);
+    else this.update(change(this.state));
   }
 
   private fail(failure: unknown, changes: Partial<ComposerState>): void {
@@ -170,8 +190,8 @@ export class ComposerStore extends Observable<ComposerState> {
       this.failed = this.failed.filter((other) => other !== failed);
       const { replyTarget, timer } = this.state;
       const { replyTo, timerSec, viewOnce } = failed.outgoing;
+      this.changeDraft((draft) => takeBack(draft, failed));
       this.update({
-        ...takeBack(this.state, failed),
         replyTarget: replyTarget?.id === replyTo?.id ? null : replyTarget,
         timer: timerSec || viewOnce ? 0 : timer,
         error: this.failed.length > 0 ? this.state.error : null,

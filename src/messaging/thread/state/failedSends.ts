@@ -9,7 +9,7 @@ export interface FailedSend {
 
 export type Content = Pick<OutgoingMessage, 'text' | 'files' | 'videoDurationSec'>;
 
-interface Draft {
+export interface Draft {
   draft: string;
   files: File[];
 }

@@ -122,6 +122,22 @@ test('a send that seemed to fail leaves the composer when it shows up, and can t
   expect(shown()).toEqual(['да', 'да']);
 });
 
+test('a send that fails during an edit stays out of that message, and waits with the draft until the edit ends', async () => {
+  await thread.open();
+  await send('в два');
+  const files = [photo()];
+  tab.network.fates = ['not sent'];
+  const failing = send('стена', files);
+  composer.set({ draft: 'и ещё' });
+  composer.startEdit(thread.getState().messages[0]);
+  composer.set({ draft: 'в три' });
+  await failing;
+  expect(composer.getState()).toMatchObject({ draft: 'в три', files: [], error: expect.any(String) });
+  await composer.sendDraft(sender);
+  expect(shown()).toEqual(['в три']);
+  expect(composer.getState()).toMatchObject({ draft: 'стена\nи ещё', files, editingId: null });
+});
+
 test('a timer waits for a photo, and media that burns is not forwarded', async () => {
   await thread.open();
   composer.set({ timer: 10 });

@@ -40,7 +40,7 @@ const ACTIVITY_ACTIONS: readonly Badge[] = [
   { key: 'completed', label: 'Завершено', tone: 'success' },
   { key: 'reported', label: 'На проверке', tone: 'warning' },
   { key: 'unresolved', label: 'Не решено', tone: 'danger' },
-  { key: 'rotate_keys', label: 'Ротация E2EE ключей', tone: 'warning' },
+  { key: 'rotate_keys', label: 'Ротация ключей', tone: 'warning' },
   { key: 'action_persisted', label: 'Выполнено Dudedu', tone: 'accent' },
   { key: 'action_failed', label: 'Ошибка действия', tone: 'danger' },
 ];
