@@ -1,6 +1,6 @@
 import { utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
-import { extractFileText } from './extractFileText.ts';
+import { extractFileText, readFileText } from './extractFileText.ts';
 import { htmlToPlainText } from './htmlToPlainText.ts';
 import { extractSpreadsheetText } from './spreadsheetText.ts';
 
@@ -27,6 +27,13 @@ test.each([
   expect(await extractFileText(new File([content], name, { type }))).toBe(text),
 );
 
+test.each([
+  ['архив.doc', null],
+  ['видео.mp4', ''],
+])('a huge %s counts as unread only if files of its kind are read', async (name, text) =>
+  expect(await readFileText(new File([new Uint8Array(41 * 1024 * 1024)], name))).toBe(text),
+);
+
 test('markup that never closes is read in one pass', () => {
   for (const piece of ['<script ', '<', ' ', '<br ']) htmlToPlainText(piece.repeat(500_000));
 });
@@ -43,10 +50,12 @@ test.each([
   ['a cell that looks like a web page', workbook({ А: [['<table>']] }, 'xls'), '<table>'],
   ['a saved web page', '<table><tr><td>Цемент</td><td>14</td></tr></table>', 'Цемент 14'],
   ['text under the name of a workbook', 'Цемент\t007\nПесок\t2', 'Цемент,007\nПесок,2'],
-  ['random bytes', new Uint8Array([7, 200, 3, 99, 1]), ''],
 ])('a workbook with %s', async (_, content, text) =>
   expect(await extractSpreadsheetText(new Blob([content]))).toBe(text),
 );
+
+test('random bytes are not taken for a sheet', () =>
+  expect(extractSpreadsheetText(new Blob([new Uint8Array([7, 200, 3, 99, 1])]))).rejects.toThrow('no workbook'));
 
 test('only the first six sheets are read', async () => {
   const sheets = Object.fromEntries([...'абвгдеж'].map((name) => [name, [[1]]]));

@@ -42,12 +42,18 @@ const READERS: Readonly<Record<string, TextReader>> = {
 
 /** What an attached file says, for the assistant and the search. Empty when that can't be read; never fails. */
 export async function extractFileText(file: File): Promise<string> {
+  return (await readFileText(file)) ?? '';
+}
+
+/** Null for a file that should have a text and is damaged, locked or too large: whoever chose it should be told. */
+export async function readFileText(file: File): Promise<string | null> {
   const read = readerOf(file);
-  if (!read || (read !== readAsText && file.size > LARGEST_FILE_READ)) return '';
+  if (!read) return '';
+  if (read !== readAsText && file.size > LARGEST_FILE_READ) return null;
   try {
     return storable((await read(file, AbortSignal.timeout(READING_TIME_MS))).slice(0, EXTRACTED_TEXT_MAX));
   } catch {
-    return '';
+    return null;
   }
 }
 

@@ -28,7 +28,8 @@ export async function extractSpreadsheetText(file: Blob): Promise<string> {
   const text = await readPlainText(file);
   if (/<table|<html/.test(text)) return htmlToPlainText(text);
   // The reader would take any bytes for a sheet.
-  return /[\0-\x08]/.test(text) ? '' : textOf(read(text, { ...OPTIONS, type: 'string', raw: true }));
+  if (/[\0-\x08]/.test(text)) throw new Error('The file is no workbook');
+  return textOf(read(text, { ...OPTIONS, type: 'string', raw: true }));
 }
 
 function textOf({ SheetNames: names, Sheets: sheets }: WorkBook): string {

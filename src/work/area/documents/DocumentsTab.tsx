@@ -4,6 +4,7 @@ import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermis
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
+import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { TrashedRows } from '../../../ui/layout/TrashedRows.tsx';
 import type { WorkTabProps } from '../WorkAreaRoot.tsx';
 import type { DocumentHandlers } from './DocumentCard.tsx';
@@ -72,6 +73,7 @@ export function DocumentsTab({ active, onChrome }: WorkTabProps) {
           }
           failureText={tx('Не удалось обновить документы. Проверьте подключение и повторите загрузку.')}
         >
+          {!canEdit && <ReadOnlyTeamBanner />}
           {shown.length === 0 && (
             <NoDocuments view={view} onUpload={canEdit ? () => setDialog({ kind: 'upload' }) : undefined} />
           )}

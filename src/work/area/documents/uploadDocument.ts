@@ -1,7 +1,7 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { ATTACHMENT_BUCKET } from '../../../core/files/attachmentPath.ts';
-import { extractFileText } from '../../../core/files/text/extractFileText.ts';
+import { readFileText } from '../../../core/files/text/extractFileText.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { WorkspaceDocument } from './documentKinds.ts';
@@ -32,11 +32,12 @@ export function describeUpload({ name, type }: File, source: DocumentUpload['sou
 }
 
 /** Stores a file with its text as a document of the library. Throws when it is not there afterwards. */
-export async function uploadDocument(file: File, { id, source, workspaceId, parentId }: DocumentUpload): Promise<void> {
+export async function uploadDocument(file: File, { id, source, workspaceId, parentId }: DocumentUpload) {
   const { title, format } = describeUpload(file, source);
   const stored = await uploadWorkspaceFile(file, 'documents', file.name || `scan.${format}`, workspaceId);
   if (stored.error !== undefined) throw new Error(stored.error);
 
+  const text = await readFileText(file);
   let row: WorkspaceDocument | undefined;
   try {
     row = await insertDocument({
@@ -45,7 +46,7 @@ export async function uploadDocument(file: File, { id, source, workspaceId, pare
       parent_id: parentId,
       title,
       format,
-      content: await extractFileText(file),
+      content: text ?? '',
       file_url: stored.path,
       file_size: file.size,
       source_message: source === 'camera' ? 'камера' : 'файл',
@@ -55,4 +56,5 @@ export async function uploadDocument(file: File, { id, source, workspaceId, pare
     if (row?.file_url !== stored.path) await supabase.storage.from(ATTACHMENT_BUCKET).remove([stored.path]);
   }
   void logActivity('document', 'created', id, title, { format, source });
+  return { isUnread: text === null };
 }

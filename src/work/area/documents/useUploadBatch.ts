@@ -4,6 +4,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
+import { warnOfUnreadFiles } from '../../../ui/files/warnOfUnreadFiles.ts';
 import type { ToastApi } from '../../../ui/toast/useToast.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import {
@@ -26,11 +27,15 @@ export function useUploadBatch(place: DocumentPlace, onCreated: () => void, onFi
   const [progress, setProgress] = useState({ done: 0, total: 0 });
   const uploads = useRef(new Map<File, DocumentUpload>());
   const outcomes = useRef<Outcome[]>([]);
+  const unread = useRef<File[]>([]);
 
   const pending = usePendingFiles(async (file) => {
     const upload = uploads.current.get(file)!;
     const failure = await uploadDocument(file, upload).then(
-      () => null,
+      ({ isUnread }) => {
+        if (isUnread) unread.current.push(file);
+        return null;
+      },
       (error) => `${describeUpload(file, upload.source).title}: ${describeError(error)}`,
     );
     outcomes.current.push(failure);
@@ -42,11 +47,13 @@ export function useUploadBatch(place: DocumentPlace, onCreated: () => void, onFi
     const othersWait = pending.files.some(({ file }) => !files.includes(file));
     await action.run(tx('Не удалось загрузить'), async () => {
       outcomes.current = [];
+      unread.current = [];
       setProgress({ done: 0, total: files.length });
       await send();
       const isAnyStored = outcomes.current.includes(null);
       if (isAnyStored) onCreated();
       tellOutcomes(toast, outcomes.current, uploads.current.get(files[0]!)!.source);
+      warnOfUnreadFiles(toast, unread.current);
       if (isAnyStored && !othersWait) onFinished();
     });
   };

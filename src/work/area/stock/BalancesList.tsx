@@ -5,6 +5,7 @@ import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
+import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
 import { FoldingGroups } from './FoldingGroups.tsx';
 import { NothingFound } from './NothingFound.tsx';
@@ -47,6 +48,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
         empty={isSearch || isNarrowed ? <NothingFound /> : <NoItems show={rights.canEdit ? show : undefined} />}
         failureText={tx('Не удалось обновить склад')}
       >
+        {!rights.canEdit && <ReadOnlyTeamBanner />}
         <StockAlerts counts={alerts} filter={filter} onFilter={view.setFilter} />
         <FoldingGroups
           groups={groups}

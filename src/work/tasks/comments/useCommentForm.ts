@@ -2,7 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
-import { extractFileText } from '../../../core/files/text/extractFileText.ts';
+import { readFileText } from '../../../core/files/text/extractFileText.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey, readCardDraft, useCardDraft } from '../../../core/records/cardDraft.ts';
@@ -12,6 +12,7 @@ import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { type CardComment, type CommentedCard, sendComment } from '../../../core/tasks/comments.ts';
 import { useReentryLock } from '../../../ui/controls/useReentryLock.ts';
 import { usePendingFiles } from '../../../ui/files/usePendingFiles.ts';
+import { warnOfUnreadFiles } from '../../../ui/files/warnOfUnreadFiles.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 
 export const COMMENT_ATTACHMENT_MAX_BYTES = 10 * 1024 * 1024;
@@ -42,7 +43,8 @@ export function useCommentForm(card: CommentedCard, onSent: (comment: CardCommen
       toast.error(tx('Не удалось загрузить'), file.name);
       return false;
     }
-    const said = await extractFileText(file);
+    const said = await readFileText(file);
+    if (said === null) warnOfUnreadFiles(toast, [file]);
     const type = file.type || 'application/octet-stream';
     const attachment = { url: stored.path, name: file.name, type, size: file.size, ...(said && { text: said }) };
     setAttachments((present) => [...present, attachment]);

@@ -1,4 +1,5 @@
 import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
+import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
 import { AssignmentCueNote } from '../AssignmentCueNote.tsx';
 import { TaskPlanEditor } from '../plan/TaskPlanEditor.tsx';
@@ -40,6 +41,7 @@ export function ViewerMode({ card }: { card: TaskCard }) {
         <AssistantButton card={card} />
         <TaskDiscussion card={card} />
       </ListSurface>
+      <ReadOnlyTeamBanner />
     </>
   );
 }
