@@ -299,6 +299,12 @@ test('stock goes out as a file, comes back edited, and a connection is saved, sw
   await check(`${exported.replace('"10"', '7,5')}7;Песок;;кг;200;\n`);
   await page.getByText('Остаток: 10 → 7.5').scrollIntoViewIfNeeded();
   await look(page, 'exchange-preview');
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Подтвердить импорт' }).evaluate((button) => button.scrollIntoView(false));
+  await press(page, 'Подтвердить импорт');
+  const refusal = (await page.getByText('Для обмена подключитесь к интернету.').boundingBox())!;
+  expect(refusal.y + refusal.height).toBeLessThan((await page.locator('[data-tour="app-dock"]').boundingBox())!.y);
+  await page.context().setOffline(false);
   await press(page, 'Подтвердить импорт');
   await see(page, 'Импорт завершён: 2 записей обработано.');
   expect(await dataOf(anna.client.from('assets').select('name, quantity').order('quantity'))).toEqual([

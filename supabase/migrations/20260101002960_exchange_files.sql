@@ -36,6 +36,8 @@ begin
       raise exception 'Строка %: %', cardinality(plan) + 2, sqlerrm;
     end;
 
+    -- Our own export, loaded under another name of the base, holds no new records. What differs in it is a conflict.
+    link.record_id := coalesce(link.record_id, public.uuid_or_null(their_id));
     ours := public.hold_exchange_record(p_workspace_id, p_entity, link.record_id);
     if ours is null then
       step := jsonb_build_object(

@@ -131,6 +131,17 @@ begin
 end
 $$;
 
+-- What came to them by a file bears our own id, whatever name of the base that file was exported under.
+create function public.link_exported_records(c public.exchange_connections, p_items jsonb) returns void
+language sql set search_path = '' as $$
+  insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id)
+  select workspace_id, c.provider, c.source, entity, id, id::text
+  from public.exchange_records
+  where workspace_id = c.workspace_id and entity = c.entity
+    and id::text in (select item ->> 'id' from jsonb_array_elements(p_items) as item)
+  on conflict do nothing;
+$$;
+
 -- Our records that they have never had. One that they had and deleted is not brought back.
 create function public.offer_new_exchange_records(c public.exchange_connections, p_items jsonb) returns void
 language sql set search_path = '' as $$
@@ -160,6 +171,7 @@ begin
     update public.exchange_links set outbox = null where id in (select id from public.links_of(c) where outbox is not null);
   end if;
 
+  perform public.link_exported_records(c, p_items);
   for item in select jsonb_array_elements(p_items) loop
     begin
       if public.reconcile_exchange_item(c, item) then imported := imported + 1; end if;
@@ -214,7 +226,7 @@ $$;
 revoke execute on function
   public.wake_exchange, public.take_due_exchange, public.links_of, public.exchange_outbox, public.exchange_origin,
   public.exchange_write, public.find_exchange_link, public.reconcile_exchange_item, public.offer_new_exchange_records,
-  public.reconcile_exchange, public.settle_exchange_write, public.finish_exchange
+  public.link_exported_records, public.reconcile_exchange, public.settle_exchange_write, public.finish_exchange
   from public, anon, authenticated;
 grant execute on function
   public.take_due_exchange, public.exchange_outbox, public.reconcile_exchange, public.settle_exchange_write,

@@ -58,6 +58,15 @@ test('an export comes back unchanged, also after work went on here; an edit writ
   await expect(load([floor])).rejects.toThrow('Данные изменились после проверки');
 });
 
+test('an export loaded under another name of the base doubles nothing and overwrites nothing', async () => {
+  const { table, workspace_id, run, actions, load, stored } = await openExchange('assets');
+  await dataOf(table().insert({ workspace_id, name: 'Цемент', quantity: 10 }));
+  const { rows } = await run<{ rows: Row[] }>('export', { p_source: 'база', p_request_id: randomUUID() });
+  expect(await actions([{ ...rows[0], quantity: 3 }])).toEqual(['conflict']);
+  await load([...rows, { external_id: randomUUID(), name: 'Песок' }]);
+  expect(await stored()).toMatchObject([{ name: 'Цемент', quantity: 10 }, { name: 'Песок' }]);
+});
+
 test('a level is reached by one movement, however often the request is repeated', async () => {
   const { owner, run, preview, load, stored, exportRows, table, workspace_id } = await openExchange('assets');
   await dataOf(table().insert({ workspace_id, name: 'Касса', unit: '₽', quantity: 100 }));

@@ -46,9 +46,14 @@ test.each([...INDUSTRY_TEMPLATES, ...DESCRIBED.map(([text]) => matchIndustryTemp
 test("a model's template is read out of prose and completed; rubbish gives none", () => {
   const answer = {
     title: 'Пасека',
-    categories: ['Мёд'],
+    categories: ['Мёд', 'Мёд'],
     units: [],
-    sampleItems: [{ name: 'Рамка', quantity: -3 }, { quantity: '4' }],
+    sampleItems: [
+      { name: 'Рамка', quantity: -3 },
+      { quantity: '4' },
+      { name: 'Выручка', unit: 'руб', quantity: 50_000 },
+      { name: 'Воск', quantity: 1e30 },
+    ],
   };
   expect(readTemplateAnswer(`Вот:\n\`\`\`json\n${JSON.stringify(answer)}\n\`\`\``, 'пчёлы')).toMatchObject({
     description: 'Автоматически сгенерированная структура для «пчёлы»',
@@ -56,7 +61,9 @@ test("a model's template is read out of prose and completed; rubbish gives none"
     sampleItems: [
       { name: 'Рамка', category: 'Мёд', unit: 'шт', quantity: 1 },
       { name: 'Товар', quantity: 4 },
+      { name: 'Воск', quantity: 1 },
     ],
+    categories: ['Мёд'],
   });
   const broken = [{ categories: [] }, { title: '' }, { sampleItems: [null] }].map((fault) =>
     JSON.stringify({ ...answer, ...fault }),

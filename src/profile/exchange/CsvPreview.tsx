@@ -22,7 +22,7 @@ export function CsvPreview({ preview: { rows }, entity, showsAll, onShowAll, onC
     <>
       <ul className="grid grid-cols-2 gap-x-3 gap-y-1 font-semibold text-small">
         {Object.entries(EXCHANGE_ACTION_LABELS).map(([action, label]) => (
-          <li key={action} className={action === 'conflict' ? 'text-warning' : undefined}>
+          <li key={action} className={action === 'conflict' && hasConflict ? 'text-warning' : undefined}>
             {tx(label)}: {count(action)}
           </li>
         ))}
@@ -52,11 +52,14 @@ export function CsvPreview({ preview: { rows }, entity, showsAll, onShowAll, onC
   );
 }
 
+const shownValue = (value: string | number | null | undefined) => String(value ?? '') || '—';
+
 function PreviewRow({ row, entity }: { row: ExchangePreview['rows'][number]; entity: ExchangeEntity }) {
   const { tx } = useLanguage();
   const { action, external_id, before, after } = row;
   const changed = exchangeFields(entity).filter(
-    (field) => action !== 'unchanged' && field !== 'external_id' && (before?.[field] ?? null) !== after[field],
+    (field) =>
+      action !== 'unchanged' && field !== 'external_id' && shownValue(before?.[field]) !== shownValue(after[field]),
   );
   return (
     <li className="px-3 py-2 text-small wrap-anywhere">
@@ -69,7 +72,7 @@ function PreviewRow({ row, entity }: { row: ExchangePreview['rows'][number]; ent
       <p className="text-caption text-muted">ID: {external_id}</p>
       {changed.map((field) => (
         <p key={field}>
-          {tx(EXCHANGE_FIELD_LABELS[field])}: {before?.[field] ?? '—'} → {after[field] ?? '—'}
+          {tx(EXCHANGE_FIELD_LABELS[field])}: {shownValue(before?.[field])} → {shownValue(after[field])}
         </p>
       ))}
     </li>

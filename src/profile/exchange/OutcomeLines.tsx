@@ -2,9 +2,20 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import type { SingleFlight } from './useSingleFlight.ts';
 
+/** The line stands below the whole panel: on a phone a refusal would go unseen. */
+function bringIntoView(line: HTMLElement | null) {
+  line?.scrollIntoView({ block: 'nearest' });
+}
+
 export function OutcomeLines({ flight: { isBusy, error, success } }: { flight: SingleFlight }) {
   const { tx } = useLanguage();
-  if (error) return <ErrorLine text={error} />;
+  if (error) {
+    return (
+      <div ref={bringIntoView} className="scroll-my-3">
+        <ErrorLine text={error} />
+      </div>
+    );
+  }
   if (!isBusy && !success) return null;
   return (
     <p role="status" className={`text-small ${isBusy ? 'text-muted' : 'text-success'}`}>

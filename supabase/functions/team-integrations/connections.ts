@@ -1,6 +1,6 @@
 import { Refusal } from '../_shared/answers.ts';
 import { answerOf, serviceBackend } from '../_shared/backend.ts';
-import { seal } from '../_shared/exchange/sealedText.ts';
+import { seal, unseal } from '../_shared/exchange/sealedText.ts';
 import type { ConnectionSettings } from './connectionForm.ts';
 
 const table = () => serviceBackend().from('exchange_connections');
@@ -18,6 +18,9 @@ export async function listConnections(workspaceId: string) {
 
 /** Saving under a known name replaces its settings: that is how an expired token is renewed. */
 export async function saveConnection(workspaceId: string, userId: string, settings: ConnectionSettings): Promise<void> {
+  if (await isConnectedUnderAnotherName(workspaceId, settings)) {
+    throw new Refusal(400, 'Эта система уже подключена. Чтобы изменить настройки, укажите название её подключения.');
+  }
   const row = {
     ...settings,
     endpoint: await seal(settings.endpoint, workspaceId),
@@ -28,6 +31,26 @@ export async function saveConnection(workspaceId: string, userId: string, settin
     status: 'paused',
   };
   await answerOf(table().upsert(row, { onConflict: 'workspace_id,provider,source,entity' }));
+}
+
+/** Two connections to one place would each take the other's copies for new records, and copy them without end. */
+async function isConnectedUnderAnotherName(workspaceId: string, settings: ConnectionSettings): Promise<boolean> {
+  const { provider, entity, source } = settings;
+  const others = await answerOf(
+    table().select('endpoint, group_id').match({ workspace_id: workspaceId, provider, entity }).neq('source', source),
+  );
+  for (const { endpoint: sealed, group_id } of others ?? []) {
+    // What an earlier key has sealed cannot run any more.
+    const endpoint = await unseal(sealed, workspaceId).catch(() => null);
+    if (endpoint && placeOf({ provider, endpoint, group_id }) === placeOf(settings)) return true;
+  }
+  return false;
+}
+
+/** A portal has many webhooks for one project; a 1C host has many bases. */
+function placeOf({ provider, endpoint, group_id }: Pick<ConnectionSettings, 'provider' | 'endpoint' | 'group_id'>) {
+  const { host, pathname } = new URL(endpoint);
+  return provider === 'bitrix24' ? `${host}/${group_id}` : host + pathname.replace(/\/$/, '').toLowerCase();
 }
 
 const SWITCHES = {

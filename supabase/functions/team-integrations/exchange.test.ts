@@ -210,6 +210,30 @@ test('stock changes by movements, money stays out, and an exported file makes no
   ]);
 });
 
+test('records that a file has brought over under another name of the base are not copied again', async () => {
+  const { peer, ours, cycle } = await connect(startOneC);
+  for (const title of ['Кровля', 'Стяжка']) await ours.add({ title });
+  const [roof, floor] = await ours.records();
+  peer.loadRow(roof.id, task('Кровля'));
+  peer.loadRow(floor.id, task('Стяжка пола'));
+  expect((await cycle()).report).toMatchObject({ conflicts: [expect.stringContaining('«Стяжка пола»')] });
+  expect([titles(await ours.records()), titles(peer.records())]).toEqual([
+    ['Кровля', 'Стяжка'],
+    ['Кровля', 'Стяжка пола'],
+  ]);
+});
+
+test.each([
+  ['1C', startOneC, { entity: 'assets' }],
+  ['Bitrix24', startBitrix, { groupId: '999' }],
+])('%s is not connected a second time under another name', async (_name, start, otherRecords) => {
+  const { ask, form } = await connect<Peer>(start);
+  const second = { ...form, source: 'Вторая', direction: 'in' };
+  expect((await ask('save', second)).error).toContain('уже подключена');
+  expect(await ask('save', { ...second, ...otherRecords })).toEqual({});
+  expect(await ask('save', { ...form, direction: 'in' })).toEqual({});
+});
+
 test('only the owner gets in, and neither he nor the table shows address or token', async () => {
   const { ask, form, editor, state, peer } = await connect(startOneC);
   const { id } = await state();

@@ -5,8 +5,13 @@ import { meddle, type Peer, type PeerAnswer, type Trouble, writeInTrouble } from
 
 const TOKEN = 'secret-token-of-the-base';
 
+interface OneCPeer extends Peer {
+  /** Takes a row of our CSV file and keeps its id. */
+  loadRow(id: string, data: Fields): void;
+}
+
 /** A 1C service that knows nothing but `public/integrations/1c-protocol`. */
-export async function startOneC(): Promise<Peer> {
+export async function startOneC(): Promise<OneCPeer> {
   let items: Item[] = [];
   const answered = new Map<string, { body: string; answer: PeerAnswer }>();
   const trouble: Trouble = { lostAnswers: 0 };
@@ -67,6 +72,7 @@ export async function startOneC(): Promise<Peer> {
     certificate: peer.certificate,
     records: () => items.map(({ data }) => data),
     add,
+    loadRow: (id, data) => items.push({ id, version: '1', data }),
     edit: (title, data) => change(titled(title), data),
     remove(title) {
       items = items.filter((item) => item !== titled(title));
