@@ -21,6 +21,8 @@ test.each<[string, Partial<ReportModifiers>]>([
   ['что пришло и что ушло', {}],
   ['лишь ушло', { onlySection: 'out' }],
   ['убери раздел пришло', { hideIn: true }],
+  ['убери саморезы', { excludeTokens: ['саморезы'] }],
+  ['убери бюджет', { hideBudget: true }],
   ['верни все разделы', {}],
   ['полный лист', {}],
   ['добавь колонку локация', { extraColumns: ['место'] }],

@@ -72,13 +72,17 @@ export function isStockBalancesRequest(text: unknown): boolean {
   return isWarehouseDocumentRequest(text) || isFullStockSheetRequest(text) || isStockListRequest(text);
 }
 
-const FINANCE_REPORT = [
+const FINANCE_REPORT_NAMES = [
   russian`p&l|ддс|cash ?flow|кэшфлоу|кэш ?фло`,
   russian`финансовый (?:отчет|баланс|результат)|структура расходов|движение денег`,
-  russian`отчет (?:по|о) (?:финанс|касс|доход|расход|деньг)`,
 ];
-const MONEY = russian`финанс|доход|расход|касс|прибыл|сальдо`;
-const REPORT_OR_FILE = russian`отчет|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
+const REPORT_ON_MONEY = russian`\<отчет (?:по|о) (?:финанс|касс|доход|расход(?!ник)|деньг)`;
+const MONEY = russian`финанс|доход|расход(?!ник)|касс|прибыл|сальдо`;
+/** «Подотчет прораба» is an account. */
+const REPORT_OR_FILE = russian`(?<!под ?)отчет|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
+
+/** The financial report is called by one of its names, which leaves no doubt. */
+export const namesFinanceReport = (text: unknown): boolean => FINANCE_REPORT_NAMES.some((name) => says(text, name));
 
 export const isFinanceReportRequest = (text: unknown): boolean =>
-  FINANCE_REPORT.some((wording) => says(text, wording)) || (says(text, MONEY) && says(text, REPORT_OR_FILE));
+  namesFinanceReport(text) || says(text, REPORT_ON_MONEY) || (says(text, MONEY) && says(text, REPORT_OR_FILE));

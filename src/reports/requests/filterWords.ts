@@ -14,9 +14,13 @@ const EXCLUSION = russian`\<(?:без|кроме|исключая) (?<word>[\w./
 const REPORT_PARTS =
   /^(?:бюджет|денег|касс|пришл|ушл|остал|приход|поступлен|списан|расход(?!ник)|перемещен|выдач|фильтра)/;
 
-/** «кроме проводов» → «проводов» */
+/** It also takes away parts of the sheet, so only the name of an item counts behind it. */
+const REMOVAL = russian`\<убери (?!блок|колонк|фильтр\>|из\>)(?<word>[\w./-]{2,32})`;
+
+/** «кроме проводов», «убери провода» → the word that names the item */
 export function parseExcludeTokens(text: unknown): string[] {
-  const words = allMatches(normalizeText(text), EXCLUSION).map((match) => match.groups?.word ?? '');
+  const wordsOf = (shape: RegExp) => allMatches(normalizeText(text), shape).map((match) => match.groups?.word ?? '');
+  const words = [...wordsOf(EXCLUSION), ...wordsOf(REMOVAL).filter(isItemWord)];
   return [...new Set(words.filter((word) => !REPORT_PARTS.test(word)))];
 }
 
@@ -57,7 +61,7 @@ const SMALL_WORDS = new Set([
 
 /** The words of a report request that say which items are wanted. */
 export function parseIncludeTokens(text: unknown): string[] {
-  const rest = [EXCLUSION, SHEET_PART, PERIOD_PHRASE, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
+  const rest = [EXCLUSION, REMOVAL, SHEET_PART, PERIOD_PHRASE, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
     (left, pattern) => replaceAllMatches(left, pattern, ' '),
     normalizeText(text),
   );

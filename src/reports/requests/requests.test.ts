@@ -123,3 +123,8 @@ test.each([
   ['создай задачник', null],
   ['создай задачу', ''],
 ])('the task of «%s» is %j', (text, task) => expect(extractTaskRequestText(text)).toBe(task));
+
+test.each(['Переведи 1000 с кассы объекта на счёт Подотчет прораба за март', 'Ведомость по расходникам'])(
+  'an account or a shelf asks for no report on money: «%s»',
+  (text) => expect([isFinanceReportRequest(text), isOperationsReportRequest(text)]).toEqual([false, false]),
+);

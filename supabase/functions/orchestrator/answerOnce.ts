@@ -22,7 +22,7 @@ export async function answerOnce(
 ): Promise<OrchestratorResponse> {
   const service = serviceBackend();
   if (!(await accept(service, conversation, requestId))) return knownAnswer(service, conversation, requestId);
-  const work = storeQuestion(service, conversation).then(() => runAndStore(service, conversation, requestId, run));
+  const work = runAndStore(service, conversation, requestId, run);
   EdgeRuntime.waitUntil(work);
   return withFallbackTimeout(work, PATIENCE, { request_id: requestId });
 }
@@ -31,10 +31,13 @@ export async function answerOnce(
 async function accept(service: SupabaseClient, { caller }: Conversation, id: string): Promise<boolean> {
   const user_id = caller.user.id;
   const oldest = new Date(Date.now() - KEPT_FOR).toISOString();
-  await answerOf(service.from('doroz_requests').delete().eq('user_id', user_id).lt('created_at', oldest));
-  const added = await answerOf(
-    service.from('doroz_requests').upsert({ id, user_id }, { onConflict: 'id', ignoreDuplicates: true }).select('id'),
-  );
+  const [added] = await Promise.all([
+    answerOf(
+      service.from('doroz_requests').upsert({ id, user_id }, { onConflict: 'id', ignoreDuplicates: true }).select('id'),
+    ),
+    // What can't be cleared away now goes with the next request.
+    service.from('doroz_requests').delete().eq('user_id', user_id).lt('created_at', oldest),
+  ]);
   return added?.length === 1;
 }
 
@@ -77,11 +80,14 @@ async function storeQuestion(service: SupabaseClient, { caller, asked }: Convers
 
 async function runAndStore(
   service: SupabaseClient,
-  { asked, access }: Conversation,
+  conversation: Conversation,
   requestId: string,
   run: () => Promise<Reply>,
 ): Promise<OrchestratorResponse> {
+  const { asked, access } = conversation;
+  const questionStored = storeQuestion(service, conversation);
   const finish = async (reply: Reply, status: 'done' | 'failed'): Promise<OrchestratorResponse> => {
+    await questionStored;
     const response = responseOf(reply, access.gate.isTeam, requestId);
     const stored = await answerOf(
       service.rpc('finish_assistant_request', {

@@ -1,6 +1,7 @@
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
 import { isSpreadsheet, parseAssetSheet } from '../../../src/assistant/engine/requests/assetSheet.ts';
@@ -13,13 +14,6 @@ import { meansOpenTask, ONLY_OPEN_TASK, readOpenTask } from './openTask.ts';
 import { assigneesOf, readPeople, readStock, readTaskTitles, type Stock } from './records.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
-const TALK = 'Свободный разговор пока недоступен: на сервере не настроена языковая модель.';
-const CHAT_EXAMPLE =
-  'Прямые поручения я понимаю и без неё, например: «создай задачу: купить цемент на завтра» или «выдай 2 дрели со склада на объект».';
-const CARD_EXAMPLE = 'Эту задачу я могу изменить и без неё, например: «закрой задачу» или «отложи задачу».';
-const FILES =
-  'Фото, голосовые и файлы разбирает языковая модель, а на сервере она не настроена. Напишите поручение текстом.';
-
 /** The assistant without a language model: direct orders in Russian, read as on a device without a network. */
 export function answerWithEngine(conversation: Conversation): Promise<Reply> {
   return conversation.asked.purpose === 'card' ? answerBesideTask(conversation) : answerInChat(conversation);
@@ -27,7 +21,7 @@ export function answerWithEngine(conversation: Conversation): Promise<Reply> {
 
 async function answerInChat(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
-  const talk = say(asked.attachments.length > 0 ? FILES : `${TALK} ${CHAT_EXAMPLE}`);
+  const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : WITHOUT_MODEL.chat);
   // The device reads a list of items by itself, and adds what it found.
   const lists = access.gate.canEdit ? asked.attachments.filter(isSpreadsheet) : [];
   if (parseAssetSheet(...lists.map(({ text }) => text ?? '')).rows.length > 0) return say('Читаю список из файла.');
@@ -56,7 +50,7 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
 async function answerBesideTask(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const task = access.gate.canEdit ? await readOpenTask(conversation) : null;
-  const talk = say(asked.attachments.length > 0 ? FILES : task ? `${TALK} ${CARD_EXAMPLE}` : TALK);
+  const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : task ? WITHOUT_MODEL.card : WITHOUT_MODEL.talk);
   const read = task && parseCardEdit(asked.text, task, access.workspace.id, { timeZone: asked.timeZone });
   if (!task || !read?.actions.every(({ type }) => CARD_ACTION_TYPES.has(type))) return talk;
   if (!read.actions.every((action) => meansOpenTask(action, task))) return say(ONLY_OPEN_TASK);

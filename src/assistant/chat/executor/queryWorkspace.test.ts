@@ -47,6 +47,7 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
     [{ entity: 'assets', domain: 'money', operation: 'sum' }, 2, '10084.21 руб (учётная сумма)'],
     [{ entity: 'assets', domain: 'debt', operation: 'list' }, 1, '• Долг Лесторгу · остаток 3000 ₽'],
     [{ entity: 'assets', search: '%' }, 1, ': 1.'],
+    [{ entity: 'assets', search: 'я'.repeat(198) }, 0, ''],
     [{ entity: 'assets', search: '3*2' }, 1, ': 1.'],
     [{ entity: 'assets', search: 'БОЛТ 10' }, 111, ': 111.'],
     [{ entity: 'inventory_events', domain: 'money', operation: 'sum', ...MAY }, 1200, 'Касса · Приход: 84'],

@@ -81,8 +81,18 @@ function buildWorkspaceQuery(query: WorkspaceQuery, workspaceId: string, countOn
   if (to) request = request.lt(date_field, to);
   for (const excluded of query.exclude_statuses ?? []) request = request.neq('status', excluded);
   if (query.event_types) request = request.in('event_type', query.event_types);
-  if (search) request = request.ilike(searched, `%${search.replace(/[%_\\]/g, '\\$&').replaceAll('*', '_')}%`);
+  if (search) request = request.ilike(searched, searchPattern(search));
   return request;
+}
+
+/** The backend takes no longer one. A text that was cut to fit would find other rows, and make a wrong number. */
+const LONGEST_PATTERN = 200;
+
+function searchPattern(search: string): string {
+  const pattern = `%${search.replace(/[%_\\]/g, '\\$&').replaceAll('*', '_')}%`;
+  if (pattern.length > LONGEST_PATTERN)
+    throw new Error('Текст для поиска слишком длинный. Назовите несколько слов из него.');
+  return pattern;
 }
 
 async function exactCount(request: PromiseLike<{ count: number | null; error: { message: string } | null }>) {

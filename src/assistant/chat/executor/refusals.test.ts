@@ -67,6 +67,7 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ['UPDATE_TEAM_ACCESS', { member_name: 'Анна Крылова', can_edit: false }, 'права владельца'],
     ['UPDATE_TEAM_ACCESS', { member_id: scene.petr.id, can_edit: false, visible_tabs: [] }, 'двумя действиями'],
     ['REMEMBER_FACT', { title: 'Пароль от банка 1234' }, 'без паролей'],
+    ['QUERY_WORKSPACE', { entity: 'tasks', search: 'я'.repeat(201) }, 'слишком длинный'],
     ['GENERATE_DOCUMENT', { content: '<p> </p>' }, 'Собирать не из чего'],
     ['CREATE_MEMORY_DRAFT', { title: 'Заметка' }, 'Раздел памяти убран.'],
     ['CREATE_ASSET_DRAFT', { name: 'Гвозди', workspace_id: scene.personalId }, 'нет доступа'],

@@ -51,7 +51,9 @@ export const readAssistantJob = (workspaceId: string, userId: string): Assistant
 type JobOrigin = Pick<AssistantJob, 'workspaceId' | 'userId' | 'originText'> &
   Partial<Pick<AssistantJob, 'messageId' | 'actionId' | 'status' | 'total'>>;
 
-export const queueBatchJob = (batch: JobOrigin & { chunks: JobChunk[] }): void =>
+export type BatchOrder = JobOrigin & { chunks: JobChunk[] };
+
+export const queueBatchJob = (batch: BatchOrder): void =>
   queueJob({ kind: 'batch', total: batch.chunks.length, ...batch });
 
 export const queueDescribeJob = ({ items, ...origin }: JobOrigin & { items: UndescribedItem[] }): void =>

@@ -6,6 +6,7 @@ import type { ChatSession } from '../chatSession.ts';
 import { settleActions } from './actionEndings.ts';
 import { isInPlace, postJobNote, runBatchStep, runDescribeStep } from './jobSteps.ts';
 import { type AssistantJob, isJobStopped, readAssistantJob, saveAssistantJob } from './jobStore.ts';
+import { queueLeftRuns } from './leftRuns.ts';
 
 const busyWorkspaces = new Set<string>();
 
@@ -19,6 +20,7 @@ export async function runAssistantJob(session: ChatSession): Promise<void> {
   if (!workspaceId || busyWorkspaces.has(workspaceId)) return;
   busyWorkspaces.add(workspaceId);
   try {
+    await queueLeftRuns(session.userId);
     // All tabs share the jobs. Under the lock, a step in flight is one that a page has died in.
     await withTabLock(`doroz-jobs:${workspaceId}`, () => workThrough(session, workspaceId));
   } catch (failure) {

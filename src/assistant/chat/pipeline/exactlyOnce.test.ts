@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test, vi } from 'vitest';
-import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { type Cut, chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 
 // With the real size, each request of a step would only be cut a dozen times over.
@@ -163,6 +163,33 @@ test.each([
   await scene.rows(`update pending_actions set status = 'pending'`);
   await tabs[1].answer(true, card);
   expect([(await storedAction()).status, await count(`select from ${table}`)]).toEqual(['done', rows]);
+});
+
+test.each<Cut>(['page closes before', 'page closes after'])('A list is read in to its end: %s', async (how) => {
+  const list = {
+    url: 'chat/list.csv',
+    name: 'list.csv',
+    type: 'text/csv',
+    size: 1,
+    text: 'Винт А;1\nВинт Б;2\nВинт В;3',
+  };
+
+  const requests = await cutAtEveryRequest(how, async (cutHere) => {
+    scene.model.replies.splice(0, Infinity, words('Читаю список.'));
+    const first = await reopened();
+    first.session.setState({ attachments: [list] });
+    const leave = first.session.thread.subscribe(() => {
+      if (!first.transcript().includes('Разобрала')) return;
+      leave();
+      cutHere(first);
+    });
+    await first.send('Вот список');
+
+    const chat = await afterCut(first);
+    if (chat.waiting().length > 0) await chat.answer(true);
+    expect(await count(`select from assets where name like 'Винт%'`)).toBe(3);
+  });
+  expect(requests).toBeGreaterThan(9);
 });
 
 test('A proposal is confirmed only in its own space, and rejected anywhere', async () => {

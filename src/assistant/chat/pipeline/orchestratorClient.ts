@@ -12,6 +12,7 @@ import {
   type OrchestratorResponse,
   type RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
+import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import { type DurableRequest, PassingFailure, runDurableRequest, storedRequests } from './durableRequests.ts';
 
 const ORCHESTRATOR_TIMEOUT_MS = 120_000;
@@ -132,6 +133,9 @@ async function exchange(token: string, body: OrchestratorRequest): Promise<{ sta
 
 function readReply(reply: OrchestratorResponse): OrchestratorResponse {
   if (!reply.user_message) return reply;
+  // The service speaks Russian. Whoever writes English must at least learn why he is not understood.
+  if (Object.values(WITHOUT_MODEL).includes(reply.user_message))
+    return { ...reply, user_message: tx(reply.user_message) };
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));
   const proposed = reply.proposed_actions ?? [];
   const embedded = actions.filter(({ type }) => !proposed.some((action) => action.type === type));

@@ -12,7 +12,8 @@ import { stepProgressText } from '../../engine/actions/progressText.ts';
 import { toolNameForAction } from '../../engine/actions/toolName.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { endAction, forgetAction, whileClaimed } from '../jobs/actionEndings.ts';
-import { queueBatchJob } from '../jobs/jobStore.ts';
+import { type BatchOrder, queueBatchJob } from '../jobs/jobStore.ts';
+import { whileRunning } from '../jobs/leftRuns.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import { blockedOutcome, closeTurn, runAction, toProposal } from './runActions.ts';
 import type { Turn } from './turn.ts';
@@ -38,20 +39,37 @@ export async function runClaimedActions(turn: Turn, actions: readonly ProposedAc
   const steps = actions.map(
     (action): Step => ({ action: toRunning(turn, action, run), row: action.id ? 'waiting' : 'none' }),
   );
-  const outcomes: ActionOutcome[] = [];
-  try {
-    for (const [place, step] of steps.entries()) {
-      const { id, type, payload, result } = step.action;
-      if (run.tellsProgress && isDataAction(step.action) && place < PROGRESS_NOTE_BUDGET) {
-        void postAssistantNote(turn.thread, stepProgressText(place + 1, steps.length, type, payload), turn.mode);
+  const { userId } = turn.thread;
+  await whileRunning(userId, run.messageId, async (noteRest) => {
+    // A stored row is a card on the next page. So is the step under way, from the moment of its claim.
+    const noteUnstored = (waiting: readonly Step[]) =>
+      noteRest(
+        batchOf(
+          turn,
+          waiting.filter(({ action, row }) => row === 'none' && isDataAction(action)),
+          run,
+        ),
+      );
+    const outcomes: ActionOutcome[] = [];
+    try {
+      noteUnstored(steps);
+      for (const [place, step] of steps.entries()) {
+        const { id, type, payload, result } = step.action;
+        if (run.tellsProgress && isDataAction(step.action) && place < PROGRESS_NOTE_BUDGET) {
+          void postAssistantNote(turn.thread, stepProgressText(place + 1, steps.length, type, payload), turn.mode);
+        }
+        const onClaim = () => noteUnstored(steps.slice(place + 1));
+        const end = await whileClaimed(userId, id, result ?? {}, () => runStep(turn, step, outcomes, run, onClaim));
+        if (end === 'offline') {
+          leaveToJob(turn, steps.slice(place), run);
+          return noteUnstored([]);
+        }
+        if (end && isDataAction(step.action)) outcomes.push(end);
       }
-      const end = await whileClaimed(turn.thread.userId, id, result ?? {}, () => runStep(turn, step, outcomes, run));
-      if (end === 'offline') return leaveToJob(turn, steps.slice(place), run);
-      if (end && isDataAction(step.action)) outcomes.push(end);
+    } finally {
+      await closeTurn(turn, outcomes);
     }
-  } finally {
-    await closeTurn(turn, outcomes);
-  }
+  });
 }
 
 /** Null when another tab or device has confirmed or rejected the action meanwhile. */
@@ -60,6 +78,7 @@ async function runStep(
   step: Step,
   before: readonly ActionOutcome[],
   run: Run,
+  onClaim: () => void,
 ): Promise<ActionOutcome | 'offline' | null> {
   const { action } = step;
   const { data: claimed, error } = await claimRow(turn, step);
@@ -70,6 +89,7 @@ async function runStep(
     return null;
   }
   step.row = 'claimed';
+  onClaim();
 
   const outcome = blockedOutcome(action, before) ?? (await runAction(turn, action, run.messageId));
   if ('hasThrown' in outcome && isBrowserOffline()) return 'offline';
@@ -105,14 +125,20 @@ function claimRow({ thread }: Turn, { action, row }: Step) {
   return write.select('id');
 }
 
-function leaveToJob({ thread: { userId }, workspaceId, text }: Turn, steps: readonly Step[], { messageId }: Run): void {
+/** Each step keeps its action's id, from which its new rows take theirs: what has run once writes nothing again. */
+function batchOf({ thread, workspaceId, text }: Turn, steps: readonly Step[], { messageId }: Run): BatchOrder {
   const chunks = steps.map(({ action: { id, type, payload }, row }) => ({
     type,
     payload,
-    ...(row !== 'none' && { actionId: id, isUnclaimed: row === 'waiting' }),
+    actionId: id,
+    isUnclaimed: row === 'waiting',
   }));
-  queueBatchJob({ workspaceId, userId, originText: text, messageId, status: 'paused_net', chunks });
-  if (steps[0].row === 'claimed') forgetAction(userId, steps[0].action.id);
+  return { workspaceId, userId: thread.userId, originText: text, messageId, chunks };
+}
+
+function leaveToJob(turn: Turn, steps: readonly Step[], run: Run): void {
+  queueBatchJob({ ...batchOf(turn, steps, run), status: 'paused_net' });
+  if (steps[0].row === 'claimed') forgetAction(turn.thread.userId, steps[0].action.id);
 }
 
 async function recordActionOutcome(turn: Turn, action: PendingAction, outcome: ActionOutcome, run: Run): Promise<void> {

@@ -38,6 +38,12 @@ describe('Answered on the device', () => {
     expect(await storedTexts()).toEqual(chat.session.thread.messages.map(({ content }) => content));
   });
 
+  test('The financial report is one also when its period is named', async () => {
+    const chat = await scene.openChat();
+    await chat.send('Финансовый отчёт за месяц');
+    expect(chat.session.memory.sheet?.kind).toBe('financial');
+  });
+
   test('A question about the stock counts every row, also beyond one page', async () => {
     await rows(
       `insert into assets (workspace_id, name, quantity, unit) select $1, 'Болт ' || n, 2, 'шт' from generate_series(1, 1300) n`,

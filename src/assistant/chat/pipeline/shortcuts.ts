@@ -4,7 +4,7 @@ import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { buildDailyOperationsReport } from '../../../reports/dailyOperations.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
-import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
+import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
@@ -74,9 +74,10 @@ function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): Loca
 }
 
 async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {
-  if (!isStockInfoRequest(text) || [isPeriodReportRequest, isDocumentRequest, isImageRequest].some((is) => is(text))) {
-    return null;
-  }
+  const asksForFile = [isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isImageRequest].some((is) =>
+    is(text),
+  );
+  if (!isStockInfoRequest(text) || asksForFile) return null;
   const refusal = checkActionAllowed({ type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } }, session.gate);
   if (refusal?.user_message) return { text: refusal.user_message };
   const answer = await answerStockQuestion({ message: text, workspaceId });

@@ -33,7 +33,8 @@ test.each<Case>([
     ],
     [],
   ],
-  ['a document that the reply forgot', { text: 'сделай документ с договором' }, [], ['GENERATE_DOCUMENT']],
+  ['a report that the reply forgot', { text: 'сделай документ с остатками склада' }, [], ['GENERATE_DOCUMENT']],
+  ['no document that nobody has written', { text: 'Помоги подготовить акт по выполненной задаче' }, [], []],
   [
     'a task about a document',
     { text: 'создай задачу: сделать документ для банка' },

@@ -3,8 +3,17 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../core/warehouse/stockVocabulary.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
-import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
+import {
+  isDocumentRequest,
+  isFinanceReportRequest,
+  isStockBalancesRequest,
+} from '../../../reports/requests/documentRequests.ts';
+import {
+  isPeriodReportRequest,
+  isShiftHandoverRequest,
+  wantsFileOutput,
+} from '../../../reports/requests/fileRequests.ts';
+import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { isOperationsReportRequest } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts';
@@ -95,7 +104,15 @@ function settleDocument(actions: ProposedAction[], { text, isAdultTopic }: Asked
   if (!wantsDocument) return without(actions, 'GENERATE_DOCUMENT');
   // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
   const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
-  return isMissing ? [...actions, buildGenerateDocumentAction(text)] : actions;
+  // The device builds reports. An act or a letter has no text unless the reply brings one, whose words then have to stand.
+  const isReport = [
+    isStockBalancesRequest,
+    isFinanceReportRequest,
+    isPeriodReportRequest,
+    isShiftHandoverRequest,
+    isReportEditRequest,
+  ].some((is) => is(text));
+  return isMissing && isReport ? [...actions, buildGenerateDocumentAction(text)] : actions;
 }
 
 function packDocumentEdits(actions: ProposedAction[]): ProposedAction[] {

@@ -22,7 +22,7 @@ import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
 import { commitIssueList } from './stock/issueListCommit.ts';
-import { askHowMany, recordSpokenMovement, recordStockMove } from './stock/movements.ts';
+import { askHowMany, recordBegunWriteOff, recordSpokenMovement, recordStockMove } from './stock/movements.ts';
 import { createCardWithMovement } from './stock/newItemWithOperation.ts';
 import { createSection, createSectionWithItems, renameSection } from './stock/sections.ts';
 import { answerWhichCard } from './tasks/answerWhichCard.ts';
@@ -39,6 +39,7 @@ const STEPS: readonly ParserStep[] = [
   commandApp,
   // Every step below may write.
   leaveNonOrders,
+  forNow(recordBegunWriteOff),
   rememberFact,
   commitIssueList,
   forNow(createCardWithMovement),

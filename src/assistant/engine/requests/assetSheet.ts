@@ -42,8 +42,22 @@ function dataLines(text: string): string[][] {
     .split(/\r?\n/)
     .filter((line) => line.trim())
     .map(splitSheetLine);
-  const hasHeader = lines.length > 0 && !lines[0].some((field) => isPlainNumber(field.replace(/^-/, '')));
-  return lines.slice(hasHeader ? 1 : 0);
+  const hasHeader = lines.length > 0 && isHeading(lines[0]);
+  return withoutRowNumbers(lines).slice(hasHeader ? 1 : 0);
+}
+
+const isHeading = (fields: readonly string[]): boolean =>
+  !fields.some((field) => isPlainNumber(field.replace(/^-/, '')));
+
+const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
+
+/** Under a heading that begins with «№», the first number of a line counts the lines and is no quantity. */
+function withoutRowNumbers(lines: readonly string[][]): string[][] {
+  let isNumbered = false;
+  return lines.map((fields) => {
+    if (fields.length > 1 && isHeading(fields)) isNumbered = says(fields[0], ROW_NUMBER);
+    return isNumbered && isPlainNumber(fields[0]) ? fields.slice(1) : fields;
+  });
 }
 
 /** Beside semicolons or tabs a comma is a decimal sign. A field in double quotes may hold any separator. */

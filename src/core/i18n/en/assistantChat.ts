@@ -56,6 +56,16 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Добавить дело': 'Add a to-do',
   'Сводка за день': 'Daily summary',
   'Сводка по остаткам склада за сегодня': 'Summary of stock balances for today',
+  'Свободный разговор пока недоступен: на сервере не настроена языковая модель.':
+    'Free conversation is not available yet: the server has no language model.',
+  'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Прямые поручения я понимаю и без неё, например: «создай задачу: купить цемент на завтра» или «выдай 2 дрели со склада на объект».':
+    'Free conversation is not available yet: the server has no language model. Without it I understand direct orders in Russian only, for example «создай задачу: купить цемент на завтра» or «выдай 2 дрели со склада на объект».',
+  'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Эту задачу я могу изменить и без неё, например: «закрой задачу» или «отложи задачу».':
+    'Free conversation is not available yet: the server has no language model. Without it I can change this task by orders in Russian only, for example «закрой задачу» or «отложи задачу».',
+  'Фото, голосовые и файлы разбирает языковая модель, а на сервере она не настроена. Напишите поручение текстом.':
+    'Photos, voice notes and files are read by a language model, and the server has none. Type your order in Russian.',
+  'Текст для поиска слишком длинный. Назовите несколько слов из него.':
+    'The search text is too long. Give a few words of it.',
   'Создание задачи...': 'Creating the task...',
   'Создано Dudedu': 'Created by Dudedu',
   'Задача без названия': 'Untitled task',

@@ -8,6 +8,7 @@ import {
   ROUTE_START,
   STOCK_MOVE_VERB_PATTERN,
   type StockMoveType,
+  splitQuantityAndItem,
 } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, PASS, type ParserStep, type StepOutcome } from '../intentTypes.ts';
@@ -56,6 +57,24 @@ export const recordSpokenMovement: ParserStep = ({ text, order }, context) => {
   if (!match || !quantity) return PASS;
   const type = match.groups?.writtenOff ? 'written_off' : match.groups?.issued ? 'issued' : 'received';
   return movementIntent(text, order, { type, quantity, hint: named(match, 'hint'), tail: textAfter(match) }, context);
+};
+
+const BEGUN_WRITE_OFF = russian`^списать со склада: ?(?<goods>.{0,160}?)(?<reason>(?:,(?!\d)|[,.]? (?:причина|потому что)).{0,300})?[.!]?$`;
+const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию и причину, например: «Списать со склада: 2 лампы, разбились».';
+
+/** «Списать со склада: 2 фанеры, брак»: the sentence that the chat's own button begins. */
+export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
+  const begun = order.match(BEGUN_WRITE_OFF)?.groups;
+  if (!begun) return PASS;
+  const goods = splitQuantityAndItem(begun.goods);
+  if (!goods) return ask(WRITE_OFF_EXAMPLE);
+  const tail = ` со склада${begun.reason ?? ''}`;
+  return movementIntent(
+    text,
+    order,
+    { type: 'written_off', quantity: goods.qty, hint: goods.assetHint, tail },
+    context,
+  );
 };
 
 const UNCOUNTED = russian`^(?:выдай|спиши)(?:те)? ${HINT}${HINT_END}`;
