@@ -1,16 +1,16 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, type OpenOptions, startJourneys, takePictures } from './journey.ts';
+import { type OpenOptions, startJourneys } from './journey.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
+import { balances, beginMovement, dialog, fillStock, look, press, row, rowText, soon, stored } from './warehouse.ts';
 
 const journeys = await startJourneys();
-const soon = { timeout: 20_000 };
 
 async function openStock(team: Team, user: SignedUpUser, options?: OpenOptions): Promise<Page> {
   const page = await openWork(journeys, team, user, options);
@@ -19,54 +19,16 @@ async function openStock(team: Team, user: SignedUpUser, options?: OpenOptions):
   return page;
 }
 
-async function fillStock(team: Team, shelves: Record<string, { name: string; [column: string]: unknown }[]>) {
-  const { client } = team.anna;
-  const ids: Record<string, string> = {};
-  for (const [sort_order, [name, items]] of Object.entries(shelves).entries()) {
-    const section = { workspace_id: team.id, name, sort_order };
-    const [{ id: section_id }] = await dataOf(client.from('asset_sections').insert(section).select('id'));
-    for (const [place, item] of items.entries()) {
-      const row = { workspace_id: team.id, section_id, sort_order: place, quantity: 10, ...item };
-      [{ id: ids[item.name] }] = await dataOf(client.from('assets').insert(row).select('id'));
-    }
-  }
-  return ids;
-}
-
-const press = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).first().click();
-const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
-const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first();
-const rowText = (page: Page, text: string) => async () => (await row(page, text).innerText()).replace(/\s+/g, ' ');
 const lines = (page: Page) => async () =>
   (await page.locator('[data-tour="resources-list"]').getByRole('heading').allInnerTexts()).map((text) =>
     text.replace(/\s+/g, ' '),
   );
-const stored = async (team: Team, query: string) =>
-  (await journeys.server.database.query<Record<string, unknown>>(query, [team.id])).rows.map(Object.values);
-const balances = (team: Team) => () =>
-  stored(team, 'select name, quantity::float8 from public.assets where workspace_id = $1 order by name');
-
-async function look(page: Page, name: string): Promise<void> {
-  await takePictures(page, `stock-${name}`);
-  expect(await findFaults(page), name).toEqual([]);
-}
-
-/** Fills the form of a movement, opened from the item's menu. */
-async function beginMovement(page: Page, item: string, type: string, fields: Record<string, string>) {
-  await press(page, `Действия с позицией ${item}`);
-  await press(page, 'Приход');
-  const form = dialog(page, 'Движение на складе');
-  await form.getByRole('radio', { name: type }).check();
-  for (const [label, text] of Object.entries(fields)) await form.getByLabel(label, { exact: true }).fill(text);
-  return form;
-}
 
 test('Two people keep a stock, one of them offline for a while, and every movement is booked once', async () => {
   const team = await gatherTeam(journeys);
   const anna = await openStock(team, team.anna);
   await anna.getByText('Склад пуст').waitFor();
-  await look(anna, 'empty');
+  await look(anna, 'stock-empty');
 
   await press(anna, 'Ещё');
   await press(anna, 'Новый раздел');
@@ -82,7 +44,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await newItem.getByText('Описание и характеристики').click();
   await newItem.getByLabel('Предупредить, если осталось меньше').fill('2');
   await newItem.getByLabel('Сер. № 1').fill('M500');
-  await look(anna, 'new-item');
+  await look(anna, 'stock-new-item');
   await press(newItem, 'Добавить');
   await anna.getByText('Укажите корректное количество').waitFor();
   await newItem.getByLabel('Количество').fill('1,125');
@@ -92,7 +54,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   // The server books the receipt, and its answer never arrives.
   await anna.route('**/rest/v1/inventory_events', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   const receipt = await beginMovement(anna, 'Цемент', 'Приход', { Количество: '10,2', 'От кого': 'База' });
-  await look(anna, 'movement');
+  await look(anna, 'stock-movement');
   await receipt.getByRole('button', { name: 'Провести операцию' }).dblclick();
   await expect.poll(rowText(anna, 'Цемент'), soon).toContain('11,325 кг');
 
@@ -101,7 +63,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,325 кг');
   expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
   await press(petr, 'Цемент');
-  await look(petr, 'card-read-only');
+  await look(petr, 'stock-card-read-only');
   expect(await dialog(petr, 'Ресурс').getByRole('button').allInnerTexts()).toEqual(['', 'Этикетка']);
   await petr.keyboard.press('Escape');
   await petr.context().setOffline(true);
@@ -131,9 +93,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await card.getByLabel('Количество').fill('9');
   await card.getByText('История изменений').click();
   await card.getByText('Соколов П.').waitFor();
-  await look(anna, 'card');
+  await look(anna, 'stock-card');
   await press(await beginMovement(petr, 'Цемент', 'Приход', { Количество: '0,2' }), 'Провести операцию');
-  await expect.poll(balances(team), soon).toEqual([['Цемент', 8.425]]);
+  await expect.poll(balances(journeys, team), soon).toEqual([['Цемент', 8.425]]);
   await press(card, 'Сохранить');
   await anna.getByText('Карточка изменилась или больше недоступна').waitFor();
   await card.press('Escape');
@@ -146,24 +108,25 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
     .poll(rowText(anna, 'Лесная, 8'), soon)
     .toMatch(/−0,1 кг Выдача · Сухие смеси → Лесная, 8 .* Соколов П\./);
   await press(row(anna, 'Отсырел'), 'Ещё');
-  await look(anna, 'movements');
+  await look(anna, 'stock-movements');
   await press(anna, 'Изменить');
   const correction = dialog(anna, 'Редактировать операцию');
   await correction.getByLabel('Количество').fill('');
   await press(correction, 'Сохранить');
   await anna.getByText('Уточни количество для операции.').waitFor();
   await correction.getByLabel('Количество').fill('11,4');
-  await look(anna, 'correction');
+  await look(anna, 'stock-correction');
   // The answer to the correction is lost too; its repetition meets its own row.
   await anna.route('**/rest/v1/inventory_events?id=*', (route) => route.fetch().then(() => route.abort()), {
     times: 1,
   });
   await press(correction, 'Сохранить');
-  await expect.poll(balances(team), soon).toEqual([['Цемент', 0.025]]);
+  await expect.poll(balances(journeys, team), soon).toEqual([['Цемент', 0.025]]);
   await expect.poll(rowText(anna, 'Отсырел'), soon).toContain('−11,4 кг');
   await press(correction, 'Сохранить');
   await anna.getByText('Операция обновлена').waitFor();
-  const cards = () => stored(team, 'select ciphertext from public.team_chat_messages where workspace_id = $1');
+  const cards = () =>
+    stored(journeys, team, 'select ciphertext from public.team_chat_messages where workspace_id = $1');
   await expect.poll(cards, soon).toEqual([[expect.stringMatching(/−11[.,]4 кг · Цемент/)]]);
 
   await petr.evaluate((detail) => dispatchEvent(new CustomEvent('open-team-chat', { detail })), {
@@ -180,7 +143,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await press(row(anna, 'Отсырел'), 'Удалить');
   await press(dialog(anna, 'Удалить операцию?'), 'Удалить');
   await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,425 кг');
-  expect(await balances(team)()).toEqual([['Цемент', 11.425]]);
+  expect(await balances(journeys, team)()).toEqual([['Цемент', 11.425]]);
   await expect.poll(() => anna.getByRole('article').count(), soon).toBe(4);
 }, 180_000);
 
@@ -203,9 +166,10 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
   );
   const page = await openStock(team, team.anna, { hasTouch: true });
   await page.getByText('Внимание: 2 позиции ниже неснижаемого остатка').waitFor();
-  await look(page, 'balances');
+  await look(page, 'stock-balances');
   const order = () =>
     stored(
+      journeys,
       team,
       `select s.name, string_agg(a.name, ', ' order by a.sort_order) from public.assets a
        left join public.asset_sections s on s.id = a.section_id where a.workspace_id = $1 and a.unit <> '₽'
@@ -287,7 +251,7 @@ test('A printed label is read at 203 dpi, whatever the serial number', async () 
   for (const { name, serial_number, isInBars } of items) {
     await press(page, name);
     await press(page, 'Этикетка');
-    if (name === 'Дрель') await look(page, 'label');
+    if (name === 'Дрель') await look(page, 'stock-label');
     const [label] = await Promise.all([page.waitForEvent('popup'), press(page, 'Печать этикетки (58×40)')]);
     await label.waitForFunction(() => 'wasPrinted' in window);
     expect(await label.getByRole('heading').innerText()).toBe(name);

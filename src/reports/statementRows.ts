@@ -1,5 +1,6 @@
 import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
 import { isMoneyUnit } from '../core/money/currencies.ts';
+import { isCashFlowEvent } from '../core/money/ledger.ts';
 import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
@@ -95,6 +96,8 @@ function ownerTest(assets: ReportAsset[], sections: ReportSection[], index: Asse
     ids.has(event.asset_id ?? '') || names.has(nameKey(event.asset_name)) || shelves.has(index.sectionNameOf(event));
 }
 
+const NO_IDS = new Set<string>();
+
 function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
   const { shelfFilter, includeTokens, excludeTokens, hideBudget } = modifiers;
   const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
@@ -102,6 +105,8 @@ function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
     const section = index.sectionNameOf(event);
     const itemName = index.nameOf(event);
     if (narrowed && !passesReportFilter(section, itemName, modifiers)) return false;
-    return !(hideBudget && (isBudgetName(itemName) || isBudgetName(section) || isMoneyUnit(index.unitOf(event))));
+    if (!hideBudget) return true;
+    if (!event.asset_id && isCashFlowEvent(event, NO_IDS, NO_IDS)) return false;
+    return !(isBudgetName(itemName) || isBudgetName(section) || isMoneyUnit(index.unitOf(event)));
   };
 }

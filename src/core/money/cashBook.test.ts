@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { readCashBook } from './cashBook.ts';
+import { expenseMovement, incomeMovement } from './moneyOperations.ts';
 import { sumBalances, sumOperations } from './moneyTotals.ts';
 
 const ALL_TIME = { from: '', to: '' };
@@ -54,6 +55,18 @@ test('Only money that came or went counts, and each payment once', async () => {
     ],
   });
   expect(await totalsOf({ from: '', to: '2026-03-05' })).toMatchObject({ totalIncome: 0, totalExpense: 0 });
+});
+
+test('What was paid from an account still counts when the account is deleted', async () => {
+  const cash = { account: { id: '', name: 'Кошелёк', quantity: 0 }, roubles: 5, note: {} };
+  const events = [
+    incomeMovement(cash),
+    expenseMovement(cash),
+    { asset_name: 'Цемент', source_location: 'Поступление' },
+  ];
+  const orphans = events.map((event) => ({ ...moved(null, 'received', 1), ...event }) as ReturnType<typeof moved>);
+  const { operations } = await readCashBook({ assets, sections, events: orphans }, ALL_TIME);
+  expect(await sumOperations(operations, 'RUB', '')).toMatchObject({ totalIncome: 5, totalExpense: 5 });
 });
 
 test('In another currency the shown lines add up to the shown total', async () => {

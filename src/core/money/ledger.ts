@@ -50,15 +50,23 @@ export function ledgerEventKind(
 export const ledgerArticleLabel = (event: Movement, article = ''): string =>
   isTransferEvent(event) ? 'Перевод' : article.trim() || 'Без статьи';
 
+type PlacedMovement = Movement &
+  Partial<Pick<InventoryEvent, 'asset_id' | 'asset_name' | 'source_location' | 'target_location'>>;
+
+/** An operation without tags whose account was deleted is known by the places that stand for "no counterparty". */
+const isOfDeletedAccount = ({ asset_id, asset_name, source_location: from, target_location: to }: PlacedMovement) =>
+  !asset_id && ((from === 'Поступление' && to === asset_name) || (from === asset_name && to === 'Получатель'));
+
 /** Whether a movement belongs into the money journal: on an account, a transfer, or tagged as money. */
 export function isCashFlowEvent(
-  event: Movement & { asset_id?: string | null },
+  event: PlacedMovement,
   moneyAccountIds: ReadonlySet<string>,
   debtAccountIds: ReadonlySet<string>,
 ): boolean {
   const account = event.asset_id ?? '';
   if (debtAccountIds.has(account)) return false;
-  return moneyAccountIds.has(account) || isTransferEvent(event) || /\[(статья|контрагент):/i.test(event.note ?? '');
+  if (moneyAccountIds.has(account) || isOfDeletedAccount(event)) return true;
+  return isTransferEvent(event) || /\[(статья|контрагент):/i.test(event.note ?? '');
 }
 
 export const netOfDebt = (amount: number, debtTotal: number): number => (debtTotal > 0 ? amount - debtTotal : amount);

@@ -19,7 +19,6 @@ export function AmountField({ label, value, onChange, currency, signed = false }
           id={id}
           inputMode="decimal"
           placeholder="0"
-          className="tabular-nums"
           value={value}
           onChange={(text) => onChange(text.replace(signed ? /[^\d\s.,-]/g : /[^\d\s.,]/g, ''))}
         />

@@ -1,12 +1,14 @@
 import { useMemo } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
+import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { ledgerEventKind } from '../../../core/money/ledger.ts';
 import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
 import { matchesSearch } from '../../../core/text/matchesSearch.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { LongList } from '../../../ui/layout/LongList.tsx';
 import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { NEAR_END, useGrowingLimit } from '../../../ui/layout/useGrowingLimit.ts';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { JournalColumns, MoneyJournalRow } from './MoneyJournalRow.tsx';
 import type { MoneyOperationType } from './moneyVocabulary.ts';
@@ -40,15 +42,26 @@ export function MoneyJournal({ book, filter: { kind, search }, onRefresh }: Mone
       {rows?.length === 0 && (
         <p className={`${SURFACE_CLASS} px-4 py-8 text-center text-muted`}>{emptyText(search, book)}</p>
       )}
-      {rows && rows.length > 0 && (
-        <>
-          <JournalColumns />
-          <LongList surface rows={rows} rowHeight={ROW_HEIGHT}>
-            {(event) => <MoneyJournalRow event={event} currency={book.currency} />}
-          </LongList>
-        </>
-      )}
+      {rows && rows.length > 0 && <JournalRows rows={rows} currency={book.currency} />}
     </section>
+  );
+}
+
+function JournalRows({ rows, currency }: { rows: readonly InventoryEvent[]; currency: BookCurrency }) {
+  const { limit, grow } = useGrowingLimit();
+  const listed = useMemo(() => rows.slice(0, limit), [rows, limit]);
+  const nearEnd = rows.length > limit ? listed.slice(-NEAR_END) : [];
+  return (
+    <>
+      <JournalColumns />
+      <LongList surface rows={listed} rowHeight={ROW_HEIGHT}>
+        {(event) => (
+          <div ref={nearEnd.includes(event) ? grow : undefined}>
+            <MoneyJournalRow event={event} currency={currency} />
+          </div>
+        )}
+      </LongList>
+    </>
   );
 }
 

@@ -1,6 +1,7 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { SurfaceRow } from '../../../ui/layout/ListSurface.tsx';
 import { LongList } from '../../../ui/layout/LongList.tsx';
+import { NEAR_END, useGrowingLimit } from '../../../ui/layout/useGrowingLimit.ts';
 
 interface Group {
   key: string;
@@ -16,14 +17,11 @@ interface FoldingGroupsProps<Shown extends Group> {
 }
 
 const HEAD = -1;
-/** Every change places all lines anew, so a long list grows by this many as its reader nears the end. */
-const LINES_AT_ONCE = 5000;
-const NEAR_END = 50;
 
 /** Labelled groups of rows as one long list, however many groups and rows there are. */
 export function FoldingGroups<Shown extends Group>(props: FoldingGroupsProps<Shown>) {
   const { groups, folded, rowHeight, head, children } = props;
-  const [limit, setLimit] = useState(LINES_AT_ONCE);
+  const { limit, grow } = useGrowingLimit();
   const lines = useMemo(() => {
     const all: { id: string; group: Shown; index: number; isNearEnd?: boolean }[] = [];
     for (const group of groups) {
@@ -36,7 +34,6 @@ export function FoldingGroups<Shown extends Group>(props: FoldingGroupsProps<Sho
     if (all.length >= limit) for (const line of all.slice(-NEAR_END)) line.isNearEnd = true;
     return all;
   }, [groups, folded, limit]);
-  const grow = (drawn: HTMLElement | null) => void (drawn && setLimit(limit + LINES_AT_ONCE));
 
   return (
     <LongList rows={lines} rowHeight={rowHeight} gap={0}>
