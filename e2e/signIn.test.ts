@@ -87,6 +87,34 @@ test('a newcomer signs up with the mailed code, signs out and comes back with hi
   await page.context().close();
 });
 
+test('the link of a sign-up lets its own browser in, and asks for a password anywhere else', async () => {
+  const own = await journeys.open({ path: '/?signup=1' });
+  const ownEmail = newEmail();
+  await fillSignUp(own, ownEmail);
+  await own.getByText('Код отправлен').waitFor();
+  await own.goto(new URL(lastMail(server, ownEmail).path, server.url).href);
+  await passGreeting(own);
+  await own.context().close();
+
+  const email = newEmail();
+  const stranger = connectClient(server).auth;
+  await stranger.signUp({ email, password: 'чужой пароль', options: { data: { full_name: 'Анна Лесная' } } });
+  const page = await journeys.open({ path: lastMail(server, email).path });
+  await field(page, 'Новый пароль').waitFor();
+  expect((await stranger.signInWithPassword({ email, password: 'чужой пароль' })).error?.code).toBe(
+    'invalid_credentials',
+  );
+  await field(page, 'Новый пароль').fill(PASSWORD);
+  await press(page, 'Задать новый пароль');
+  await passGreeting(page);
+  await page.context().close();
+  for (const address of [ownEmail, email]) {
+    expect(
+      (await connectClient(server).auth.signInWithPassword({ email: address, password: PASSWORD })).error,
+    ).toBeNull();
+  }
+});
+
 test('a forgotten password is replaced through the mailed link', async () => {
   const page = await journeys.open();
   await press(page, 'Создать аккаунт');

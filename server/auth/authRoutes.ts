@@ -15,6 +15,7 @@ import { signInWithPassword, verifyMail } from './signIn.ts';
 import { recover, resend, signUp } from './signUp.ts';
 
 const STATE_COOKIE = 'duroz-google-sign-in';
+const RECEIPT_COOKIE = 'duroz-sign-up';
 const SCOPES: string[] = ['local', 'global', 'others'] satisfies SignOutScope[];
 
 /** The account service, at /auth/v1. */
@@ -35,9 +36,19 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return { account, sessionId };
   }
 
-  routes.post('/signup', async (request) =>
-    request.json(await signUp(service, await readBody(request), request.req.query('redirect_to'))),
-  );
+  routes.post('/signup', async (request) => {
+    const { user, receipt } = await signUp(service, await readBody(request), request.req.query('redirect_to'));
+    // A form on somebody else's page can't send the header, and so can't plant the receipt of his password.
+    if (request.req.header('apikey')) {
+      setCookie(request, RECEIPT_COOKIE, receipt, {
+        httpOnly: true,
+        sameSite: 'Strict',
+        path: '/auth/v1',
+        maxAge: 86_400,
+      });
+    }
+    return request.json(user);
+  });
   routes.post('/resend', async (request) => {
     await resend(service, await readBody(request), request.req.query('redirect_to'));
     return request.json({});
@@ -46,9 +57,11 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     await recover(service, await readBody(request), request.req.query('redirect_to'));
     return request.json({});
   });
-  routes.post('/verify', async (request) =>
-    request.json(await verifyMail(service, await readBody(request), readNetworkAddress(request, context.settings))),
-  );
+  routes.post('/verify', async (request) => {
+    const networkAddress = readNetworkAddress(request, context.settings);
+    const receipt = getCookie(request, RECEIPT_COOKIE);
+    return request.json(await verifyMail(service, await readBody(request), networkAddress, receipt));
+  });
 
   routes.post('/token', async (request) => {
     const body = await readBody(request);

@@ -1,12 +1,13 @@
 import type { Statements } from '../database/types.ts';
 import type { AccountService } from './accountService.ts';
 import type { MailKind } from './accountSettings.ts';
-import { findAccountByEmail } from './accounts.ts';
+import { findAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readText } from './input.ts';
 import { endTokens, redeemCode, redeemLink } from './oneTimeTokens.ts';
 import { matchesPassword } from './passwords.ts';
 import { badInput, codeExpired, notConfirmed, wrongPassword } from './refusal.ts';
 import { openSession, type Session } from './sessions.ts';
+import { receiptOf } from './signUp.ts';
 
 export async function signInWithPassword(
   service: AccountService,
@@ -37,7 +38,12 @@ const KINDS: Record<string, MailKind> = {
 };
 
 /** Whoever has read the mail owns the address, and is signed in. */
-export async function verifyMail(service: AccountService, body: Body, networkAddress: string): Promise<Session> {
+export async function verifyMail(
+  service: AccountService,
+  body: Body,
+  networkAddress: string,
+  receipt?: string,
+): Promise<Session> {
   const kind = Object.hasOwn(KINDS, String(body.type)) ? KINDS[String(body.type)] : undefined;
   if (!kind) throw badInput('Unknown type of verification');
   const link = body.token_hash === undefined ? undefined : readText(body, 'token_hash');
@@ -50,8 +56,12 @@ export async function verifyMail(service: AccountService, body: Body, networkAdd
         ? await redeemLink(service, statements, kind, link)
         : await redeemCode(service, statements, kind, email, code);
       if (!userId) return undefined;
-      await (kind === 'email_change' ? takeNewAddress(statements, userId) : confirmAddress(statements, userId, kind));
-      return openSession(service, statements, userId);
+      const needsPassword =
+        kind === 'confirmation' && Boolean(link) && (await isOthersPassword(service, statements, userId, receipt));
+      if (kind === 'email_change') await takeNewAddress(statements, userId);
+      else await confirmAddress(statements, userId, kind === 'confirmation' && !needsPassword);
+      const session = await openSession(service, statements, userId);
+      return needsPassword ? { ...session, user: { ...session.user, needs_password: true } } : session;
     });
     if (!session) throw codeExpired();
     return session;
@@ -68,12 +78,27 @@ async function takeNewAddress(statements: Statements, userId: string): Promise<v
   );
 }
 
-/** The password of an unconfirmed account may be that of a stranger: only the mail that came with it lets it stand. */
-async function confirmAddress(statements: Statements, userId: string, kind: MailKind): Promise<void> {
+/**
+ * Anybody can have a confirmation mailed to any address, and its owner may follow the link without having signed up.
+ * A code needs no receipt: a page asks for it only after the password was typed there.
+ */
+async function isOthersPassword(
+  service: AccountService,
+  statements: Statements,
+  userId: string,
+  receipt?: string,
+): Promise<boolean> {
+  const account = await findAccount(statements, userId);
+  if (!account || account.email_confirmed_at) return false;
+  return !account.encrypted_password || receipt !== receiptOf(service, account.encrypted_password);
+}
+
+/** The password of an unconfirmed account may be that of a stranger. */
+async function confirmAddress(statements: Statements, userId: string, keepsPassword: boolean): Promise<void> {
   await statements.query(
     `update auth.users set email_confirmed_at = now(),
-       encrypted_password = case when $2 = 'confirmation' then encrypted_password end
+       encrypted_password = case when $2 then encrypted_password end
      where id = $1 and email_confirmed_at is null`,
-    [userId, kind],
+    [userId, keepsPassword],
   );
 }

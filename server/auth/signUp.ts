@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Statements } from '../database/types.ts';
 import { writeMail } from './accountMails.ts';
-import type { AccountService } from './accountService.ts';
+import { type AccountService, seal } from './accountService.ts';
 import { type Account, createAccount, describeAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readMetadata, readText } from './input.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
@@ -11,6 +11,11 @@ export function readNewPassword(service: AccountService, body: Body): string {
   const password = readText(body, 'password');
   if (password.length < service.settings.passwordLength) throw weakPassword(service.settings.passwordLength);
   return password;
+}
+
+/** What the browser of a sign-up keeps, to show later that the stored password was given in it. */
+export function receiptOf(service: AccountService, storedPassword: string): string {
+  return seal(service, `receipt:${storedPassword}`);
 }
 
 /** A known address gets the same answer as a new one. */
@@ -38,7 +43,7 @@ export async function signUp(service: AccountService, body: Body, redirectTo?: s
     return { account, mail };
   });
   mail?.post();
-  return describeAccount(account);
+  return { user: describeAccount(account), receipt: receiptOf(service, (mail && repeated) || password) };
 }
 
 /** The stored form of the account's password, if it is the one given now. */

@@ -16,7 +16,7 @@ export interface Schema {
 }
 
 const SERVER_FOLDER = join(import.meta.dirname, '..');
-const DOORS = ['auth', 'mail', 'storage', 'realtime', 'functions'];
+const DOORS = ['auth', 'mail', 'rest', 'storage', 'realtime', 'functions'];
 
 // Any number does, as long as all servers of one database take the same.
 const MIGRATION_LOCK = 7_062_019;

@@ -16,10 +16,10 @@ import { refuseUnsupported } from './unsupported.ts';
 
 const ADDRESS = /^\/rest\/v1\/(rpc\/)?([^/?]+)(?:\?(.*))?$/s;
 
-/** A row can hold a few pictures that could not be uploaded. Guests have nothing to store. */
+/** The longest are a picture that could not be uploaded and the rows of a 2 MB exchange file. Guests have nothing to store. */
 const LONGEST_BODY: Record<Caller['role'], number> = {
   anon: 64 * 1024,
-  authenticated: 16 * 1024 * 1024,
+  authenticated: 5 * 1024 * 1024,
   service_role: 40 * 1024 * 1024,
 };
 

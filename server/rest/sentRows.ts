@@ -8,6 +8,9 @@ export interface SentRows {
   isList: boolean;
 }
 
+/** A procedure does some work for each item of a list. */
+const LONGEST_ARGUMENT = 5000;
+
 export function readSentRows(json: string, mostRows = Number.POSITIVE_INFINITY): SentRows {
   const sent = parseJson(json);
   const isList = Array.isArray(sent);
@@ -19,9 +22,13 @@ export function readSentRows(json: string, mostRows = Number.POSITIVE_INFINITY):
 
 /** Those of a procedure: one object, or nothing at all. */
 export function readArguments(json: string): SentRows {
-  const sent = readSentRows(json || '{}');
-  if (sent.isList) throw invalidJson();
-  return sent;
+  const text = json || '{}';
+  const sent = parseJson(text);
+  if (!isObject(sent)) throw invalidJson();
+  if (Object.values(sent).some((value) => Array.isArray(value) && value.length > LONGEST_ARGUMENT)) {
+    throw tooIntricate(`${LONGEST_ARGUMENT} items in a list`);
+  }
+  return { json: text, isList: false, keys: Object.keys(sent) };
 }
 
 function invalidJson(): Refusal {

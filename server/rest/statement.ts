@@ -1,9 +1,10 @@
 import { type Column, findColumn, type Table } from './catalogue.ts';
 import type { Comparison, Filter } from './filter.ts';
+import { longestSearchedText } from './filterBounds.ts';
 import { malformed, tooIntricate } from './refusal.ts';
 
 const MOST_JSON_STEPS = 8;
-const MOST_ORDER_TERMS = 20;
+const MOST_ORDER_TERMS = 8;
 
 /** Values of a request get into its statement by number only. */
 export class Values {
@@ -60,7 +61,9 @@ function positive(table: Table, filter: Filter, values: Values): string {
       const isPattern = filter.operator === 'like' || filter.operator === 'ilike';
       // The asterisk spares clients the escaping of the percent sign.
       const value = isPattern ? filter.value.replaceAll('*', '%') : filter.value;
-      return `${place(table, filter.column, values)} ${SYMBOLS[filter.operator]} ${values.bind(value)}`;
+      const compared = place(table, filter.column, values);
+      const longest = longestSearchedText(filter);
+      return `${longest ? `rest.searchable(${compared}, ${longest})` : compared} ${SYMBOLS[filter.operator]} ${values.bind(value)}`;
     }
   }
 }

@@ -186,6 +186,14 @@ test.each([
   { what: 'many searches', path: `/rest/v1/goods?or=(${Array(9).fill(`name.ilike.*${'a'.repeat(99)}`)})`, status: 400 },
   { what: 'a long name without a search', path: `/rest/v1/goods?name=ilike.${'a'.repeat(900)}*`, status: 200 },
   { what: 'many conditions', path: `/rest/v1/goods?or=(${Array(200).fill('details->>a.eq.b')})`, status: 400 },
+  { what: 'many looks into JSON', path: `/rest/v1/goods?or=(${Array(6).fill('details->>a.eq.b')})`, status: 400 },
+  {
+    what: 'a long list for a procedure',
+    path: '/rest/v1/rpc/missing_entries',
+    body: `{"p_ids":[${Array(5001).fill(1)}]}`,
+    status: 400,
+  },
+  { what: 'a huge row', path: '/rest/v1/goods', body: `{"name":"${'a'.repeat(6_000_000)}"}`, status: 413 },
   { what: 'many steps into JSON', path: `/rest/v1/goods?details${'->a'.repeat(3000)}=is.null`, status: 400 },
   { what: 'a long order', path: `/rest/v1/goods?order=${Array(500).fill('details->a')}`, status: 400 },
   { what: 'a swarm of values', path: '/rest/v1/goods', body: `{"name":"x","details":${SWARM}}`, status: 400 },
@@ -202,6 +210,24 @@ test.each([
 ])('what could keep everybody else waiting is bounded: $what gets $status', async ({ path, body, isGuest, status }) => {
   const headers = { apikey: isGuest ? server.anonKey : token };
   expect((await fetch(server.url + path, { method: body ? 'POST' : 'GET', headers, body })).status).toBe(status);
+});
+
+test.each([
+  { what: 'one long text', rows: 1, letters: 1_000_000 },
+  { what: 'many shorter ones', rows: 300, letters: 200_000 },
+])('a costly search through $what is broken off, and costs others nothing', async ({ rows, letters }) => {
+  const [hoarder, other] = [await signUpUser(server), await signUpUser(server)];
+  await server.database.query(
+    `insert into public.goods (owner_id, name) select $1, repeat('a', $2) from generate_series(1, $3)`,
+    [hoarder.user.id, letters, rows],
+  );
+  const search = ({ client }: typeof other) =>
+    client
+      .from('goods')
+      .select('id')
+      .like('name', `%${'a'.repeat(199)}b`);
+  expect(await search(hoarder)).toMatchObject({ status: 400, error: { code: '54000' } });
+  expect(await search(other)).toMatchObject({ status: 200, data: [] });
 });
 
 test('a presence too deep to be told to others ends its connection, not the server', async () => {

@@ -20,7 +20,8 @@ language sql stable set search_path = '' as $$
   ) as portions;
 $$;
 
--- The rows of the named portions, each with the version of exactly these rows.
+-- The rows of the named portions, each with the version of exactly these rows. Only true names count, each once: with
+-- overlapping ones a short request would get the same rows thousands of times.
 create function public.warehouse_portions(p_workspace_id uuid, p_list text, p_names text[]) returns jsonb
 language plpgsql stable set search_path = '' set timezone = 'UTC' as $$
 begin
@@ -34,8 +35,8 @@ begin
   when 'assets' then return (
     -- Bounds that are computed beforehand reach the index through the access rule.
     with wanted as materialized (
-      select name, rpad(name, 32, '0')::uuid as first_id, rpad(name, 32, 'f')::uuid as last_id
-      from unnest(p_names) as name
+      select distinct name, rpad(name, 32, '0')::uuid as first_id, rpad(name, 32, 'f')::uuid as last_id
+      from unnest(p_names) as name where name ~ '^[0-9a-f]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
       select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) as rows
@@ -46,8 +47,8 @@ begin
   );
   when 'events' then return (
     with wanted as materialized (
-      select name, name::timestamptz as day_start, name::timestamptz + interval '1 day' as day_end
-      from unnest(p_names) as name
+      select distinct name, name::timestamptz as day_start, name::timestamptz + interval '1 day' as day_end
+      from unnest(p_names) as name where name ~ '^[0-9]{4}-[0-9]{2}-[0-9]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
       select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) as rows

@@ -90,11 +90,12 @@ $$;
 
 -- Search -----------------------------------------------------------------------------------------------------------
 
--- Names only: a task's description holds hidden marks. What begins with the words comes first.
+-- Names only: a task's description holds hidden marks. What begins with the words comes first. The lengths of
+-- words and name multiply the time, so only the beginning of each counts.
 create function public.search_workspace(p_workspace_id uuid, p_query text)
 returns table (kind text, id uuid, title text, subtitle text)
 language sql stable security definer set search_path = '' as $$
-  with wanted as (select public.fold_text(trim(p_query)) as words),
+  with wanted as (select public.fold_text(left(trim(p_query), 200)) as words),
   records as (
     select 'task' as kind, t.id, t.title, t.updated_at, case t.status
       when 'todo' then 'Не в работе' when 'in_progress' then 'В работе' when 'review' then 'Ждёт подтверждения'
@@ -116,8 +117,8 @@ language sql stable security definer set search_path = '' as $$
   )
   select r.kind, r.id, r.title, r.subtitle
   from records r, wanted
-  where words <> '' and position(words in public.fold_text(r.title)) > 0
-  order by starts_with(public.fold_text(r.title), words) desc, r.updated_at desc
+  where words <> '' and position(words in public.fold_text(left(r.title, 1000))) > 0
+  order by starts_with(public.fold_text(left(r.title, 200)), words) desc, r.updated_at desc
   limit 30;
 $$;
 

@@ -176,7 +176,7 @@ begin
         order by m.created_at desc limit 500
       ) as unread
     )), '{}')
-    from unnest(p_conversation_ids) as chat (id)
+    from (select distinct unnest(p_conversation_ids)) as chat (id)
     left join public.conversation_reads mark on mark.user_id = me and mark.conversation_id = chat.id
     where chat.id is not null
   );

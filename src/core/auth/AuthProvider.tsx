@@ -85,8 +85,9 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       const restored = latest.current.session;
       if (restored) void enter(restored);
       if (link) {
-        const { error } = await account.verifyEmailLink(link);
-        history.replaceState(null, '', error ? '/' : emailLinkLandingPath(link.type));
+        const { error, needsPassword } = await account.verifyEmailLink(link);
+        history.replaceState(null, '', error ? '/' : emailLinkLandingPath(needsPassword ? 'recovery' : link.type));
+        if (needsPassword) change((now) => ({ ...now, passwordRecovery: true }));
         if (error && mounted) change((now) => ({ ...now, emailLinkError: error }));
       }
       const session = await currentSession();

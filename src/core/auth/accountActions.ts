@@ -70,16 +70,29 @@ export function verifyEmailOtp(email: string, code: string): Promise<AccountResu
   });
 }
 
-let linkInProgress: { token_hash: string; result: Promise<AccountResult> } | null = null;
+/** `needsPassword`: the sign-up was made elsewhere, perhaps by somebody else, so the backend has dropped its password. */
+type LinkResult = AccountResult & { needsPassword: boolean };
+
+let linkInProgress: { token_hash: string; result: Promise<LinkResult> } | null = null;
 
 /** A link works once, so a second call for the same one gets the first one's result. */
-export function verifyEmailLink({ token_hash, type }: EmailLink): Promise<AccountResult> {
-  if (linkInProgress?.token_hash !== token_hash) {
-    const fallback = tx('Не удалось подтвердить ссылку из письма. Запросите письмо ещё раз.');
-    const result = attempt(fallback, () => supabase.auth.verifyOtp({ token_hash, type }));
-    linkInProgress = { token_hash, result };
-  }
+export function verifyEmailLink(link: EmailLink): Promise<LinkResult> {
+  const { token_hash } = link;
+  if (linkInProgress?.token_hash !== token_hash) linkInProgress = { token_hash, result: redeemLink(link) };
   return linkInProgress.result;
+}
+
+async function redeemLink(link: EmailLink): Promise<LinkResult> {
+  let needsPassword = false;
+  const { error } = await attempt(
+    tx('Не удалось подтвердить ссылку из письма. Запросите письмо ещё раз.'),
+    async () => {
+      const answer = await supabase.auth.verifyOtp(link);
+      needsPassword = 'needs_password' in (answer.data.user ?? {});
+      return answer;
+    },
+  );
+  return { error, needsPassword };
 }
 
 export function resendConfirmation(email: string): Promise<AccountResult> {

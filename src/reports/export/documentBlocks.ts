@@ -79,6 +79,9 @@ export function needsLandscape(blocks: DocumentBlock[]): boolean {
   return blocks.some((block) => isTable(block) && block.columns >= 7);
 }
 
+/** A row of the library holds no more. A longer document is kept as its file alone. */
+const LONGEST_STORED_CONTENT = 2_000_000;
+
 export function documentFile(
   content: BlobPart,
   title: string,
@@ -88,7 +91,13 @@ export function documentFile(
 ): GeneratedDocumentFile {
   const blob = new Blob([content], { type: mimeType });
   const file = new File([blob], `${fileNameOf(title)}.${ext}`, { type: mimeType });
-  return { blob, file, ext, mimeType, storedContent };
+  return {
+    blob,
+    file,
+    ext,
+    mimeType,
+    storedContent: storedContent.length <= LONGEST_STORED_CONTENT ? storedContent : '',
+  };
 }
 
 /** A title is printed as it was written; only the file's name gives up what file systems refuse. */
