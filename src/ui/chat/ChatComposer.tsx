@@ -74,7 +74,7 @@ export function ChatComposer(props: ChatComposerProps) {
               {showsEmoji ? <Keyboard size={22} aria-hidden /> : <Smile size={22} aria-hidden />}
             </button>
           )}
-          <div className="flex min-w-0 flex-1">{props.children}</div>
+          <div className={`flex min-w-0 flex-1 ${recording ? '[&>textarea]:pl-3' : ''}`}>{props.children}</div>
           {!recording && tools.length > 0 && (
             <IconButton
               label={tx('Вложения и действия')}
