@@ -1,5 +1,6 @@
+import { wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { says } from '../../core/text/russianPattern.ts';
+import { russian, says } from '../../core/text/russianPattern.ts';
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { addColumnKey } from './columns.ts';
 import {
@@ -33,7 +34,7 @@ export function copyModifiers(modifiers: ReportModifiers): ReportModifiers {
 /** Flags are only set here; the words "верни" and "покажи" clear them. */
 function mergeMessage(merged: ReportModifiers, message: string): void {
   const text = normalizeText(message);
-  const wished = modifiersFromText(message);
+  const wished = modifiersFromText(takeBackExclusion(merged, message));
   for (const key of wished.extraColumns) addColumnKey(merged.extraColumns, key);
   merged.shelfFilter = wished.shelfFilter ?? merged.shelfFilter;
   if (wished.includeTokens.length > 0) merged.includeTokens = wished.includeTokens;
@@ -50,6 +51,17 @@ function mergeMessage(merged: ReportModifiers, message: string): void {
 
   const eventTypes = parseEventTypeFilter(text);
   if (eventTypes !== undefined) merged.eventTypes = eventTypes;
+}
+
+const BRING_BACK = russian`\<верни (?<word>[\w./-]{2,32})`;
+
+/** «верни саморезы» after «без саморезов» puts them back beside the others. Gives what else the message says. */
+function takeBackExclusion(merged: ReportModifiers, message: string): string {
+  const word = message.match(BRING_BACK)?.groups?.word;
+  const kept = merged.excludeTokens.filter((token) => !word || wordStem(token) !== wordStem(normalizeText(word)));
+  if (kept.length === merged.excludeTokens.length) return message;
+  merged.excludeTokens = kept;
+  return message.replace(BRING_BACK, ' ');
 }
 
 /** Keys come in snake case and camel case; null means "clear". */

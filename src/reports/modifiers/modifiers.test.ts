@@ -43,6 +43,11 @@ test.each<[string, Partial<ReportModifiers>]>([
   ['только списания за месяц', { eventTypes: ['written_off'] }],
 ])('«%s»', (text, expected) => expect(wishes(modifiersFromText(text))).toEqual(expected));
 
+test('an item that was left out is brought back beside the others', () => {
+  const without = parseReportModifiers('без саморезов и без клея');
+  expect(wishes(parseReportModifiers('Верни саморезы', {}, without))).toEqual({ excludeTokens: ['клея'] });
+});
+
 describe('an edit of the last sheet', () => {
   const last = { ...defaultReportModifiers(), shelfFilter: 'Инструменты', hideIn: true, hideBudget: true };
 

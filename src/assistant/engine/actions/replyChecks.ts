@@ -36,12 +36,18 @@ export const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|г�
 
 const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смог|получилось|удалось|была?|были|было) )?(?:${PAST}|${PASSIVE}|${PRESENT})\>`;
 
+/** The parser's offer to make a missing item: it waits for the user's word. */
+const OFFER = russian`», и я сразу заведу ее и проведу операцию`;
+
 /** Texts that sound like finished work and only report it. */
 export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0,9}📊|оперативный отчет|выдано и перемещено|поступления ?/ ?списания`;
 
 /** Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. */
 export const replyClaimsWrite = (text: unknown): boolean =>
-  says(replaceAllMatches(String(text ?? ''), NOT_DONE, ' '), DONE_CLAIM_PATTERN);
+  says(
+    [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? '')),
+    DONE_CLAIM_PATTERN,
+  );
 
 export const ACTION_JSON_PATTERN =
   /proposed_actions|CREATE_TASK_DRAFT|CREATE_ASSET_DRAFT|CREATE_INVENTORY_EVENT_DRAFT|"payload"\s{0,20}:/;

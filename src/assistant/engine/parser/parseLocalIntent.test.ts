@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { sanitizeAssistantReply } from '../actions/sanitizeReply.ts';
 import type { IntentContext } from './intentTypes.ts';
 import { parseLocalIntent } from './parseLocalIntent.ts';
 
@@ -32,7 +33,9 @@ const SHOP: IntentContext = {
 function outcome(text: string, context: Partial<IntentContext> = {}) {
   const result = parseLocalIntent(text, { ...SHOP, openQuestions: new Map(), ...context });
   if (!result) return null;
-  return result.actions.length > 0 ? result.actions.map(({ type, payload }) => ({ type, ...payload })) : result.say;
+  if (result.actions.length > 0) return result.actions.map(({ type, payload }) => ({ type, ...payload }));
+  // As the user gets it: a question that sounds like finished work never reaches him.
+  return sanitizeAssistantReply(result.say, []);
 }
 
 const movement = (
@@ -64,6 +67,7 @@ describe('goods', () => {
     ['Списать со склада: дрель 2 шт', 'Укажи причину списания «Дрель».'],
     ['Списать со склада: 2 дрели, 5 саморезов', ONE_BY_ONE],
     ['Списать со склада: 2 дрели и 5 саморезов, брак', ONE_BY_ONE],
+    ['Списать со склада: 2 фанеры', expect.stringContaining('Позиции «фанеры» пока нет на складе')],
     ['Списать со склада:', expect.stringContaining('количество, позицию и причину')],
     ['Списать со склада: цемент М500, брак', expect.stringContaining('количество, позицию и причину')],
     ['спиши 2 дрели из цеха, не включаются', movement('written_off', 2, 'a4', 'цеха', '', 'не включаются')],
