@@ -173,6 +173,17 @@ test('the inbox lists live, leads to the place of a notice, and answers invitati
   await button(page, 'К списку чатов').click();
 
   await bell(page, 'Уведомления, 1').click();
+  await page.context().setOffline(true);
+  const refused = page.waitForEvent(
+    'requestfailed',
+    (request) => request.method() === 'PATCH' && /notifications/.test(request.url()),
+  );
+  await button(inbox(page), 'Прочитать все').click();
+  await refused;
+  await inbox(page).getByText('Согласовать эскиз кухни').waitFor();
+  // The offline strip has pushed the header down, and the open list has followed.
+  await bell(page, 'Уведомления, 1').click({ trial: true });
+  await page.context().setOffline(false);
   await button(inbox(page), 'Прочитать все').click();
   await inbox(page).getByText('Нет уведомлений').waitFor();
   await expect.poll(() => unreadNotices(petr)).toEqual([]);

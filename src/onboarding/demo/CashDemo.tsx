@@ -90,7 +90,7 @@ function ResultCard({ figures, money }: { figures: CashFigures; money: (roubles:
           <span className="block font-semibold text-body text-success">+{money(figures.income)}</span>
         </p>
         <p className={CAPTION_CLASS}>
-          {tx('Расходы')}
+          {tx('Расходы', { context: 'money' })}
           <span className="block font-semibold text-body text-danger">−{money(figures.expense)}</span>
         </p>
       </div>

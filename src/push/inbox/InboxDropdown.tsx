@@ -56,8 +56,10 @@ function useHeaderBottom(bellRef: RefObject<HTMLElement | null>, open: boolean):
     if (!open) return;
     const measure = () => setBottom(bellRef.current?.closest('header')?.getBoundingClientRect().bottom ?? 0);
     measure();
-    window.addEventListener('resize', measure);
-    return () => window.removeEventListener('resize', measure);
+    // Whatever moves the header changes the size of the view below it.
+    const observer = new ResizeObserver(measure);
+    observer.observe(document.querySelector('main') ?? document.body);
+    return () => observer.disconnect();
   }, [bellRef, open]);
   return bottom;
 }

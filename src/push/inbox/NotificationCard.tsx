@@ -8,7 +8,7 @@ import { isHandshakeNotificationType } from '../../core/navigation/notificationK
 import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
-import { isTeamInvitation, type Notice } from './inboxRows.ts';
+import { isChatNotice, isTeamInvitation, type Notice } from './inboxRows.ts';
 
 const MOMENT = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
@@ -39,7 +39,15 @@ export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: Noti
           </time>
         </div>
         <div className="mt-px flex gap-2 text-muted leading-[1.35]">
-          <p className="min-w-0 flex-1 whitespace-pre-line wrap-anywhere">{notice.body}</p>
+          {/* A long message would push all other notices out of sight; its chat shows it whole. */}
+          <p
+            className={mergeClassNames(
+              'min-w-0 flex-1 whitespace-pre-line wrap-anywhere',
+              isChatNotice(notice) && 'line-clamp-3',
+            )}
+          >
+            {notice.body}
+          </p>
           <ChevronRight size={18} aria-hidden className="-mr-1 mt-px shrink-0" />
         </div>
         {isInvitation && (

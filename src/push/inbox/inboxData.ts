@@ -38,7 +38,13 @@ export async function vudoNotificationsRead(ids: string[]): Promise<boolean> {
 
 export async function vudoAllNotificationsRead(userId: string): Promise<void> {
   const { error } = await supabase.rpc('vudo_all_my_notifications_read');
-  if (error) await supabase.from('notifications').update({ is_read: true }).eq('user_id', userId).eq('is_read', false);
+  if (!error) return;
+  await supabase
+    .from('notifications')
+    .update({ is_read: true })
+    .eq('user_id', userId)
+    .eq('is_read', false)
+    .throwOnError();
 }
 
 export async function deleteNotification(id: string): Promise<void> {

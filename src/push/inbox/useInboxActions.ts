@@ -11,7 +11,7 @@ import { type Notice, withoutNotice } from './inboxRows.ts';
 import type { Inbox } from './useInbox.ts';
 
 /** What the user can do with his notices. Each leaves the list at once; a reload brings it back if the write failed. */
-export function useInboxActions(userId: string, { change, reload }: Inbox, close: () => void) {
+export function useInboxActions(userId: string, { notices, change, reload }: Inbox, close: () => void) {
   const toast = useToast();
   const { refresh } = useWorkspace();
   const { busyKey, run } = useAction();
@@ -19,7 +19,8 @@ export function useInboxActions(userId: string, { change, reload }: Inbox, close
 
   async function readAll(): Promise<void> {
     change(() => []);
-    await vudoAllNotificationsRead(userId);
+    // Without a network the reload fails too, and would leave unread notices looking read.
+    await vudoAllNotificationsRead(userId).catch(() => change(() => notices));
     await reload();
   }
 

@@ -20,6 +20,7 @@ export const EN_MONEY: Record<string, string> = {
   'Деньги на счетах': 'Money in accounts',
   'Поступления за период': 'Income for the period',
   'Поступления за всё время': 'Income, all time',
+  'Расходы|money': 'Expenses',
   'Расходы за период': 'Expenses for the period',
   'Расходы за всё время': 'Expenses, all time',
   Итог: 'Net',

@@ -19,7 +19,11 @@ export function PeriodSummary({ book, tasks, isEmpty, isOffline }: PeriodSummary
     { label: tx('Задач создано'), figure: tasks ? formatNumber(tasks.created) : '—' },
     { label: tx('Из них выполнено'), figure: tasks ? formatNumber(tasks.done) : '—' },
     { label: tx('Поступления'), figure: formatMoney(totalIncome, currency), tone: totalIncome > 0 && 'text-success' },
-    { label: tx('Расходы'), figure: formatMoney(totalExpense, currency), tone: totalExpense > 0 && 'text-danger' },
+    {
+      label: tx('Расходы', { context: 'money' }),
+      figure: formatMoney(totalExpense, currency),
+      tone: totalExpense > 0 && 'text-danger',
+    },
   ];
   return (
     <section aria-label={tx('Краткая сводка')}>
