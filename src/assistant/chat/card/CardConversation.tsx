@@ -6,7 +6,7 @@ import { JumpToLatestButton } from '../../../ui/chat/JumpToLatestButton.tsx';
 import { useStickyChatScroll } from '../../../ui/chat/useStickyChatScroll.ts';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import { AssistantComposer } from '../components/AssistantComposer.tsx';
-import { ErrorLine } from '../components/ErrorLine.tsx';
+import { ErrorStrip } from '../components/ErrorStrip.tsx';
 import { MessageBubble } from '../components/MessageBubble.tsx';
 import { TypingIndicator } from '../components/TypingIndicator.tsx';
 import { useChatSounds } from '../components/useChatSounds.ts';
@@ -83,7 +83,7 @@ export function CardConversation({ talk, active, canChat, proposalWaits }: CardC
               })}
             </div>
             {busy && <TypingIndicator className="mt-2.5" />}
-            {error && <ErrorLine text={error} onClose={() => chat.setError(null)} />}
+            {error && <ErrorStrip text={error} onClose={() => chat.setError(null)} />}
           </ChatFeed>
         </div>
         <JumpToLatestButton

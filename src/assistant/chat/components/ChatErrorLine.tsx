@@ -4,7 +4,7 @@ import { type ChatSession, targetWorkspaceId } from '../chatSession.ts';
 import { discardStoppedJob, isJobStopped, readAssistantJob } from '../jobs/jobStore.ts';
 import { runAssistantJob } from '../jobs/runAssistantJob.ts';
 import { useChatState } from '../thread/useChatSession.ts';
-import { ErrorLine } from './ErrorLine.tsx';
+import { ErrorStrip } from './ErrorStrip.tsx';
 
 /** What went wrong last. A job that has stopped blocks those behind it, so it can be given up here. */
 export function ChatErrorLine({ session }: { session: ChatSession }) {
@@ -19,12 +19,12 @@ export function ChatErrorLine({ session }: { session: ChatSession }) {
     await runAssistantJob(session);
   };
   return (
-    <ErrorLine text={error} onClose={() => session.setError(null)}>
+    <ErrorStrip text={error} onClose={() => session.setError(null)}>
       {isJobStopped(readAssistantJob(workspaceId, session.userId)) && (
         <Button variant="secondary" size="sm" className="mt-2" onClick={discard}>
           {tx('Отказаться от оставшихся действий')}
         </Button>
       )}
-    </ErrorLine>
+    </ErrorStrip>
   );
 }

@@ -36,15 +36,6 @@ export const EN_SHELL: Record<string, string> = {
 
   // Places of views that are still being built
   'Здесь будут чаты': 'Chats will be here',
-  'Личные сообщения и общие чаты команды и семьи.': 'Direct messages and the shared chats of teams and families.',
-  'Здесь будет общий чат': 'The team chat will be here',
-  'Переписка всех, кто работает в этом пространстве.': 'The conversation of everybody who works in this workspace.',
-  'Здесь будет Duroz': 'Duroz will be here',
-  'Помощник поймёт просьбу обычными словами: поставит задачу, спишет материалы, соберёт отчёт.':
-    'An assistant that takes requests in plain words: it sets tasks, writes off materials and puts reports together.',
-  'Здесь будет справка': 'Help will be here',
-  'Короткие уроки о том, как пользоваться Duroz.': 'Short lessons on how to use Duroz.',
-  'Открыть задачи': 'Open tasks',
 
   // Work area
   'Личный ритм': 'Personal rhythm',
@@ -145,8 +136,6 @@ export const EN_SHELL: Record<string, string> = {
 
   // Profile
   Тема: 'Theme',
-  Светлая: 'Light',
-  Тёмная: 'Dark',
   Язык: 'Language',
   'Написать в поддержку': 'Contact support',
   'Выйти из аккаунта?': 'Sign out?',

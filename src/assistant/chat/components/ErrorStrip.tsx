@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 
-interface ErrorLineProps {
+interface ErrorStripProps {
   text: string;
   onClose: () => void;
   /** A way out of the failure. */
@@ -11,7 +11,7 @@ interface ErrorLineProps {
 }
 
 /** What went wrong last, under the messages. */
-export function ErrorLine({ text, onClose, children }: ErrorLineProps) {
+export function ErrorStrip({ text, onClose, children }: ErrorStripProps) {
   const { tx } = useLanguage();
   return (
     <div className="mt-2.5 rounded-control bg-card">
