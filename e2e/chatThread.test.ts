@@ -72,10 +72,27 @@ async function swipeLeft(row: Locator): Promise<void> {
   await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
+/** Counts what the next recorder hands over: on a busy machine its clock runs seconds ahead of its encoder. */
+const watchRecorder = (page: Page) =>
+  page.evaluateHandle(() => {
+    const recorded = { bytes: 0 };
+    const { start } = MediaRecorder.prototype;
+    MediaRecorder.prototype.start = function (sliceMs) {
+      MediaRecorder.prototype.start = start;
+      this.addEventListener('dataavailable', ({ data }) => {
+        recorded.bytes += data.size;
+      });
+      start.call(this, sliceMs);
+    };
+    return recorded;
+  });
+
 async function record(page: Page, whileHolding?: () => Promise<unknown>): Promise<void> {
+  const recorded = await watchRecorder(page);
   await page.getByRole('button', { name: /^Удерживайте/ }).hover();
   await page.mouse.down();
   await page.getByRole('timer').filter({ hasNotText: '0:00' }).waitFor();
+  await page.waitForFunction(({ bytes }) => bytes > 2000, recorded);
   await whileHolding?.();
   await page.mouse.up();
 }
