@@ -86,7 +86,7 @@ function ResultCard({ figures, money }: { figures: CashFigures; money: (roubles:
       </p>
       <div className="mt-2 grid grid-cols-2 gap-x-3">
         <p className={CAPTION_CLASS}>
-          {tx('Поступления')}
+          {tx('Поступления', { context: 'money' })}
           <span className="block font-semibold text-body text-success">+{money(figures.income)}</span>
         </p>
         <p className={CAPTION_CLASS}>

@@ -90,7 +90,7 @@ function CourseCard({ finished, onClick }: { finished: number; onClick: () => vo
           <span className="block font-semibold">
             {tx(finished === total ? 'Пройти обучение заново' : 'Показать пошаговый путь')}
           </span>
-          <span className="block truncate text-muted text-small">{tx(QUICK_START_FLOW)}</span>
+          <span className="block text-muted text-small">{tx(QUICK_START_FLOW)}</span>
         </span>
         <span className="font-bold text-title">
           {finished}/{total}

@@ -86,7 +86,7 @@ export const EN_SHELL: Record<string, string> = {
   // Search palette
   'Поиск и быстрые действия': 'Search and quick actions',
   'Поиск или команда...': 'Search or command...',
-  'Поиск по задачам, складу, документам или действиям…': 'Search tasks, stock, documents or actions…',
+  'Поиск по задачам, складу, документам или действиям…': 'Tasks, stock, files or actions…',
   'Результаты поиска ({n})': 'Search results ({n})',
   'Команды и действия': 'Commands and actions',
   'Быстрые команды': 'Quick commands',

@@ -84,7 +84,7 @@ export const EN_UI: Record<string, string> = {
   Изменить: 'Change',
   'Сбросить срок': 'Reset due date',
   Срок: 'Due date',
-  '(МСК)': '(Moscow time)',
+  '(МСК)': '(MSK)',
   'Убрать срок': 'Remove due date',
   Очистить: 'Clear',
   'Время (МСК):': 'Time (Moscow):',

@@ -11,7 +11,7 @@ import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { formatRoubles } from './amounts.ts';
 import { ExpenseStructure } from './ExpenseStructure.tsx';
 import type { MoneyDialog } from './moneyDialogProps.ts';
-import type { MoneyOperationType } from './moneyVocabulary.ts';
+import { financeKindLabel, type MoneyOperationType } from './moneyVocabulary.ts';
 import { PanelBlock } from './PanelBlock.tsx';
 import type { CountedBook } from './useMoneyData.ts';
 
@@ -57,10 +57,10 @@ function Accounts({ book: { accounts, currency }, canEdit, canRecord, onRecord, 
             </div>
             {canRecord && (
               <>
-                <IconButton hint label={tx('Приход')} onClick={() => onRecord('income', account.id)}>
+                <IconButton hint label={financeKindLabel('income')} onClick={() => onRecord('income', account.id)}>
                   <Plus size={18} aria-hidden className="text-success" />
                 </IconButton>
-                <IconButton hint label={tx('Расход')} onClick={() => onRecord('expense', account.id)}>
+                <IconButton hint label={financeKindLabel('expense')} onClick={() => onRecord('expense', account.id)}>
                   <Minus size={18} aria-hidden className="text-danger" />
                 </IconButton>
               </>

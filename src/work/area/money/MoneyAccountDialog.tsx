@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { shownAmount } from '../../../core/money/bookCurrency.ts';
-import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -14,7 +13,7 @@ import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { AmountField } from './AmountField.tsx';
-import { toRoubles } from './amounts.ts';
+import { parseAmountText, toRoubles } from './amounts.ts';
 import type { MoneyDialogProps } from './moneyDialogProps.ts';
 import { updateMoneyItem } from './moneyItems.ts';
 import { ACCOUNT_CATEGORIES, DEBT_CATEGORY } from './moneyVocabulary.ts';
@@ -35,7 +34,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
   const close = () => !isBusy && onClose();
 
   const save = async () => {
-    const [name, amount] = [form.name.trim(), parseQuantityText(form.amount, Number.NaN)];
+    const [name, amount] = [form.name.trim(), parseAmountText(form.amount, Number.NaN)];
     if (!name) return toast.error(tx('Название не может быть пустым'));
     if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
     const balance = amount !== Number(start.amount) && { quantity: toRoubles(amount, currency) };

@@ -5,7 +5,7 @@ import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { formatEventTime } from '../../../reports/period/periodLabels.ts';
 import { formatRoubles } from './amounts.ts';
-import { FINANCE_KIND_LABELS } from './moneyVocabulary.ts';
+import { financeKindLabel } from './moneyVocabulary.ts';
 
 const COLUMNS_CLASS = 'md:grid-cols-[9rem_5rem_minmax(0,1fr)_9rem_minmax(0,2fr)] md:gap-x-4 md:px-4';
 
@@ -54,7 +54,7 @@ export function MoneyJournalRow({ event, currency }: { event: InventoryEvent; cu
         <time dateTime={event.created_at} className="mt-0.5 whitespace-nowrap md:col-start-1">
           {formatEventTime(event.created_at)}
         </time>
-        <p className="max-md:before:mx-1 max-md:before:content-['·'] md:col-start-2">{tx(FINANCE_KIND_LABELS[kind])}</p>
+        <p className="max-md:before:mx-1 max-md:before:content-['·'] md:col-start-2">{financeKindLabel(kind)}</p>
         <p className="truncate max-md:pl-3 max-md:text-right md:col-start-3">
           {event.asset_name || counterparty || '—'}
         </p>

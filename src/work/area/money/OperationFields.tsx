@@ -1,4 +1,4 @@
-import { translateLabels, tx } from '../../../core/i18n/translate.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -6,7 +6,7 @@ import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { AmountField } from './AmountField.tsx';
 import { formatRoubles } from './amounts.ts';
-import { articlesOf, FINANCE_KINDS } from './moneyVocabulary.ts';
+import { articlesOf, financeKinds } from './moneyVocabulary.ts';
 import { type OperationBooks, type OperationForm, otherAccountId } from './operationForm.ts';
 
 interface OperationFieldsProps {
@@ -19,7 +19,7 @@ export function OperationFields(props: OperationFieldsProps) {
   const { form, onChange, books } = props;
   const { accounts, currency } = books;
   const debt = books.debts.find(({ id }) => id === form.debtId);
-  const types = translateLabels(FINANCE_KINDS).map((type) => ({
+  const types = financeKinds().map((type) => ({
     ...type,
     disabled: type.value === 'transfer' && accounts.length < 2,
   }));

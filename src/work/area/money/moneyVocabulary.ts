@@ -1,15 +1,19 @@
+import { tx } from '../../../core/i18n/translate.ts';
+
 export type MoneyOperationType = 'income' | 'expense' | 'transfer';
 
-export const FINANCE_KIND_LABELS: Record<MoneyOperationType, string> = {
+const FINANCE_KIND_LABELS: Record<MoneyOperationType, string> = {
   income: 'Приход',
   expense: 'Расход',
   transfer: 'Перевод',
 };
 
-export const FINANCE_KINDS = (['income', 'expense', 'transfer'] as const).map((value) => ({
-  value,
-  label: FINANCE_KIND_LABELS[value],
-}));
+/** In Russian goods come and go under the same words as money; in English they don't. */
+export const financeKindLabel = (kind: MoneyOperationType): string =>
+  tx(FINANCE_KIND_LABELS[kind], { context: 'money' });
+
+export const financeKinds = () =>
+  (['income', 'expense', 'transfer'] as const).map((value) => ({ value, label: financeKindLabel(value) }));
 
 // Articles are stored in Russian, and translated where they are shown.
 const TEAM_INCOME_CATEGORIES = ['Оплата от заказчика', 'Аванс / Предоплата', 'Доплата по акту', 'Прочие поступления'];

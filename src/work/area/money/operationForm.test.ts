@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { loadEnglishTexts } from '../../../core/i18n/englishTexts.ts';
+import { setLanguage } from '../../../core/i18n/language.ts';
 import { newOperationForm, type OperationBooks, type OperationForm, planOperation } from './operationForm.ts';
 
 const accounts = [
@@ -36,4 +38,12 @@ test.each<[Partial<OperationForm>, string | string[]]>([
 test('Dollars are stored as roubles, and all that an account shows can be spent', () => {
   expect(outcome({ type: 'income', amount: '10' }, 'USD')).toEqual(['till received 915']);
   expect(outcome({ amount: '100' }, 'USD')).toEqual(['till consumed 9149.7']);
+});
+
+test('In English, thousands written with a comma are refused, not booked as a fraction', async () => {
+  await loadEnglishTexts();
+  setLanguage('en');
+  onTestFinished(() => setLanguage('ru'));
+  expect(outcome({ amount: '1,500' })).toBe('Enter a valid amount');
+  expect(outcome({ amount: '1,50' })).toEqual(['till consumed 1.5']);
 });

@@ -1,5 +1,4 @@
 import { useLayoutEffect, useState } from 'react';
-import { translateLabels } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { BOOK_CURRENCIES } from '../../../core/money/currencies.ts';
 import { setBookCurrency } from '../../../core/money/setBookCurrency.ts';
@@ -9,7 +8,7 @@ import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx'
 import type { PeriodFilter } from '../../../ui/controls/usePeriodFilter.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import type { JournalFilter } from './MoneyJournal.tsx';
-import { FINANCE_KINDS, type MoneyOperationType } from './moneyVocabulary.ts';
+import { financeKindLabel, financeKinds, type MoneyOperationType } from './moneyVocabulary.ts';
 
 interface MoneyChrome {
   workspaceId: string;
@@ -29,13 +28,13 @@ export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: Mone
   const [kind, setKind] = useState<JournalFilter['kind']>('all');
 
   useLayoutEffect(() => {
-    const kinds = [{ value: 'all' as const, label: tx('Все операции') }, ...translateLabels(FINANCE_KINDS)];
+    const kinds = [{ value: 'all' as const, label: tx('Все операции') }, ...financeKinds()];
     onChrome({
       search,
       onSearch: setSearch,
       ...(onRecord && {
-        primary: { label: tx('Приход'), onClick: () => onRecord('income') },
-        secondary: { label: tx('Расход'), onClick: () => onRecord('expense') },
+        primary: { label: financeKindLabel('income'), onClick: () => onRecord('income') },
+        secondary: { label: financeKindLabel('expense'), onClick: () => onRecord('expense') },
       }),
       filters: (
         <>

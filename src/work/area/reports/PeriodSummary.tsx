@@ -18,7 +18,11 @@ export function PeriodSummary({ book, tasks, isEmpty, isOffline }: PeriodSummary
   const tiles = [
     { label: tx('Задач создано'), figure: tasks ? formatNumber(tasks.created) : '—' },
     { label: tx('Из них выполнено'), figure: tasks ? formatNumber(tasks.done) : '—' },
-    { label: tx('Поступления'), figure: formatMoney(totalIncome, currency), tone: totalIncome > 0 && 'text-success' },
+    {
+      label: tx('Поступления', { context: 'money' }),
+      figure: formatMoney(totalIncome, currency),
+      tone: totalIncome > 0 && 'text-success',
+    },
     {
       label: tx('Расходы', { context: 'money' }),
       figure: formatMoney(totalExpense, currency),

@@ -125,7 +125,8 @@ interface DomainChipsProps {
 }
 
 function DomainChips({ lines, chosen, onChoose }: DomainChipsProps) {
-  const chips = [{ key: 'all', label: 'Все' }, ...ACTIVITY_DOMAINS]
+  const domains = ACTIVITY_DOMAINS.map(({ key, label, context }) => ({ key, label: tx(label, { context }) }));
+  const chips = [{ key: 'all', label: tx('Все') }, ...domains]
     .map(({ key, label }) => ({ key, label, count: filterHistory(lines, key, '').length }))
     .filter(({ key, count }) => count > 0 || key === 'all' || key === chosen);
   return (
@@ -138,7 +139,7 @@ function DomainChips({ lines, chosen, onChoose }: DomainChipsProps) {
           onClick={() => onChoose(key)}
           className={`${CHIP_CLASS} ${key === chosen ? CHIP_ACTIVE_CLASS : ''}`}
         >
-          {tx(label)} ({count})
+          {label} ({count})
         </button>
       ))}
     </div>

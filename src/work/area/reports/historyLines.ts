@@ -36,7 +36,7 @@ export function historyLine(entry: ActivityLogEntry) {
     id: entry.id,
     moment: new Date(entry.created_at),
     author: entry.author_name || tx('Система'),
-    domain: { ...domain, label: tx(domain.label) },
+    domain: { ...domain, label: tx(domain.label, { context: domain.context }) },
     action: { ...action, label: tx(action.label) },
     title: activityTitle(entry, language),
     summary: activitySummary(entry, language),

@@ -15,12 +15,12 @@ interface Badge {
   tone: Tone;
 }
 
-type Domain = Badge & { icon: typeof Box };
+type Domain = Badge & { icon: typeof Box; context?: string };
 
 export const ACTIVITY_DOMAINS: readonly Domain[] = [
   { key: 'finance', label: 'Финансы', tone: 'accent', icon: Wallet },
   { key: 'income', label: 'Доход', tone: 'success', icon: Wallet },
-  { key: 'expense', label: 'Расход', tone: 'danger', icon: Wallet },
+  { key: 'expense', label: 'Расход', context: 'money', tone: 'danger', icon: Wallet },
   { key: 'transfer', label: 'Перевод', tone: 'warning', icon: Wallet },
   { key: 'asset', label: 'Склад', tone: 'accent', icon: Boxes },
   { key: 'inventory_event', label: 'Движение склада', tone: 'accent', icon: Boxes },
