@@ -104,7 +104,7 @@ function accountsBoxHtml(accounts: ReportAsset[], money: MoneyText, pastDay: boo
   const rows = accounts.map(
     (account) =>
       `<tr><td style="${TEXT_CELL}"><b>${escapeHtml(account.name || tx('Счёт'))}</b></td>` +
-      `${textCellHtml(account.description?.trim() || '—')}<td style="${NUMBER_CELL}">${money(account.quantity)}</td></tr>`,
+      `${textCellHtml(tx(account.description?.trim()) || '—')}<td style="${NUMBER_CELL}">${money(account.quantity)}</td></tr>`,
   );
   const columns = [
     { label: tx('Счёт / Касса') },
@@ -117,7 +117,7 @@ function accountsBoxHtml(accounts: ReportAsset[], money: MoneyText, pastDay: boo
 function articlesBoxHtml(articles: ExpenseShare[], currency: BookCurrency): string {
   const rows = articles.map(
     ({ name, amount, percent }) =>
-      `<tr>${textCellHtml(name)}<td style="${NUMBER_CELL}">${escapeHtml(formatMoney(amount, currency))}</td>` +
+      `<tr>${textCellHtml(tx(name))}<td style="${NUMBER_CELL}">${escapeHtml(formatMoney(amount, currency))}</td>` +
       `<td style="${NUMBER_CELL}">${percent}%</td></tr>`,
   );
   const columns = [
@@ -154,11 +154,16 @@ function journalRowHtml(event: ReportEvent, money: MoneyText): string {
   const cells = [
     momentCellHtml(event.created_at),
     textCellHtml(event.asset_name || tx('Счёт')),
-    textCellHtml(eventTypeLabel(event.event_type)),
+    textCellHtml(operationTypeLabel(event.event_type)),
     `<td style="${NUMBER_CELL};color:${color}">${sign}${money(absQuantity(event.quantity_change))}</td>`,
-    ...[category, counterparty, comment].map((text) => textCellHtml(text || '—')),
+    ...[tx(category), counterparty, comment].map((text) => textCellHtml(text || '—')),
   ];
   return `<tr>${cells.join('')}</tr>`;
+}
+
+function operationTypeLabel(type: string): string {
+  if (type === 'received') return tx('Приход', { context: 'money' });
+  return type === 'consumed' ? tx('Расход', { context: 'money' }) : eventTypeLabel(type);
 }
 
 /** Carries the Moscow wall clock, so that a spreadsheet shows it whatever zone it is opened in. */

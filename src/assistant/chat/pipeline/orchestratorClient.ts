@@ -5,6 +5,7 @@ import { readSettings } from '../../../core/backend/settings.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
+import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
 import {
   CLIENT_CAPABILITIES,
@@ -134,7 +135,7 @@ async function exchange(token: string, body: OrchestratorRequest): Promise<{ sta
 function readReply(reply: OrchestratorResponse): OrchestratorResponse {
   if (!reply.user_message) return reply;
   // The service speaks Russian. Whoever writes English must at least learn why he is not understood.
-  if (Object.values(WITHOUT_MODEL).includes(reply.user_message))
+  if ([...Object.values(WITHOUT_MODEL), MODEL_NO_REPLY_MESSAGE].includes(reply.user_message))
     return { ...reply, user_message: tx(reply.user_message) };
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));
   const proposed = reply.proposed_actions ?? [];

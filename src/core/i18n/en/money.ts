@@ -46,6 +46,7 @@ export const EN_MONEY: Record<string, string> = {
   'За выбранный период финансовых операций не зафиксировано.': 'No money moved in the chosen period.',
   'Кассовых операций пока нет.': 'No money has moved yet.',
   Дата: 'Date',
+  'Финансовый счёт': 'Money account',
   'Приход|money': 'Income',
   'Расход|money': 'Expense',
   'Перевод|money': 'Transfer',
