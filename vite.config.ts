@@ -1,6 +1,7 @@
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { licenseNotices } from './scripts/licenseNotices.ts';
 import { serviceWorkerBuild } from './scripts/serviceWorkerBuild.ts';
 
 // The start page names its share picture by the public address where the build knows it.
@@ -13,15 +14,13 @@ const firstScreen = [
 ];
 
 export default defineConfig({
-  plugins: [react(), tailwind(), serviceWorkerBuild()],
+  plugins: [react(), tailwind(), licenseNotices(), serviceWorkerBuild()],
   // Workers load their parts one by one too.
   worker: { format: 'es' },
   build: {
     target: 'es2022',
     outDir: 'dist',
     sourcemap: false,
-    // The notices of all bundled libraries travel with the pages.
-    license: { fileName: 'licenses.txt' },
     // The writers of documents are large and load when somebody exports.
     chunkSizeWarningLimit: 4000,
     rolldownOptions: { output: { codeSplitting: { groups: firstScreen } } },

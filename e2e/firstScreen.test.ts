@@ -18,3 +18,10 @@ test('the sign-in screen needs at most 200 KB of script', async () => {
   expect(kilobytes).toBeLessThanOrEqual(200);
   await page.context().close();
 });
+
+test('the pages carry the notices of their fonts and of what their workers bring', async () => {
+  const notices = await (await fetch(`${journeys.server.url}/licenses.txt`)).text();
+  for (const name of ['@fontsource-variable/onest', 'dejavu-fonts-ttf', 'mammoth', 'workbox-core', 'react'])
+    expect(notices).toContain(`## ${name} `);
+  expect(notices).toContain('SIL OPEN FONT LICENSE');
+});

@@ -43,13 +43,13 @@ export interface Journeys {
   open(options?: OpenOptions): Promise<Page>;
 }
 
+export const launchBrowser = (devices = FAKE_DEVICES): Promise<Browser> =>
+  chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox', LOCAL_CALLS, ...devices] });
+
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
 export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): Promise<Journeys> {
   const server = await startTestServer({ pagesDir: pagesDir ?? (await buildPages()) });
-  const browser = await chromium.launch({
-    executablePath: findBrowser(),
-    args: ['--no-sandbox', LOCAL_CALLS, ...devices],
-  });
+  const browser = await launchBrowser(devices);
   afterAll(async () => {
     await browser.close();
     await server.close();

@@ -1,11 +1,22 @@
-import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
 import ExcelJS from 'exceljs';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { startJourneys } from './journey.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
-import { balances, beginMovement, dialog, fillStock, look, press, rowText, soon, stored } from './warehouse.ts';
+import {
+  balances,
+  beginMovement,
+  dialog,
+  download,
+  fillStock,
+  look,
+  pdfText,
+  plain,
+  press,
+  rowText,
+  soon,
+  stored,
+} from './warehouse.ts';
 
 const RATES = 'https://rates.invalid';
 vi.stubEnv('EXCHANGE_RATES_URL', RATES);
@@ -29,7 +40,6 @@ async function openMoney(team: Team, user: Team['anna']): Promise<Page> {
   return page;
 }
 
-const plain = (text: string) => text.replace(/\s+/g, ' ');
 const region = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 const textOf = (page: Page, name: string) => async () => plain(await region(page, name).innerText());
 const summary = (page: Page) => textOf(page, 'Баланс и движение денег');
@@ -64,11 +74,6 @@ async function submit(form: Locator, name = 'Провести операцию')
     element.click();
   });
   await form.waitFor({ state: 'hidden' });
-}
-
-async function download(page: Page, button: string): Promise<Buffer> {
-  const [file] = await Promise.all([page.waitForEvent('download'), press(page, button)]);
-  return readFileSync(await file.path());
 }
 
 test('A cash book is kept by hand, in roubles and in dollars, and its history tells who did what', async () => {
@@ -240,11 +245,6 @@ const written = (thousandths: number, options: Intl.NumberFormatOptions = {}) =>
   plain((thousandths / 1000).toLocaleString('ru-RU', options));
 const roubles = (thousandths: number) =>
   `${written(thousandths, { minimumFractionDigits: thousandths % 1000 && 2 })} ₽`;
-
-async function pdfText(page: Page): Promise<string> {
-  const input = await download(page, 'Скачать PDF');
-  return plain(execFileSync('pdftotext', ['-raw', '-', '-'], { input }).toString());
-}
 
 /** The rows of all sheets, with numbers as numbers. */
 async function excelRows(page: Page): Promise<unknown[][]> {

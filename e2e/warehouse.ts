@@ -1,3 +1,5 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
@@ -25,8 +27,8 @@ export const press = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true }).first().click();
 export const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 export const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first();
-export const rowText = (page: Page, text: string) => async () =>
-  (await row(page, text).innerText()).replace(/\s+/g, ' ');
+export const plain = (text: string) => text.replace(/\s+/g, ' ');
+export const rowText = (page: Page, text: string) => async () => plain(await row(page, text).innerText());
 
 /** The rows of a query whose `$1` is the team's id. */
 export const stored = async ({ server }: Journeys, team: Team, query: string) =>
@@ -47,4 +49,14 @@ export async function beginMovement(page: Page, item: string, type: string, fiel
   await form.getByRole('radio', { name: type }).check();
   for (const [label, text] of Object.entries(fields)) await form.getByLabel(label, { exact: true }).fill(text);
   return form;
+}
+
+export async function download(page: Page, button: string): Promise<Buffer> {
+  const [file] = await Promise.all([page.waitForEvent('download'), press(page, button)]);
+  return readFileSync(await file.path());
+}
+
+export async function pdfText(page: Page): Promise<string> {
+  const input = await download(page, 'Скачать PDF');
+  return plain(execFileSync('pdftotext', ['-raw', '-', '-'], { input }).toString());
 }

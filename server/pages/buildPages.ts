@@ -16,7 +16,15 @@ import { join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { isAlive } from '../runningServer.ts';
 
-const SOURCES = ['index.html', 'package-lock.json', 'vite.config.ts', 'scripts/serviceWorkerBuild.ts', 'src', 'public'];
+const SOURCES = [
+  'index.html',
+  'package-lock.json',
+  'vite.config.ts',
+  'scripts/licenseNotices.ts',
+  'scripts/serviceWorkerBuild.ts',
+  'src',
+  'public',
+];
 const BUILDS = resolve('.cache/builds');
 /** Names the process that builds at the moment. */
 const TURN = join(BUILDS, 'turn');

@@ -5,7 +5,7 @@ import type { createDevice } from './page.ts';
 export const PASSWORD = 'лесной-дом-7';
 
 /** What the newest mail to an address carries: its code, and the path its link leads to. */
-export function lastMail(server: TestServer, email: string): { code: string; path: string } {
+export function lastMail(server: Pick<TestServer, 'mails'>, email: string): { code: string; path: string } {
   const { html } = server.mails().find(({ to }) => to === email)!;
   const link = new URL(html.match(/href="([^"]+)"/)![1].replaceAll('&amp;', '&'));
   return { code: html.match(/>(\d{6})</)?.[1] ?? '', path: link.pathname + link.search };

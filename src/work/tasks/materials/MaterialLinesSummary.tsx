@@ -21,7 +21,8 @@ export function MaterialLinesSummary({ lines, assets, sections }: MaterialLinesS
           <li key={index} className="flex min-h-9 items-center gap-2.5 py-1">
             <span className="min-w-0 flex-1 wrap-anywhere">{assetName}</span>
             <span className="shrink-0 font-semibold tabular-nums">
-              {formatQuantity(qty)} {tx(resourceLineUnit(assetId, assetName, assets))}
+              {/* Until the stock is read the unit is unknown, and «шт» would be a guess. */}
+              {formatQuantity(qty)} {assets.length > 0 && tx(resourceLineUnit(assetId, assetName, assets))}
             </span>
             <span className="shrink-0 rounded-chip bg-sunken px-2 py-0.5 text-caption text-muted">
               {materialOpLabel(op)}
