@@ -246,6 +246,7 @@ test('an editor keeps the library in order, and a reader follows it, also withou
 
   await expectTitles(petr, ['Архив', 'В', 'Б', 'А', 'Договор']);
   expect(await petr.getByRole('button', { name: /^(Загрузить|Ещё|Действия с документом Архив)$/ }).count()).toBe(0);
+  await petr.getByText('Только просмотр.').waitFor();
   await petr.context().setOffline(true);
   await petr.getByText('Нет интернета. Показана сохранённая копия документов.').waitFor();
   await press(petr, 'Действия с документом Договор');

@@ -62,7 +62,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   const petr = await openStock(team, team.petr);
   await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,325 кг');
   expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
+  await petr.getByText('Вы можете оформлять движения.').waitFor();
   await press(petr, 'Цемент');
+  await dialog(petr, 'Ресурс').getByText('Только просмотр.').waitFor();
   await look(petr, 'stock-card-read-only');
   expect(await dialog(petr, 'Ресурс').getByRole('button').allInnerTexts()).toEqual(['', 'Этикетка']);
   await petr.keyboard.press('Escape');

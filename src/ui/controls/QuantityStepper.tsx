@@ -13,6 +13,8 @@ interface QuantityStepperProps {
   disabled?: boolean;
 }
 
+const DECIMAL_SO_FAR = /^\d*[.,]?\d*$/;
+
 export function QuantityStepper({ value, unit, onChange, disabled = false }: QuantityStepperProps) {
   const step = (change: number) => onChange(String(steppedQuantity(value, change)));
   return (
@@ -20,16 +22,15 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
       <IconButton label={tx('Меньше')} disabled={disabled} onClick={() => step(-1)} className="border border-border">
         <Minus size={18} aria-hidden />
       </IconButton>
+      {/* No number field: a browser set to English drops its comma, and "1,5" becomes 15. */}
       <input
-        type="number"
         inputMode="decimal"
-        min={0}
-        step="any"
+        autoComplete="off"
         value={value}
         disabled={disabled}
         aria-label={tx('Количество, {unit}', { unit: tx(unit) })}
-        onChange={(event) => onChange(event.target.value)}
-        className={`${FIELD_CLASS} no-spinner h-11 max-w-20 px-2 text-center`}
+        onChange={({ target }) => DECIMAL_SO_FAR.test(target.value) && onChange(target.value)}
+        className={`${FIELD_CLASS} h-11 max-w-20 px-2 text-center`}
       />
       <IconButton label={tx('Больше')} disabled={disabled} onClick={() => step(1)} className="border border-border">
         <Plus size={18} aria-hidden />

@@ -82,6 +82,17 @@ test.each([
   expect(change).toHaveBeenCalledExactlyOnceWith(result);
 });
 
+test('a quantity takes a decimal comma, and no sign or letters', async () => {
+  function Quantity() {
+    const [text, setText] = useState('');
+    return <QuantityStepper value={text} unit="кг" onChange={setText} />;
+  }
+  render(<Quantity />);
+  const field = screen.getByLabelText<HTMLInputElement>('Количество, кг');
+  await userEvent.type(field, '-1,5 кг');
+  expect(field.value).toBe('1,5');
+});
+
 test('an edited value stays in its field until it is saved', async () => {
   const save = vi.fn().mockRejectedValueOnce(new Error('нет сети'));
   render(<InlineEdit label="Адрес" value="" onSave={save} />);

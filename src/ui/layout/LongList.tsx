@@ -32,6 +32,8 @@ export function LongList<Row extends { id: string }>(props: LongListProps<Row>) 
     overscan: ROWS_BEYOND_VIEW,
     scrollMargin: top,
     gap,
+    // New rows are made in a step of their own, not in the one that also lays out and paints the frame.
+    useFlushSync: false,
     // In a hidden tab every row has no height: what it had before holds.
     measureElement: (row, entry, instance) =>
       measureElement(row, entry, instance) ||

@@ -27,11 +27,11 @@ test('a hidden view keeps what was typed and cannot be reached', async () => {
 test('a picture that fails gives way to initials until there is another one', () => {
   const { container, rerender } = render(<Avatar name="Анна Крылова" url="old.jpg" />);
   fireEvent.error(container.querySelector('img')!);
-  expect(container.textContent).toBe('АК');
+  expect(container.textContent).toBe('КА');
   rerender(<Avatar name="Анна Крылова" url="new.jpg" />);
   expect(container.querySelector('img')?.getAttribute('src')).toBe('new.jpg');
   rerender(<Avatar name="Анна Крылова" url="  " />);
-  expect(container.textContent).toBe('АК');
+  expect(container.textContent).toBe('КА');
 });
 
 const family = { id: 'f', type: 'team', purpose: 'family', name: 'Крыловы' } as Workspace;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { startTransition, useState } from 'react';
 
 const ROWS_AT_ONCE = 5000;
 
@@ -11,5 +11,9 @@ export const NEAR_END = 50;
  */
 export function useGrowingLimit() {
   const [limit, setLimit] = useState(ROWS_AT_ONCE);
-  return { limit, grow: (drawn: HTMLElement | null) => void (drawn && setLimit(limit + ROWS_AT_ONCE)) };
+  // As a transition, so that the longer list is not placed in the step that has just drawn its old end.
+  const grow = (drawn: HTMLElement | null) => {
+    if (drawn) startTransition(() => setLimit(limit + ROWS_AT_ONCE));
+  };
+  return { limit, grow };
 }

@@ -123,4 +123,6 @@ export const EN_STOCK: Record<string, string> = {
   'Скопировать значение': 'Copy the value',
   'Кат: {category}': 'Cat.: {category}',
   'Этикетка: {name}': 'Label: {name}',
+  'Вы можете оформлять движения. Позиции и разделы меняют те, кому владелец включил редактирование.':
+    'You may record movements. Items and sections are changed by those whom the owner has allowed to edit.',
 };

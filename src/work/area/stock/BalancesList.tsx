@@ -48,7 +48,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
         empty={isSearch || isNarrowed ? <NothingFound /> : <NoItems show={rights.canEdit ? show : undefined} />}
         failureText={tx('Не удалось обновить склад')}
       >
-        {!rights.canEdit && <ReadOnlyTeamBanner />}
+        <RightsNotice {...rights} />
         <StockAlerts counts={alerts} filter={filter} onFilter={view.setFilter} />
         <FoldingGroups
           groups={groups}
@@ -78,6 +78,17 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
         </FoldingGroups>
       </ListState>
     </div>
+  );
+}
+
+/** The banner would send somebody who may record movements to his personal space with them. */
+function RightsNotice({ canEdit, canRecord }: StockListProps['rights']) {
+  if (canEdit) return null;
+  if (!canRecord) return <ReadOnlyTeamBanner />;
+  return (
+    <p role="note" className="py-1 text-muted text-small">
+      {tx('Вы можете оформлять движения. Позиции и разделы меняют те, кому владелец включил редактирование.')}
+    </p>
   );
 }
 

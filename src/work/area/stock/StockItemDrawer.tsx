@@ -12,6 +12,7 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
+import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { ItemFacts } from './ItemFacts.tsx';
@@ -109,6 +110,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
           </>
         )}
         <ItemHistory item={asset} />
+        {readOnly && <ReadOnlyTeamBanner />}
       </div>
     </DetailDrawer>
   );

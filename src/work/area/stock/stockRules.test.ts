@@ -29,6 +29,8 @@ test.each([
   ['', 0],
   ['7 шт', Number.NaN],
   ['1e3', Number.NaN],
+  ['9'.repeat(20), Number.NaN],
+  ['0,0000001', 0],
   ['2.500.000', Number.NaN],
 ])('a number field that holds "%s" means %d', (text, number) => expect(parseQuantityText(text)).toBe(number));
 
