@@ -82,11 +82,12 @@ test.each([
   expect(change).toHaveBeenCalledExactlyOnceWith(result);
 });
 
+function Quantity() {
+  const [text, setText] = useState('');
+  return <QuantityStepper value={text} unit="кг" onChange={setText} />;
+}
+
 test('a quantity takes a decimal comma, and no sign or letters', async () => {
-  function Quantity() {
-    const [text, setText] = useState('');
-    return <QuantityStepper value={text} unit="кг" onChange={setText} />;
-  }
   render(<Quantity />);
   const field = screen.getByLabelText<HTMLInputElement>('Количество, кг');
   await userEvent.type(field, '-1,5 кг');
