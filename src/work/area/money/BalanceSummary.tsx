@@ -6,6 +6,10 @@ import { sumBalances } from '../../../core/money/moneyTotals.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
 import type { CountedBook } from './useMoneyData.ts';
 
+// Two columns on a phone. An amount too long for its column takes a line of its own, and is never broken.
+const LEFT_CLASS = 'grow basis-[52%]';
+const RIGHT_CLASS = 'grow basis-2/5';
+
 /** What is on the accounts today, and what came and went in the period. */
 export function BalanceSummary({ book }: { book: CountedBook }) {
   const { currency, period, totalIncome, totalExpense } = book;
@@ -18,33 +22,33 @@ export function BalanceSummary({ book }: { book: CountedBook }) {
   return (
     <section
       aria-label={tx('Баланс и движение денег')}
-      className="grid grid-cols-[auto_auto] items-end gap-x-3 gap-y-2.5 p-3 tabular-nums md:grid-cols-3 md:p-4"
+      className="flex flex-wrap items-end gap-x-3 gap-y-2.5 p-3 tabular-nums md:grid md:grid-cols-3 md:p-4"
     >
-      <Figure label={tx('Деньги на счетах')} className="col-span-2 md:col-span-1 md:row-span-2 md:self-start">
+      <Figure label={tx('Деньги на счетах')} className="basis-full md:row-span-2 md:self-start">
         <span className="font-bold text-figure tracking-tight">{money(balance)}</span>
       </Figure>
-      <Figure label={tx(hasPeriod ? 'Поступления за период' : 'Поступления за всё время')}>
+      <Figure label={tx(hasPeriod ? 'Поступления за период' : 'Поступления за всё время')} className={LEFT_CLASS}>
         <span className={`text-title ${totalIncome > 0 ? 'text-success' : ''}`}>
           {totalIncome > 0 && '+'}
           {money(totalIncome)}
         </span>
       </Figure>
-      <Figure label={tx(hasPeriod ? 'Расходы за период' : 'Расходы за всё время')}>
+      <Figure label={tx(hasPeriod ? 'Расходы за период' : 'Расходы за всё время')} className={RIGHT_CLASS}>
         <span className={`text-title ${totalExpense > 0 ? 'text-danger' : ''}`}>
           {totalExpense > 0 && '−'}
           {money(totalExpense)}
         </span>
       </Figure>
-      <p className="text-muted text-small">
+      <p className={`text-muted text-small ${LEFT_CLASS}`}>
         {tx('Итог')}: <b className="whitespace-nowrap font-semibold text-text">{money(book.netProfit)}</b>
       </p>
       {owed > 0 && (
-        <p className="text-muted text-small">
+        <p className={`text-muted text-small ${RIGHT_CLASS}`}>
           {tx('К выплате')}: <b className="whitespace-nowrap font-semibold text-text">{money(owed)}</b>
         </p>
       )}
       {shortfall > 0 && (
-        <p className="col-span-full font-medium text-small text-warning">
+        <p className="col-span-full basis-full font-medium text-small text-warning">
           {tx('Не хватает {amount} на выплаты', { amount: money(shortfall) })}
         </p>
       )}
@@ -52,11 +56,11 @@ export function BalanceSummary({ book }: { book: CountedBook }) {
   );
 }
 
-function Figure({ label, className, children }: { label: string; className?: string; children: ReactNode }) {
+function Figure({ label, className, children }: { label: string; className: string; children: ReactNode }) {
   return (
-    <div className={className}>
+    <div className={`max-w-full ${className}`}>
       <p className="text-muted text-small">{label}</p>
-      <p className="font-semibold wrap-anywhere">{children}</p>
+      <p className="wrap-break-word font-semibold">{children}</p>
     </div>
   );
 }

@@ -38,11 +38,11 @@ export function PeriodSummary({ book, tasks, isEmpty, isOffline }: PeriodSummary
           {tx('Нет интернета. Показана сохранённая сводка операций; данные о задачах временно недоступны.')}
         </p>
       )}
-      <dl className="mt-2 grid grid-cols-[auto_auto] gap-px overflow-hidden rounded-card border border-border bg-border shadow-card md:grid-cols-[repeat(4,auto)]">
+      <dl className="mt-2 flex flex-wrap gap-px overflow-hidden rounded-card border border-border bg-border shadow-card">
         {tiles.map(({ label, figure, tone }) => (
-          <div key={label} className="bg-card p-3">
+          <div key={label} className="max-w-full grow basis-2/5 bg-card p-3 md:basis-auto">
             <dt className="text-muted text-small">{label}</dt>
-            <dd className={`font-bold text-heading tabular-nums tracking-tight wrap-anywhere ${tone || ''}`}>
+            <dd className={`font-bold text-heading tabular-nums tracking-tight wrap-break-word ${tone || ''}`}>
               {figure}
             </dd>
           </div>
