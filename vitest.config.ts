@@ -30,7 +30,8 @@ export default defineConfig({
           name: 'journeys',
           environment: 'node',
           include: ['e2e/**/*.test.ts'],
-          testTimeout: 90_000,
+          // Only ends a journey that hangs: the files run side by side and slow each other down.
+          testTimeout: 240_000,
           expect: { poll: { timeout: 15_000 } },
           hookTimeout: 120_000,
         },

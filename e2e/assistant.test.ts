@@ -76,7 +76,7 @@ test('Without any model, orders are done, asked about where they must be, and se
   await page.getByRole('button', { name: 'Очистить', exact: true }).click();
   await page.getByRole('heading', { name: /^Привет, / }).waitFor();
   expect(await rows('select id from chat_messages where user_id = $1', team.anna.user.id)).toEqual([]);
-}, 180_000);
+});
 
 test('Orders given without a network arrive once when it is back, and so does the conversation', async () => {
   const anna = await journeys.signUp();

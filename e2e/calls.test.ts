@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { call, makeTeam } from '../supabase/tests/people.ts';
 import {
   beginChat,
@@ -22,7 +22,6 @@ import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
-vi.setConfig({ testTimeout: 240_000 });
 
 /** Анна with her chat with Пётр open; he has no page yet. */
 async function annaCallsPetr() {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Locator, Page } from 'playwright-core';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { formatOperationCard } from '../src/core/records/cardText.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
@@ -10,7 +10,6 @@ import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
-vi.setConfig({ testTimeout: 240_000 });
 
 const PHOTO = { name: 'стена.png', mimeType: 'image/png', buffer: readFileSync('public/share.png') };
 const ESTIMATE = { name: 'Смета на кухню.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 смета') };

@@ -133,7 +133,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   await page.getByRole('dialog').getByText('Привет').waitFor();
   expect(await page.evaluate(() => 'hasRun' in window)).toBe(false);
   await page.context().close();
-}, 180_000);
+});
 
 test('a scan survives a network that breaks, and is stored once', async () => {
   const team = await gatherTeam(journeys);

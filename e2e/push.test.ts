@@ -127,7 +127,7 @@ test('pushes reach a closed application and lead to their place, until the user 
   await assign(anna, team.id, petr, 'Вывезти мусор');
   expect(await send()).toEqual([]);
   await device.close();
-}, 180_000);
+});
 
 test('the inbox lists live, leads to the place of a notice, and answers invitations', async () => {
   const team = await gatherTeam(journeys);

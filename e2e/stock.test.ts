@@ -147,7 +147,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,425 кг');
   expect(await balances(journeys, team)()).toEqual([['Цемент', 11.425]]);
   await expect.poll(() => anna.getByRole('article').count(), soon).toBe(4);
-}, 180_000);
+});
 
 test('Shelves are arranged by finger and mouse, and a past day has its own balances', async () => {
   const team = await gatherTeam(journeys);
@@ -221,7 +221,7 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
   await page.getByRole('radio', { name: 'Остатки' }).check();
   await expect.poll(lines(page), soon).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
   expect(await rowText(page, 'Цемент')()).toContain('10 упак.');
-}, 120_000);
+});
 
 test('A printed label is read at 203 dpi, whatever the serial number', async () => {
   const wasm = readFileSync(createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm'));
@@ -267,4 +267,4 @@ test('A printed label is read at 203 dpi, whatever the serial number', async () 
     await press(dialog(page, 'Маркировка и этикетка'), 'Закрыть');
     await press(dialog(page, 'Ресурс'), 'Закрыть');
   }
-}, 120_000);
+});
