@@ -53,18 +53,9 @@ async function signUp(name: string): Promise<Page> {
   await press(page, 'Зарегистрироваться');
   await see(page, 'Код отправлен');
   await page.getByLabel('6-значный код из письма').fill(lastMail({ mails: () => readMails(dataDir) }, email).code);
-  await passGreetings(page);
+  await press(page, 'Перейти к Zerud');
+  await press(dialog(page, 'Разрешите уведомления и звонки'), 'Позже');
   return page;
-}
-
-/** The wizard and the question about notifications load side by side, so either can lie on top. */
-async function passGreetings(page: Page): Promise<void> {
-  const answers = page.getByRole('dialog').getByRole('button', { name: /^(Перейти к Zerud|Позже)$/ });
-  await expect.poll(() => answers.count(), { timeout: 30_000 }).toBe(2);
-  for (const left of [1, 0]) {
-    await answers.last().click();
-    await expect.poll(() => answers.count()).toBe(left);
-  }
 }
 
 async function foundTeam(anna: Page, semyon: Page): Promise<void> {

@@ -2,6 +2,7 @@ import { GuardianProvider } from '../assistant/chat/card/GuardianProvider.tsx';
 import { CallProvider } from '../calls/controller/CallProvider.tsx';
 import { CallScreen } from '../calls/screen/CallScreen.tsx';
 import type { Profile } from '../core/auth/authContext.ts';
+import { useIsNewcomer } from '../core/auth/useIsNewcomer.ts';
 import { WorkspaceProvider } from '../core/workspace/WorkspaceProvider.tsx';
 import { PresenceProvider } from '../messaging/presence/PresenceProvider.tsx';
 import { UpdateGate } from '../profile/update/UpdateGate.tsx';
@@ -14,13 +15,15 @@ import { useStartupDuties } from './useStartupDuties.ts';
 export default function SignedInApplication({ profile }: { profile: Profile }) {
   useStartupDuties();
   usePushStart(profile.id);
+  // The question about notifications waits until the first-run wizard is done.
+  const mayAskForPush = useIsNewcomer() === false;
   return (
     <PresenceProvider profile={profile}>
       <CallProvider profile={profile}>
         <WorkspaceProvider>
           <GuardianProvider>
             <UpdateGate>
-              <PushPermissionPrompt userId={profile.id} />
+              {mayAskForPush && <PushPermissionPrompt userId={profile.id} />}
               <MainFrame profile={profile} />
             </UpdateGate>
           </GuardianProvider>

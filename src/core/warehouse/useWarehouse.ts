@@ -43,7 +43,7 @@ export function useWarehouse(
   const follow = ({ workspaceId: changed }: { workspaceId?: string }) => {
     if (live && (!changed || changed === workspaceId)) void reload();
   };
-  useWindowEvents({ 'doroz-warehouse-cache': follow, 'doroz-offline-queue': follow });
+  useWindowEvents({ 'doroz-warehouse-cache': follow, 'doroz-resources-cache': follow, 'doroz-offline-queue': follow });
 
   const isComplete = data === true;
   return useMemo(

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { APP_VERSION, APP_VERSION_TITLE } from '../../core/appIdentity.ts';
-import { useAuth } from '../../core/auth/authContext.ts';
-import { shouldShowOnboarding } from '../../core/auth/onboardingFlags.ts';
+import { useIsNewcomer } from '../../core/auth/useIsNewcomer.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { deviceValues } from '../../core/storage/storedValues.ts';
 import { Button } from '../../ui/controls/Button.tsx';
@@ -14,13 +13,8 @@ const RELEASE_NOTE =
 /** Tells once on each device what a version has brought. Newcomers have their first steps to take instead. */
 export function ReleaseNotesDialog() {
   const { tx } = useLanguage();
-  const { user, profile, profileHydrated } = useAuth();
+  const isNewcomer = useIsNewcomer();
   const [isSeen, setIsSeen] = useState(wasReleaseSeen);
-  const isNewcomer = shouldShowOnboarding({
-    known: true,
-    userId: user?.id,
-    completedOnProfile: profile?.onboarding_completed,
-  });
   const close = () => {
     rememberRelease();
     setIsSeen(true);
@@ -28,14 +22,14 @@ export function ReleaseNotesDialog() {
 
   // Else the notes would open as soon as his first steps end.
   useEffect(() => {
-    if (!profileHydrated || !isNewcomer) return;
+    if (!isNewcomer) return;
     rememberRelease();
     setIsSeen(true);
-  }, [profileHydrated, isNewcomer]);
+  }, [isNewcomer]);
 
   return (
     <SheetDialog
-      open={Boolean(user) && profileHydrated && !isNewcomer && !isSeen}
+      open={isNewcomer === false && !isSeen}
       onClose={close}
       title={tx(APP_VERSION_TITLE)}
       footer={
