@@ -1,4 +1,5 @@
-import type { LanguageCode } from '../i18n/language.ts';
+import { EXACT_MOMENT, formatDate } from '../i18n/formats.ts';
+import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { isMoneyAccount } from '../money/ledger.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
@@ -67,7 +68,7 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
 /** A date that was logged as people write it stays so: `Date` would read «05.03.2026» as 3 May. */
 function dateText(text: string, language: LanguageCode): string {
   const date = new Date(/^\d{4}-/.test(text) ? text : Number.NaN);
-  return Number.isNaN(date.getTime()) ? text : date.toLocaleString(language === 'en' ? 'en-GB' : 'ru-RU');
+  return Number.isNaN(date.getTime()) ? text : formatDate(date, EXACT_MOMENT, dateLocaleFor(language));
 }
 
 const detailText = ({ details }: Pick<Entry, 'details'>, key: string): string => {

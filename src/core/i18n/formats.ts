@@ -13,12 +13,27 @@ export const MOSCOW_MOMENT: Intl.DateTimeFormatOptions = {
   minute: '2-digit',
 };
 
+/** «05.03.2026, 14:05:09» on the device's clock. */
+export const EXACT_MOMENT: Intl.DateTimeFormatOptions = {
+  day: '2-digit',
+  month: '2-digit',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  second: '2-digit',
+};
+
+/** The day runs to 23:59 in English too: due times are typed and offered that way in either language. */
 export function formatDate(
   moment: Date | number,
   options: Intl.DateTimeFormatOptions,
   locale: string = dateLocaleFor(),
 ): string {
-  return remembered(`date ${locale}`, options, () => new Intl.DateTimeFormat(locale, options)).format(moment);
+  return remembered(
+    `date ${locale}`,
+    options,
+    () => new Intl.DateTimeFormat(locale, { ...options, hourCycle: 'h23' }),
+  ).format(moment);
 }
 
 export function formatNumber(

@@ -50,7 +50,6 @@ const HOURS_AND_MINUTES: Intl.DateTimeFormatOptions = {
   ...MOSCOW_TIME,
   hour: '2-digit',
   minute: '2-digit',
-  hourCycle: 'h23',
 };
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');

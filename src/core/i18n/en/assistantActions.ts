@@ -19,8 +19,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Не нашла ресурс «{name}».': 'The item “{name}” was not found.',
   'Нет полей для изменения ресурса.': 'There is nothing to change in the item.',
   'Уточни статус позиции.': 'Say which status the item gets.',
-  'Пространство недоступно.': 'The space is not available.',
-  'Нет доступа к пространству.': 'You have no access to the space.',
+  'Пространство недоступно.': 'The workspace is not available.',
+  'Нет доступа к пространству.': 'You have no access to the workspace.',
   'Нет доступа к этому разделу.': 'You have no access to this section.',
   'Нет доступа к этому действию.': 'You have no access to this action here.',
   'На складе пусто — лист остатков собирать не из чего.':
@@ -39,7 +39,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Не нашла папку «{name}».': 'The folder “{name}” was not found.',
   'Это действие уже выполняется.': 'This action is already running.',
   'Пространство изменилось. Вернитесь в пространство исходного запроса.':
-    'The space has changed. Go back to the space in which you asked.',
+    'The workspace has changed. Go back to the workspace in which you asked.',
   'Раздел памяти убран.': 'The memory section has been removed.',
   'Сначала явно попросите создать задачу.': 'First ask explicitly to create a task.',
   'Нет прав': 'No permission',
@@ -49,7 +49,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
     'Several records fit: {names}. Please give the exact name.',
   'Уточните запись: нужен полный идентификатор из приложения.':
     'Specify the record: its full id from the app is needed.',
-  'Запись недоступна в этом пространстве.': 'The record is not available in this space.',
+  'Запись недоступна в этом пространстве.': 'The record is not available in this workspace.',
   'Уточните название записи.': 'Give the name of the record.',
   'Не найдена запись «{name}».': 'No record is called “{name}”.',
   'Уточните запись: {names}.': 'Which record do you mean: {names}?',
@@ -71,7 +71,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Результат перевода неоднозначен. Проверьте журнал перед повтором.':
     'The result of the transfer is unclear. Check the journal before you repeat it.',
   'Перевод доступен только между денежными счетами этого пространства.':
-    'Transfers work only between money accounts of this space.',
+    'Transfers work only between money accounts of this workspace.',
   'Выберите счета в одной валюте.': 'Choose accounts of the same currency.',
   'Укажите положительную сумму выплаты в рублях.': 'Give a positive amount to pay, in roubles.',
   'Укажите сумму выплаты в рублях; курс не угадываю.': 'Give the amount in roubles; I don’t guess exchange rates.',
@@ -127,7 +127,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Комментарий к «{title}» уже сохранён.': 'The comment on “{title}” is already saved.',
   'Комментарий не сохранился.': 'The comment was not saved.',
   'Комментарий к «{title}» сохранён.': 'The comment on “{title}” is saved.',
-  'Исполнитель не состоит в этом пространстве.': 'The assignee does not belong to this space.',
+  'Исполнитель не состоит в этом пространстве.': 'The assignee does not belong to this workspace.',
   'Уточните исполнителя и действие: добавить, убрать или заменить.':
     'Name the assignee and say whether to add, remove or replace.',
   'Исполнители задачи «{title}» сохранены: {n}.': 'Assignees of the task “{title}” saved: {n}.',
@@ -176,14 +176,14 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Работа остановлена на шаге с ошибкой. Оставшиеся действия сохранены; проверьте результат этого шага перед повтором.':
     'Work stopped at a step that failed. The remaining actions are kept; check the result of that step before you repeat it.',
   'Сеть пропала — продолжу, как появится связь.': 'The network is gone. I will go on when it is back.',
-  'исходное пространство': 'the original space',
+  'исходное пространство': 'the original workspace',
   'Сначала переключитесь в пространство «{name}», для которого подготовлено действие.':
-    'First switch to the space “{name}”, for which the action was prepared.',
+    'First switch to the workspace “{name}”, for which the action was prepared.',
   'Не удалось сохранить подтверждение. Проверьте подключение и повторите.':
     'The confirmation could not be saved. Check your connection and try again.',
   'Действие отклонено': 'Action declined',
   'В пространстве уже есть незавершённая работа. Проверьте её перед запуском новой.':
-    'This space has unfinished work. Check it before you start more.',
+    'This workspace has unfinished work. Check it before you start more.',
   'Выполнено не всё: {error}': 'Not everything was done: {error}',
   'Действие выполнено, но результат не сохранился в истории. Не повторяйте операцию до проверки.':
     'The action is done, but its result was not saved in the history. Check before you repeat it.',

@@ -31,7 +31,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Не удалось очистить историю': 'The history could not be cleared',
   'Очистить историю?': 'Clear the history?',
   'Duroz всё забудет, если начать чат заново. Переписка в этом пространстве будет удалена. Это нельзя отменить.':
-    "Duroz forgets everything if you start the chat anew. The conversation in this space will be deleted. This can't be undone.",
+    "Duroz forgets everything if you start the chat anew. The conversation in this workspace will be deleted. This can't be undone.",
   'Файл прикреплён': 'File attached',
   Копировать: 'Copy',
   'На складе:': 'In stock:',
@@ -124,7 +124,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Изменение выполнено, но история действий не сохранилась. Перед повтором проверьте результат.':
     'The change was made, but its history was not saved. Check the result before repeating it.',
   'Duroz не смогла ответить. Попробуйте ещё раз.': 'Duroz could not answer. Please try again.',
-  'Личное пространство ещё загружается': 'Your personal space is still loading',
+  'Личное пространство ещё загружается': 'Your personal workspace is still loading',
   'Не удалось отправить голосовое': 'The voice message could not be sent',
   'Речь не распозналась — отвечу по записи, если получится.':
     "No speech was recognised. I'll answer from the recording if I can.",

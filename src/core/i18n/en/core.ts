@@ -1,7 +1,7 @@
 /** Accounts, spaces, errors, files and chat keys. */
 export const EN_CORE: Record<string, string> = {
   'У вас нет доступа к этому действию.': 'You have no access to this action.',
-  'Не нашла такую запись в этом пространстве.': 'I found no such record in this space.',
+  'Не нашла такую запись в этом пространстве.': 'I found no such record in this workspace.',
   'Не найден микрофон или камера.': 'No microphone or camera was found.',
   'Соединение прервалось. Проверьте результат в приложении перед повтором операции.':
     'The connection was lost. Check the result in the app before you repeat the operation.',
@@ -60,7 +60,7 @@ export const EN_CORE: Record<string, string> = {
   'Неверный пароль.': 'Wrong password.',
   'Сессия не найдена. Войдите снова.': 'No session was found. Sign in again.',
 
-  'Нет пространства для загрузки файла': 'There is no space to upload the file to',
+  'Нет пространства для загрузки файла': 'There is no workspace to upload the file to',
   'Изменение не сохранилось: запись уже удалена или вам недоступна.':
     'The change was not saved: the record is deleted or not open to you.',
   Задачи: 'Tasks',

@@ -40,7 +40,7 @@ export const EN_DOCUMENTS: Record<string, string> = {
     'No internet and no saved copy of the documents. Connect and load again.',
   'Не удалось обновить документы. Проверьте подключение и повторите загрузку.':
     'Could not refresh the documents. Check the connection and load again.',
-  'Выберите папку этого пространства': 'Choose a folder of this space',
+  'Выберите папку этого пространства': 'Choose a folder of this workspace',
   'Не удалось переместить': 'Could not move',
   Перемещено: 'Moved',
   Переместить: 'Move',

@@ -152,10 +152,10 @@ export const EN_MONEY: Record<string, string> = {
   'Скачать PDF': 'Download PDF',
   'Не удалось загрузить отчёт. Итоги временно недоступны.':
     'Could not load the report. Totals are unavailable for now.',
-  'История пространства': 'Space history',
+  'История пространства': 'Workspace history',
   'Кто, когда и что изменил — включая действия Dudov': 'Who changed what and when, including what Dudov did',
   'Показано {shown} из {total} событий': 'Showing {shown} of {total} events',
-  'Последние 100 событий этого пространства': 'The last 100 events of this space',
+  'Последние 100 событий этого пространства': 'The last 100 events of this workspace',
   'Экспорт CSV': 'Export CSV',
   'Полный архив данных организации': 'A full archive of the organisation’s data',
   'Архив JSON': 'JSON archive',

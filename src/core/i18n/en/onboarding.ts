@@ -14,7 +14,7 @@ export const EN_ONBOARDING: Record<string, string> = {
     'One spoken or typed request sets the result, the assignee, the materials and the route: “{prompt}”',
   '2. Близкие, коллеги и права доступа': '2. Family, colleagues and access permissions',
   'Скопируйте код команды в Профиле. Доступ к задачам, складу и документам задаётся отдельно правами пространства.':
-    "Copy the team's code in your Profile. Access to tasks, stock and documents is set separately, by the space's rights.",
+    "Copy the team's code in your Profile. Access to tasks, stock and documents is set separately, by the workspace's rights.",
   '3. Прозрачное выполнение задач': '3. Transparent task completion',
   'Исполнитель вводит код, принимает приглашение, проверяет материалы и нажимает «Принять задачу», а затем «Завершить».':
     'The assignee enters code, accepts invite, reviews materials, taps Accept task, then Complete.',
@@ -118,7 +118,7 @@ export const EN_ONBOARDING: Record<string, string> = {
     'When an employee leaves, remove them from the team and close the earlier conversation.',
   'Начните с полезного': 'Start with something useful',
   'Откройте своё пространство сразу или настройте его с помощью готового шаблона.':
-    'Open your space right away, or set it up from a ready template.',
+    'Open your workspace right away, or set it up from a ready template.',
   Пропустить: 'Skip',
   'Перейти к Zerud': 'Go to Zerud',
   'Короткое знакомство': 'A short introduction',
@@ -136,7 +136,7 @@ export const EN_ONBOARDING: Record<string, string> = {
     'Ask for advice, or write: «Создай задачу купить продукты завтра». Later you can ask to move the date or change the description.',
   'Общайтесь с близкими и коллегами': 'Talk to family and colleagues',
   'Личные сообщения, фото и звонки — в Чатах. Для семьи или команды создайте общее пространство и отправьте приглашение по коду из Профиля.':
-    'Direct messages, photos and calls are in Chats. For a family or a team, create a shared space and invite people by code from your Profile.',
+    'Direct messages, photos and calls are in Chats. For a family or a team, create a shared workspace and invite people by code from your Profile.',
   'Все планы — в Делах': 'All plans are in Tasks',
   'Личные задачи, семейные покупки и поручения команде. Исполнитель принимает задачу, обсуждает детали и нажимает «Завершить».':
     "Personal tasks, family shopping and the team's assignments. The assignee accepts a task, discusses the details and presses “Complete”.",
@@ -144,6 +144,6 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Начните с общения и задач. Бюджет поможет с деньгами, Ресурсы — с вещами и материалами, Документы — с файлами. Всё сразу настраивать не нужно.':
     'Start with chats and tasks. Budget helps with money, Resources with things and materials, Documents with files. There is no need to set up everything at once.',
   'Не удалось сохранить имя. Попробуйте ещё раз.': 'Could not save the name. Try again.',
-  'Не удалось сохранить название пространства.': 'Could not save the name of the space.',
+  'Не удалось сохранить название пространства.': 'Could not save the name of the workspace.',
   'Отраслевые шаблоны': 'Industry templates',
 };

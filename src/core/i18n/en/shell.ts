@@ -4,7 +4,7 @@ export const EN_SHELL: Record<string, string> = {
   'Общайтесь. Делайте. Успевайте.': 'Talk. Do. Get it done.',
   'Ваше пространство': 'Your workspace',
   'От разговора — к результату': 'From talk to result',
-  'Личное, семейное и рабочее — в своих пространствах.': 'Personal, family and work, each in its own space.',
+  'Личное, семейное и рабочее — в своих пространствах.': 'Personal, family and work, each in its own workspace.',
   Планы: 'Plans',
   Дом: 'Home',
   Работа: 'Work',

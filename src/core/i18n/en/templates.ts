@@ -325,7 +325,7 @@ export const EN_TEMPLATES: Record<string, string> = {
   'Применение...': 'Applying...',
   'Применить шаблон': 'Apply template',
   'Существующие данные сохранятся.': 'Your existing data will be kept.',
-  'Пространство не выбрано': 'No space is selected',
+  'Пространство не выбрано': 'No workspace is selected',
   'Шаблоны быстрого старта': 'Quick-start templates',
   'Все шаблоны': 'All templates',
   'Разделов: {sections} · Счетов: {accounts}': 'Sections: {sections} · Accounts: {accounts}',
@@ -339,7 +339,7 @@ export const EN_TEMPLATES: Record<string, string> = {
     '{n} items with sample balances. Leave it off for a clean start.',
   'Посмотреть примеры': 'See the samples',
   'Выберите сферу — затем проверьте, что добавить в пространство.':
-    'Choose an industry, then check what will be added to the space.',
+    'Choose an industry, then check what will be added to the workspace.',
   'Найти шаблон': 'Find a template',
   'Сфера деятельности': 'Industry',
   'Подобрать с Dudedu': 'Let Dudedu suggest one',

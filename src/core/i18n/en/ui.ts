@@ -195,7 +195,7 @@ export const EN_UI: Record<string, string> = {
   Полетели: 'Off we go',
   Победа: 'Victory',
   'Только просмотр. В команде менять учёт может администратор. Duroz здесь не правит и закрытое хостом не показывает. Операции и создание — в своём личном пространстве (переключись в шапке).':
-    'View only. In a team, an administrator may change the records. Duroz changes nothing here and does not show what the host has closed. For operations and new records, use your personal space (switch in the header).',
+    'View only. In a team, an administrator may change the records. Duroz changes nothing here and does not show what the host has closed. For operations and new records, use your personal workspace (switch in the header).',
   'Не удалось прочитать: {names}': 'Could not read: {names}',
   'Файл повреждён, защищён паролем или слишком большой. Он сохранён без текста для поиска и Duroz.':
     'The file is damaged, protected by a password or too large. It is stored without text for search and Duroz.',

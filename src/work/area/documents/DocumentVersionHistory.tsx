@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
+import { EXACT_MOMENT, formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -40,7 +41,7 @@ export function DocumentVersionHistory({ doc, busy, onRestore }: DocumentVersion
             onClick={() => setSelectedId(version.id)}
             className="block h-11 w-full truncate px-3 text-left -outline-offset-2"
           >
-            <span className="text-muted">{new Date(version.created_at).toLocaleString('ru-RU')} · </span>
+            <span className="text-muted">{formatDate(new Date(version.created_at), EXACT_MOMENT)} · </span>
             {version.snapshot.title}
           </button>
           {version.id === selectedId && <Preview version={version} busy={busy} onRestore={onRestore} />}

@@ -1,6 +1,6 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { downloadBlob } from '../../../core/files/downloadBlob.ts';
-import { dateLocaleFor } from '../../../core/i18n/language.ts';
+import { EXACT_MOMENT, formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { fetchAllPages } from '../../../core/records/pagedReads.ts';
 import { quoteCsvField } from '../../../core/text/csvField.ts';
@@ -13,7 +13,7 @@ const today = (): string => new Date().toISOString().slice(0, 10);
 
 export function exportAuditCsv(lines: readonly HistoryLine[]): void {
   const rows = lines.map(({ moment, author, domain, action, title, summary }) =>
-    [moment.toLocaleString(dateLocaleFor()), author, domain.label, action.label, title, summary].map(quoteCsvField),
+    [formatDate(moment, EXACT_MOMENT), author, domain.label, action.label, title, summary].map(quoteCsvField),
   );
   const text = [CSV_COLUMNS.map((column) => tx(column)), ...rows].map((fields) => fields.join(';')).join('\n');
   downloadBlob(new Blob([BYTE_ORDER_MARK + text], { type: 'text/csv;charset=utf-8;' }), `audit-log-${today()}.csv`);

@@ -1,5 +1,6 @@
 import ListChecks from 'lucide-react/icons/list-checks';
 import TriangleAlert from 'lucide-react/icons/triangle-alert';
+import { formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
@@ -15,18 +16,18 @@ interface BoardCardProps {
   onOpen: (task: Task) => void;
 }
 
-const DUE_TIME = new Intl.DateTimeFormat('ru-RU', {
+const DUE_TIME: Intl.DateTimeFormatOptions = {
   timeZone: 'Europe/Moscow',
   day: 'numeric',
   month: 'short',
   hour: '2-digit',
   minute: '2-digit',
-});
+};
 
 export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: BoardCardProps) {
   const card = useKeepInView<HTMLButtonElement>(isOpen);
   const { title, status, due_date: dueDate, checklist } = task;
-  const due = dueDate ? DUE_TIME.format(new Date(dueDate)) : tx('Без срока');
+  const due = dueDate ? formatDate(new Date(dueDate), DUE_TIME) : tx('Без срока');
   return (
     <button
       ref={card}

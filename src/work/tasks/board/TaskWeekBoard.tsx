@@ -2,6 +2,7 @@ import ChevronLeft from 'lucide-react/icons/chevron-left';
 import ChevronRight from 'lucide-react/icons/chevron-right';
 import { useMemo, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { type AssigneeIdMap, legacyAssigneeIds } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { findOverlappingTasks } from '../../../core/tasks/workItems/overlap.ts';
@@ -28,7 +29,11 @@ const CARD_HEIGHT = 84;
 /** The tasks by their days or by their stages, open and closed alike. */
 export function TaskWeekBoard({ tasks, assignees, names, mode, openId, onOpen }: TaskWeekBoardProps) {
   const [day, setDay] = useState(() => toMoscowDate());
-  const columns = useMemo(() => (mode === 'week' ? weekColumns(tasks, day) : stageColumns(tasks)), [mode, tasks, day]);
+  const { dateLocale } = useLanguage();
+  const columns = useMemo(
+    () => (mode === 'week' ? weekColumns(tasks, day, dateLocale) : stageColumns(tasks)),
+    [mode, tasks, day, dateLocale],
+  );
   const overlapping = useMemo(() => findOverlappingTasks(tasks, assignees), [tasks, assignees]);
   const peopleOf = (task: Task) =>
     legacyAssigneeIds(task.id, assignees, task.assignee_id)

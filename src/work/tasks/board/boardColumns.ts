@@ -1,9 +1,10 @@
+import { formatDate } from '../../../core/i18n/formats.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { toMoscowDate, weekDatesOf } from '../../../core/time/moscowDays.ts';
 
 export interface BoardColumn {
   key: string;
-  /** Russian. */
+  /** A Russian name, or a day in the user's language. */
   label: string;
   tasks: Task[];
 }
@@ -28,16 +29,14 @@ export function stageColumns(tasks: readonly Task[]): BoardColumn[] {
 }
 
 const NO_DATE = { key: '', label: 'Без срока' };
-const DAY_LABEL = new Intl.DateTimeFormat('ru-RU', {
-  timeZone: 'UTC',
-  weekday: 'short',
-  day: 'numeric',
-  month: 'short',
-});
+const DAY_LABEL: Intl.DateTimeFormatOptions = { timeZone: 'UTC', weekday: 'short', day: 'numeric', month: 'short' };
 
 /** Monday to Sunday of the week that holds the day, then what has no date. */
-export function weekColumns(tasks: readonly Task[], day: string): BoardColumn[] {
-  const days = weekDatesOf(day).map((key) => ({ key, label: DAY_LABEL.format(new Date(`${key}T12:00:00Z`)) }));
+export function weekColumns(tasks: readonly Task[], day: string, locale?: string): BoardColumn[] {
+  const days = weekDatesOf(day).map((key) => ({
+    key,
+    label: formatDate(new Date(`${key}T12:00:00Z`), DAY_LABEL, locale),
+  }));
   return fillColumns([...days, NO_DATE], tasks, ({ due_date }) => toMoscowDate(due_date ?? ''));
 }
 

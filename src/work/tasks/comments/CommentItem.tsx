@@ -38,4 +38,4 @@ export function CommentItem({ comment }: { comment: CardComment }) {
 }
 
 const shortTime = (moment: string): string =>
-  formatDate(new Date(moment), { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' }, 'ru-RU');
+  formatDate(new Date(moment), { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' });

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
-import { dateLocaleFor } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { personDisplayName } from '../../../core/people/names.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { formatMessageTime } from '../../../core/time/messageTime.ts';
 import { TaskActionCard } from './TaskActionCard.tsx';
 import { useInvitedTasks } from './useInvitedTasks.ts';
 
@@ -57,5 +57,5 @@ function timeAgo(moment: string): string {
   const minutes = Math.round((Date.now() - Date.parse(moment)) / 60_000);
   if (minutes < 1) return tx('только что');
   if (minutes < 60) return tx('{n} мин назад', { n: minutes });
-  return new Date(moment).toLocaleTimeString(dateLocaleFor(), { hour: '2-digit', minute: '2-digit' });
+  return formatMessageTime(moment);
 }
