@@ -3,6 +3,7 @@ import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from '../warehouse/warehouseTypes.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from './queueStore.ts';
+import { isSameInstant } from './rowStamps.ts';
 
 const LISTS = { assets: 'assets', asset_sections: 'sections', inventory_events: 'events' } as const;
 
@@ -21,7 +22,7 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
     events: rowsById<WarehouseRow>(document.events),
   };
 
-  for (const { table, op, rowId, payload } of entries) {
+  for (const { table, op, rowId, payload, addedQuantity, stampAfter } of entries) {
     const list = Object.hasOwn(LISTS, table) ? LISTS[table as keyof typeof LISTS] : undefined;
     if (!list) continue;
     const row = known[list].get(String(rowId ?? payload.id));
@@ -34,6 +35,9 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
       known[list].set(added.id, added);
       if (list === 'events') moveStock(known.assets as Map<string, Asset>, added as InventoryEvent);
     } else if (op !== 'delete' && row) {
+      // Its answer may have been lost after it had arrived.
+      const isCounted = isSameInstant((row as Asset).updated_at, stampAfter);
+      if (addedQuantity && !isCounted) addQuantity(row as Asset, addedQuantity);
       Object.assign(row, op === 'insert' ? payload : changes);
     }
   }
@@ -41,7 +45,11 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
 
 function moveStock(assets: Map<string, Asset>, { asset_id, event_type, quantity_change }: InventoryEvent): void {
   const asset = asset_id ? assets.get(asset_id) : undefined;
-  if (asset) asset.quantity = roundQuantity(Number(asset.quantity ?? 0) + stockChange(event_type, quantity_change));
+  if (asset) addQuantity(asset, stockChange(event_type, quantity_change));
+}
+
+function addQuantity(asset: Asset, amount: number): void {
+  asset.quantity = roundQuantity(Number(asset.quantity ?? 0) + amount);
 }
 
 const rowsById = <Row extends { id: string }>(rows: Row[]): Map<string, Row> =>

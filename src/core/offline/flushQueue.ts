@@ -159,7 +159,9 @@ function refusalText(failure: unknown, message: string): string {
 }
 
 /** The frame shows the message. */
-function announceRefusal({ workspaceId, table, rowId, op, payload }: OfflineMutation, message: string): void {
+function announceRefusal(entry: OfflineMutation, message: string): void {
+  const { workspaceId, table, rowId, op, addedQuantity } = entry;
+  const payload = { ...entry.payload, ...(addedQuantity && { quantity_change: addedQuantity }) };
   const fields = op === 'update' ? Object.keys(payload).filter((field) => field !== 'updated_at') : undefined;
   const detail = { workspaceId, table, rowId, ...(fields && { fields }), payload, message };
   emit('doroz-sync-conflict', detail);

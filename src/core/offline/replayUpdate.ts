@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { roundQuantity } from '../text/formatQuantity.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { answerOf, FinalRefusal } from './replayRequest.ts';
 import { followOwnWrites, isSameInstant, ownWritesOf } from './rowStamps.ts';
@@ -9,6 +10,7 @@ const GUARDED_TABLES = ['assets', 'asset_sections'];
 /** Sends an edit made offline. A row that somebody else changed since the device last saw it stays: `conflict`. */
 export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
   if (!entry.rowId) throw new FinalRefusal('update without rowId');
+  if (entry.addedQuantity) return addQuantity(entry, entry.addedQuantity);
   const isGuarded = GUARDED_TABLES.includes(entry.table) || Boolean(entry.baseUpdatedAt);
   return isGuarded ? updateGuarded(entry) : updatePlainly(entry);
 }
@@ -22,10 +24,7 @@ async function updatePlainly(entry: OfflineMutation): Promise<'ok'> {
 }
 
 async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
-  const [row] = await answerOf(
-    supabase.from(entry.table).select('id,updated_at').eq('id', entry.rowId).eq('workspace_id', entry.workspaceId),
-  );
-  if (!row) throw new FinalRefusal('Строка удалена на сервере — локальное изменение отменено.');
+  const row = await readRow(entry, 'id,updated_at');
   // An earlier try got through and only its answer was lost.
   if (isSameInstant(row.updated_at, entry.stampAfter)) return 'ok';
   if (await isChangedByOthers(entry, row.updated_at)) return 'conflict';
@@ -36,6 +35,37 @@ async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'>
   if (rows.length === 0) return 'conflict';
   await updateQueuedMutation(entry.id, { stampAfter: rows[0].updated_at });
   return 'ok';
+}
+
+/** Somebody may change the row between its reading and its writing. */
+const ADDITION_TRIES = 5;
+
+async function addQuantity(entry: OfflineMutation, amount: number): Promise<'ok' | 'conflict'> {
+  let { stampBefore = entry.baseUpdatedAt, stampAfter } = entry;
+  for (let tries = 0; tries < ADDITION_TRIES; tries += 1) {
+    const row = await readRow(entry, 'id,updated_at,quantity');
+    if (isSameInstant(row.updated_at, stampAfter)) return 'ok';
+    // An earlier try may have arrived before somebody else changed the row; adding again could count it twice.
+    if (stampAfter && !isSameInstant(row.updated_at, stampBefore)) return 'conflict';
+
+    await updateQueuedMutation(entry.id, { stampBefore: row.updated_at, stampAfter: entry.createdAt });
+    const payload = { ...entry.payload, quantity: roundQuantity(Number(row.quantity) + amount) };
+    const rows = await answerOf(
+      rowUpdate({ ...entry, payload })
+        .eq('updated_at', row.updated_at)
+        .select('id'),
+    );
+    if (rows.length > 0) return 'ok';
+    [stampBefore, stampAfter] = [undefined, undefined];
+  }
+  return 'conflict';
+}
+
+async function readRow({ table, rowId, workspaceId }: OfflineMutation, columns: string) {
+  const query = supabase.from(table).select(columns).eq('id', rowId).eq('workspace_id', workspaceId);
+  const [row] = await answerOf(query.returns<{ updated_at: string; quantity?: number }[]>());
+  if (!row) throw new FinalRefusal('Строка удалена на сервере — локальное изменение отменено.');
+  return row;
 }
 
 async function isChangedByOthers(entry: OfflineMutation, stamp: string): Promise<boolean> {

@@ -2,6 +2,7 @@ import { supabase } from '../backend/client.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
+import { roundQuantity } from '../text/formatQuantity.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
 import type { Asset } from './warehouseTypes.ts';
@@ -35,6 +36,8 @@ export type AssetPatch = Partial<Asset> & {
   baseUpdatedAt?: string | null;
   /** Also online it is written only over that version; another one is a `CardConflictError`. */
   isGuarded?: boolean;
+  /** How much `quantity` adds to the one seen. When it has to wait, it is added to whatever is there by then. */
+  addedQuantity?: number;
 };
 
 /**
@@ -44,9 +47,10 @@ export type AssetPatch = Partial<Asset> & {
 export async function offlineUpdateAsset(
   workspaceId: string,
   assetId: string,
-  { baseUpdatedAt, isGuarded = false, updated_at: _, ...patch }: AssetPatch,
+  { baseUpdatedAt, isGuarded = false, addedQuantity, updated_at: _, ...patch }: AssetPatch,
 ): Promise<WarehouseWriteResult> {
   const now = new Date().toISOString();
+  const { quantity: __, ...others } = patch;
   const row = { id: assetId, workspace_id: workspaceId, ...(isGuarded && { updated_at: baseUpdatedAt }) };
   const sent = await sendOrQueue(
     {
@@ -54,7 +58,8 @@ export async function offlineUpdateAsset(
       table: TABLE,
       op: 'update',
       rowId: assetId,
-      payload: patch,
+      payload: addedQuantity ? others : patch,
+      addedQuantity,
       baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
       stampAfter: now,
     },
@@ -70,8 +75,13 @@ export async function offlineUpdateAsset(
       ),
     [patch.section_id],
   );
+  const edited = (asset: Asset): Asset => ({
+    ...asset,
+    ...patch,
+    ...(addedQuantity && { quantity: roundQuantity(Number(asset.quantity) + addedQuantity) }),
+  });
   await patchWarehouseCache(workspaceId, (cache) =>
-    sent ? cache.put('assets', sent) : cache.change('assets', (asset) => ({ ...asset, ...patch }), assetId),
+    sent ? cache.put('assets', sent) : cache.change('assets', edited, assetId),
   );
   return { offline: !sent };
 }

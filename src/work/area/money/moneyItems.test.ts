@@ -26,6 +26,47 @@ test('Of two equal accruals at once neither is lost, and one whose answer was lo
   expect([await stored(), scene.device.conflicts]).toEqual([[['Иванов', 150.2]], []]);
 });
 
+const othersAccrue = (amount: number) =>
+  sql(
+    `update public.assets set quantity = quantity + ${amount}, updated_at = clock_timestamp() where workspace_id = $1`,
+  );
+
+test.each(['answered', 'answer lost', 'not sent'] as const)(
+  'An accrual made offline joins what a colleague has accrued meanwhile: %s',
+  async (fate) => {
+    await accrue('Иванов', 100);
+    const seen = Promise.resolve(await items());
+    scene.device.isOnline = false;
+    await accrue('Иванов', 50, seen);
+    await accrue('Иванов', 20, seen);
+    const { assets } = await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId);
+    expect(assets).toMatchObject([{ quantity: 170 }]);
+    await othersAccrue(1000);
+
+    scene.device.isOnline = true;
+    // The first request reads the debt, the second writes it.
+    scene.device.fates = ['answered', fate];
+    await scene.tab.flush(scene.workspaceId);
+    expect(await items()).toMatchObject([{ quantity: 1170 }]);
+    await scene.tab.flush(scene.workspaceId);
+    expect([await stored(), scene.device.conflicts]).toEqual([[['Иванов', 1170]], []]);
+  },
+);
+
+test('An accrual that may have arrived is not added twice when the debt has changed since; its author is told', async () => {
+  await accrue('Иванов', 100);
+  const seen = Promise.resolve(await items());
+  scene.device.isOnline = false;
+  await accrue('Иванов', 50, seen);
+  scene.device.isOnline = true;
+  scene.device.fates = ['answered', 'answer lost'];
+  await scene.tab.flush(scene.workspaceId);
+  await othersAccrue(1);
+  await scene.tab.flush(scene.workspaceId);
+  expect(await stored()).toEqual([['Иванов', 151]]);
+  expect(scene.device.conflicts).toMatchObject([{ payload: { quantity_change: 50 } }]);
+});
+
 test('Without a network the section goes before its accounts, and is made once', async () => {
   const { createMoneyItem } = await import('./moneyItems.ts');
   await sql(`insert into public.asset_sections (workspace_id, name) values ($1, 'Счётчики')`);

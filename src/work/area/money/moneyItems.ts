@@ -4,7 +4,7 @@ import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { CardConflictError } from '../../../core/records/cardConflict.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
-import { offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
 import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
@@ -45,7 +45,7 @@ export function accrueDebt(workspaceId: string, debts: readonly Asset[], accrual
 async function addToDebt(debt: Asset, accrual: Accrual, triesLeft = 5): Promise<void> {
   const quantity = roundQuantity(debt.quantity + accrual.quantity);
   try {
-    await updateMoneyItem(debt, { quantity, description: accrual.description });
+    await updateMoneyItem(debt, { quantity, addedQuantity: accrual.quantity, description: accrual.description });
   } catch (failure) {
     if (!(failure instanceof CardConflictError) || triesLeft === 0) throw failure;
     const fresh = (await readWarehouse(debt.workspace_id)).assets.find(({ id }) => id === debt.id);
@@ -55,7 +55,10 @@ async function addToDebt(debt: Asset, accrual: Accrual, triesLeft = 5): Promise<
 }
 
 /** A balance replaces only the one that was seen; a name or a category wipes out no payment and needs no guard. */
-export async function updateMoneyItem(seen: Asset, patch: Partial<MoneyItem>): Promise<void> {
+export async function updateMoneyItem(
+  seen: Asset,
+  patch: Partial<MoneyItem> & Pick<AssetPatch, 'addedQuantity'>,
+): Promise<void> {
   const guard = patch.quantity !== undefined && { isGuarded: true, baseUpdatedAt: seen.updated_at };
   await offlineUpdateAsset(seen.workspace_id, seen.id, { ...patch, ...guard });
 }
