@@ -218,14 +218,9 @@ test('other devices and other callers leave a call in peace', async () => {
   const laptop = await newDevice(journeys, petr);
 
   // A page that opens in the middle of the ringing finds the call, and a link without a token declines nothing. Signed
-  // in without his password, it brings a key of its own.
+  // in without his password, it can't open the key that the others share.
   await dial(annas);
   await expect.poll(async () => (await held(petrs)).ringtones).toBe(1);
-  // It has to wait its turn for that, as it does on the heels of a chat's first call.
-  let refusals = 2;
-  await laptop.route('**/rpc/claim_conversation_e2ee_bootstrap', (route) =>
-    refusals-- > 0 ? route.fulfill({ json: false }) : route.continue(),
-  );
   await laptop.goto(`${journeys.server.url}/?call=1&c=${chat}&k=a&decline=1&from=mail`);
   await press(laptop, 'Ответить');
   expect(new URL(laptop.url()).search).toBe('?from=mail');
@@ -264,6 +259,34 @@ test('other devices and other callers leave a call in peace', async () => {
     .httpSend('ring', { ...forged, createdAt: Date.now() });
   await ringing(laptop);
   expect(await callScreen(laptop).getAttribute('aria-label')).toBe('Звонок: Белова И.');
+});
+
+test('people talk on devices that share no key, and a call outlives a reload of the page where it rings', async () => {
+  const { anna, petr, annas, petrs, expectRecords } = await twoInAChat();
+  await annas.close();
+  // Both are signed in here without their passwords.
+  const annasTablet = await openChatWith(journeys, anna, 'Соколов П.');
+  await dial(annasTablet);
+  await ringing(petrs);
+  await petrs.reload();
+  await press(petrs, 'Ответить');
+  await expectMedia([annasTablet, petrs]);
+  await press(petrs, 'Завершить звонок');
+  await expectEnded(annasTablet, petrs);
+  await petrs.close();
+
+  const petrsLaptop = await openChatWith(journeys, petr, 'Крылова А.');
+  await dial(annasTablet, 'Видеозвонок');
+  await press(petrsLaptop, 'Ответить');
+  await expectMedia([annasTablet, petrsLaptop], { video: true });
+  await press(annasTablet, 'Завершить звонок');
+  await expectEnded(annasTablet, petrsLaptop);
+
+  await dial(petrsLaptop);
+  await press(annasTablet, 'Отклонить');
+  await shown(petrsLaptop, 'Отклонили');
+  await expectEnded(annasTablet, petrsLaptop);
+  await expectRecords('completed', 'completed', 'declined');
 });
 
 test("the phone's own call screen shows, answers and declines calls", async () => {

@@ -27,6 +27,9 @@ export type CallSignal = v.InferOutput<typeof CallSignalSchema>;
 
 export const isCallSignal = (value: unknown): value is CallSignal => v.is(CallSignalSchema, value);
 
+/** The sender takes no further part in the call. */
+export const isFarewell = ({ t }: CallSignal): boolean => t === 'busy' || t === 'reject' || t === 'hangup';
+
 export const encryptCallSignal = (key: CryptoKey, signal: CallSignal): Promise<SealedText> => encryptJson(key, signal);
 
 /** Null for whatever is no signal sealed with this key. */

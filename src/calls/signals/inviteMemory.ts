@@ -10,9 +10,11 @@ const MOST_STORED_INVITES = 80;
 const dismissed = v.parse(v.fallback(v.record(v.string(), v.number()), {}), tabValues.readJson(DISMISSED_KEY));
 const applied = new Set(v.parse(v.fallback(v.array(v.string()), []), tabValues.readJson(APPLIED_KEY)));
 
+/** Only now are the calls that have rung stored: one that still rings must ring again after a reload. */
 export function rememberCallDismissed(conversationId: string, at = Date.now()): void {
   dismissed[conversationId] = at;
   tabValues.writeJson(DISMISSED_KEY, dismissed);
+  tabValues.writeJson(APPLIED_KEY, [...applied].slice(-MOST_STORED_INVITES));
 }
 
 export const callDismissedAt = (conversationId: string): number | null => dismissed[conversationId] ?? null;
@@ -24,9 +26,7 @@ export function inviteAppliedKey({ conversationId, notificationId, createdAt }: 
 }
 
 export function vudoInviteApplied(key: string): void {
-  if (!key) return;
-  applied.add(key);
-  tabValues.writeJson(APPLIED_KEY, [...applied].slice(-MOST_STORED_INVITES));
+  if (key) applied.add(key);
 }
 
 export const isInviteApplied = (key: string): boolean => applied.has(key);

@@ -63,7 +63,7 @@ export class SignalLink {
 
   private async receive(payload: Record<string, unknown>): Promise<void> {
     const signal = await this.keys.unseal(payload);
-    if (!signal || this.isClosed) return;
+    if (this.isClosed) return;
     const key = signalDedupeKey(signal);
     // Each of the callee's devices says "ready" to get the offer.
     if (signal.t !== 'ready' && this.seen.has(key)) return;
