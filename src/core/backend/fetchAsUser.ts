@@ -1,4 +1,6 @@
 import { readCachedSession } from '../auth/restoreSession.ts';
+import { NOTHING_SENT } from '../errors/networkFailure.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
 
 /** With these a gateway answers for a server that did not. */
 const GATEWAY_STATUSES = [502, 503, 504];
@@ -17,6 +19,7 @@ export function fetchAsUser(anonKey: string): typeof fetch {
     const isStranger = service === '/rest/v1/' && headers.get('Authorization') === `Bearer ${anonKey}`;
     if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
 
+    const isOffline = isBrowserOffline();
     const limit = new AbortController();
     const timer = init?.method === 'GET' ? undefined : setTimeout(() => limit.abort(), WRITE_LIMIT_MS);
     if (init?.signal?.aborted) limit.abort();
@@ -29,7 +32,7 @@ export function fetchAsUser(anonKey: string): typeof fetch {
     } finally {
       clearTimeout(timer);
     }
-    throw lostRequest();
+    throw isOffline ? new TypeError(NOTHING_SENT) : lostRequest();
   };
 }
 

@@ -11,6 +11,7 @@ test.each<[unknown, string]>([
   ['', 'Не получилось выполнить действие. Попробуйте ещё раз'],
   [undefined, 'Не получилось выполнить действие. Попробуйте ещё раз'],
   [new TypeError('Failed to fetch'), NETWORK],
+  ['TypeError: Failed to fetch while offline', 'Нет сети — это только онлайн.'],
   ['timeout, then duplicate key', NETWORK],
   [
     { message: 'duplicate key value violates unique constraint' },

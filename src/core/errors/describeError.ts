@@ -1,6 +1,8 @@
 import { isEnglishSentence, translateSentence } from '../i18n/sentences.ts';
 import { tx } from '../i18n/translate.ts';
+import { ONLINE_ONLY_MESSAGE } from '../offline/teamGuard.ts';
 import { classifyErrorCode, hasCyrillic, userMessageForError } from './errorCodes.ts';
+import { NOTHING_SENT } from './networkFailure.ts';
 
 const UNKNOWN = 'Не получилось выполнить действие. Попробуйте ещё раз';
 
@@ -24,6 +26,7 @@ export function describeError(failure: unknown): string {
   if (lower.includes('собеседника написать') || lower.includes('ключ шифрования чата')) {
     return tx('Не удалось расшифровать переписку. Нажмите «Попробовать снова».');
   }
+  if (text.includes(NOTHING_SENT)) return tx(ONLINE_ONLY_MESSAGE);
   const code = classifyErrorCode(text);
   if (code && code !== 'validation') return userMessageForError(text);
   if (hasCyrillic(text)) return translateSentence(text);

@@ -1,5 +1,8 @@
 import { isBrowserOffline } from '../offline/connectivity.ts';
 
+/** The device had no network to begin with. */
+export const NOTHING_SENT = 'Failed to fetch while offline';
+
 const NETWORK_WORDS = [
   'failed to fetch',
   'fetch failed',

@@ -1,7 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { decodeAttachments } from '../files/decodeAttachments.ts';
 import type { FileAttachment } from '../files/fileAttachment.ts';
-import { tx } from '../i18n/translate.ts';
 import { dedupeById } from '../records/dedupeById.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
 import { notifyWorkspaceMembers } from '../workspace/notifyMembers.ts';
@@ -74,7 +73,7 @@ export async function sendComment(card: CommentedCard, comment: NewComment): Pro
   if (error && error.code !== DUPLICATE_KEY) throw new Error(error.message);
 
   const note = { workspaceId, userId: author.id, entityType, entityId, entityTitle, kind, why: row.content };
-  const notice = { title: tx('Новый комментарий'), body: `${author.name}: «${entityTitle}»`, entityType, entityId };
+  const notice = { title: 'Новый комментарий', body: `${author.name}: «${entityTitle}»`, entityType, entityId };
   // The comment stands whether or not these two arrive.
   Promise.all([saveCardNote(note), notifyWorkspaceMembers({ ...notice, workspaceId, type: 'comment' })]).catch(
     (failure) => console.error('After a comment:', failure),

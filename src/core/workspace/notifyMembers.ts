@@ -3,6 +3,7 @@ import { supabase } from '../backend/client.ts';
 export interface MemberNotice {
   workspaceId: string | null | undefined;
   type: 'task' | 'comment';
+  /** In Russian: each reader's inbox translates it. */
   title: string;
   body: string;
   entityType?: string;

@@ -9,6 +9,7 @@ import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
 import { isChatNotice, isTeamInvitation, type Notice } from './inboxRows.ts';
+import { noticeTexts } from './noticeTexts.ts';
 
 const MOMENT = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
@@ -22,16 +23,17 @@ interface NotificationCardProps {
 /** An invitation is answered in place; every other notice leads to what it is about. */
 export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: NotificationCardProps) {
   const isInvitation = isTeamInvitation(notice);
+  const { title, body } = noticeTexts(notice);
   return (
     <li className={mergeClassNames('group relative flex gap-3 pl-4', !isInvitation && 'hover:bg-text/4')}>
       <NoticeIcon type={notice.type} />
       <div className="min-w-0 flex-1 border-border/60 border-t py-3 pr-4 group-first:border-t-0">
         <div className="flex items-baseline justify-between gap-2">
           {isInvitation ? (
-            <p className={CARD_TITLE_CLASS}>{notice.title}</p>
+            <p className={CARD_TITLE_CLASS}>{title}</p>
           ) : (
             <button type="button" onClick={onOpen} className={ROW_TITLE_CLASS}>
-              {notice.title}
+              {title}
             </button>
           )}
           <time dateTime={notice.created_at} className="shrink-0 text-caption text-muted">
@@ -46,7 +48,7 @@ export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: Noti
               isChatNotice(notice) && 'line-clamp-3',
             )}
           >
-            {notice.body}
+            {body}
           </p>
           <ChevronRight size={18} aria-hidden className="-mr-1 mt-px shrink-0" />
         </div>

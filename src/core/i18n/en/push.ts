@@ -12,6 +12,18 @@ export const EN_PUSH = {
   'Не удалось открыть чат': 'Could not open the chat',
   'Не удалось открыть чат. Повторите переход.': 'Could not open the chat. Please try again.',
 
+  // Stored notices
+  'Ответьте на назначение': 'Please answer the assignment',
+  'Нет ответа на назначение': 'No answer to an assignment',
+  'Задача принята': 'Task accepted',
+  'Отказ от задачи': 'Task declined',
+  'Исполнитель отчитался': 'An assignee has reported',
+  Движение: 'Movement',
+  'Приглашение в пространство': 'Invitation to a space',
+  'Заявка в пространство': 'Application to a space',
+  '{name} хочет вступить в «{space}»': '{name} would like to join “{space}”',
+  'Приглашает в личный чат': 'Invites you to a private chat',
+
   // The permission prompt
   'Разрешите уведомления и звонки': 'Allow notifications and calls',
   'Без разрешения Duroz не разбудит телефон на входящий. Нажмите «Разрешить».':

@@ -57,7 +57,7 @@ async function announceOwnResult(task: Task, remaining: number, actor: TaskActor
 async function closeAlone(task: Task, actor: TaskActor): Promise<TaskNews> {
   await writeMaterials(task, 'Склад');
   if ((await closeCard(task.id, actor.canEdit)) !== 'done') throw new Error('Результат задачи не получен');
-  return announceClosing(task, actor, { noticeTitle: tx('Задача выполнена') });
+  return announceClosing(task, actor, { noticeTitle: 'Задача выполнена' });
 }
 
 async function closeCard(taskId: string, canEdit: boolean): Promise<string | null> {

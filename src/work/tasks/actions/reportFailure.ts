@@ -44,14 +44,14 @@ export async function announceFailure(
   const { line, noticeTitle } = isWaiting
     ? {
         line: `Не получилось выполнить «${title}»: ${reason}. Ждём ещё ${remaining}.`,
-        noticeTitle: tx('Исполнитель не справился'),
+        noticeTitle: 'Исполнитель не справился',
       }
     : done > 0
       ? {
           line: `По «${title}» все отчитались; задача завершена. Причина: ${reason}`,
-          noticeTitle: tx('Все отчитались по задаче'),
+          noticeTitle: 'Все отчитались по задаче',
         }
-      : { line: `«${title}» не выполнена: ${reason}`, noticeTitle: tx('Задача не выполнена') };
+      : { line: `«${title}» не выполнена: ${reason}`, noticeTitle: 'Задача не выполнена' };
   const log = { action: 'unresolved', details: { reason, remaining } };
   await announce({ title, ...task }, actor, { line, noticeTitle, log });
   return isWaiting

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+import { loadEnglishTexts } from '../../core/i18n/englishTexts.ts';
+import type { Notice } from './inboxRows.ts';
+import { noticeTexts } from './noticeTexts.ts';
+
+test('an English reader gets our words in English, and what people wrote as they wrote it', async () => {
+  await loadEnglishTexts();
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('localStorage', { getItem: () => 'en' });
+  const textsOf = (type: string, title: string, body: string) =>
+    Object.values(noticeTexts({ type, title, body } as Notice));
+  const shown = [
+    textsOf('task_assigned', 'Новая задача', 'Отчёт'),
+    textsOf('team_application', 'Заявка в пространство', 'Белова И. хочет вступить в «Стройка»'),
+    textsOf('team_invite', 'Приглашение в пространство', '«Семья» ждёт вашего ответа'),
+    textsOf('direct_message', 'Склад', 'Фото'),
+    textsOf('direct_message', 'Крылова А.', 'Пропущенный звонок'),
+  ];
+  vi.unstubAllGlobals();
+  expect(shown).toEqual([
+    ['New task', 'Отчёт'],
+    ['Application to a space', 'Белова И. would like to join “Стройка”'],
+    ['Invitation to a space', '“Семья” is waiting for your answer'],
+    ['Склад', 'Фото'],
+    ['Крылова А.', 'Missed call'],
+  ]);
+});
