@@ -11,7 +11,7 @@ import { unseal } from '../_shared/exchange/sealedText.ts';
 import type { Reach } from '../_shared/outsideFetch.ts';
 
 const CYCLE_MS = 60_000;
-/** One record that always fails must not hold up the others; this many in a row mean that the system is down. */
+/** One record that always fails must not hold up the others; after this many in a row the next run goes on. */
 const FAILURES_IN_A_ROW = 5;
 
 interface Connection extends Access {
@@ -56,7 +56,8 @@ async function exchange(run: Run, reach?: Reach): Promise<void> {
   const system = connectTo({ ...connection, endpoint, token }, reach);
   // Without their promise of idempotency a repeated write could double a record.
   await system.verify();
-  if (!(await sendOutbox(run, system, { isRepeat: true }))) return;
+  const repeats = new Set((await readOutbox(run)).map(({ key }) => key));
+  if (!(await sendOutbox(run, system, repeats))) return;
 
   const taken = await call<Pick<Run['report'], 'imported' | 'conflicts'> | null>(backend, 'reconcile_exchange', {
     p_connection_id: connection.id,
@@ -66,25 +67,25 @@ async function exchange(run: Run, reach?: Reach): Promise<void> {
   if (!taken) return;
   report.imported = taken.imported;
   report.conflicts.push(...taken.conflicts);
-  await sendOutbox(run, system, { isRepeat: false });
+  await sendOutbox(run, system, repeats);
 }
 
 /** False when the run has to end: its time is up, or the owner has paused it. */
-async function sendOutbox(run: Run, system: OtherSystem, { isRepeat }: { isRepeat: boolean }): Promise<boolean> {
+async function sendOutbox(run: Run, system: OtherSystem, repeats: ReadonlySet<string>): Promise<boolean> {
   const { backend, connection, report } = run;
   let failures = 0;
-  for (const write of (await readOutbox(run)).filter(({ key }) => !run.tried.has(key))) {
+  for (const write of inAnotherOrder(await readOutbox(run)).filter(({ key }) => !run.tried.has(key))) {
     if (Date.now() > run.deadline) return false;
     run.tried.add(write.key);
     let stored: Item | undefined;
     try {
-      stored = await system.write(write, isRepeat);
+      stored = await system.write(write, repeats.has(write.key));
       report.exported++;
     } catch (failure) {
       if (!(failure instanceof ExchangeFailure) || failure.kind === 'stop') throw failure;
       if (failure.kind === 'passing') {
-        if (++failures === FAILURES_IN_A_ROW) throw failure;
         report.error = failure.message;
+        if (++failures === FAILURES_IN_A_ROW) return true;
         continue;
       }
       const { title, name } = write.body.data;
@@ -95,6 +96,12 @@ async function sendOutbox(run: Run, system: OtherSystem, { isRepeat }: { isRepea
     if (!(await call<boolean>(backend, 'settle_exchange_write', settled))) return false;
   }
   return true;
+}
+
+/** Begins at another place in each run, so that writes which always fail don't keep those behind them waiting. */
+function inAnotherOrder<Entry>(entries: Entry[]): Entry[] {
+  const start = Math.floor(Math.random() * entries.length);
+  return [...entries.slice(start), ...entries.slice(0, start)];
 }
 
 async function finish(run: Run): Promise<void> {

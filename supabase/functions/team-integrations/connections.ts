@@ -21,6 +21,9 @@ export async function saveConnection(workspaceId: string, userId: string, settin
   if (await isConnectedUnderAnotherName(workspaceId, settings)) {
     throw new Refusal(400, 'Эта система уже подключена. Чтобы изменить настройки, укажите название её подключения.');
   }
+  if (await hasExchangedElsewhere(workspaceId, settings)) {
+    throw new Refusal(400, 'Под этим названием уже шёл обмен с другой базой или проектом. Укажите другое название.');
+  }
   const row = {
     ...settings,
     endpoint: await seal(settings.endpoint, workspaceId),
@@ -47,8 +50,24 @@ async function isConnectedUnderAnotherName(workspaceId: string, settings: Connec
   return false;
 }
 
+/** The links of a name hold the ids of one place; at another the same ids belong to other records. */
+async function hasExchangedElsewhere(workspaceId: string, settings: ConnectionSettings): Promise<boolean> {
+  const { provider, entity, source } = settings;
+  const scope = { workspace_id: workspaceId, provider, entity, source };
+  const [known] = (await answerOf(table().select('endpoint, group_id').match(scope))) ?? [];
+  const endpoint = known && (await unseal(known.endpoint, workspaceId).catch(() => null));
+  if (!endpoint || baseOf({ provider, endpoint, group_id: known.group_id }) === baseOf(settings)) return false;
+  const links = serviceBackend().from('exchange_links').select('id').match(scope).not('remote_version', 'is', null);
+  return Boolean((await answerOf(links.limit(1)))?.length);
+}
+
+/** A 1C server that has moved to another host keeps the names of its bases. */
+const baseOf = (place: Place) => (place.provider === '1c' ? placeOf(place).replace(/^[^/]*/, '') : placeOf(place));
+
+type Place = Pick<ConnectionSettings, 'provider' | 'endpoint' | 'group_id'>;
+
 /** A portal has many webhooks for one project; a 1C host has many bases. */
-function placeOf({ provider, endpoint, group_id }: Pick<ConnectionSettings, 'provider' | 'endpoint' | 'group_id'>) {
+function placeOf({ provider, endpoint, group_id }: Place) {
   const { host, pathname } = new URL(endpoint);
   return provider === 'bitrix24' ? `${host}/${group_id}` : host + pathname.replace(/\/$/, '').toLowerCase();
 }

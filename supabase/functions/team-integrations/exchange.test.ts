@@ -173,6 +173,17 @@ describe.each([
   });
 });
 
+test('many records that always get 500 hold up neither what they send nor the rest of ours', async () => {
+  const { peer, ours, cycle } = await connect(startOneC);
+  peer.trouble.failing = { title: 'Плохая', status: 500 };
+  for (const number of [1, 2, 3, 4, 5]) await ours.add({ title: `Плохая ${number}` });
+  await cycle();
+  peer.add(task('Их'));
+  await ours.add({ title: 'Хорошая' });
+  expect(await cycle()).toMatchObject({ status: 'error', pending: true, report: { imported: 1, remaining: 5 } });
+  expect(titles(peer.records())).toEqual(['Их', 'Хорошая']);
+});
+
 test('a cycle that runs out of time or of requests goes on in the next', async () => {
   const { peer, ours, cycle } = await connect(startBitrix);
   for (const title of ['А', 'Б', 'В']) await ours.add({ title });
@@ -232,6 +243,19 @@ test.each([
   expect((await ask('save', second)).error).toContain('уже подключена');
   expect(await ask('save', { ...second, ...otherRecords })).toEqual({});
   expect(await ask('save', { ...form, direction: 'in' })).toEqual({});
+});
+
+test.each([
+  ['Bitrix24', startBitrix, { groupId: '999' }],
+  ['1C', startOneC, { endpoint: 'https://1c.example.com/other/hs/doroz/' }],
+])('%s: a name that has exchanged records stays with its place', async (_name, start, otherPlace) => {
+  const { ask, form, ours, cycle } = await connect<Peer>(start);
+  expect(await ask('save', { ...form, ...otherPlace })).toEqual({});
+  expect(await ask('save', form)).toEqual({});
+  await ours.add({ title: 'Наша' });
+  await cycle();
+  expect((await ask('save', { ...form, ...otherPlace })).error).toContain('другое название');
+  expect(await ask('save', form)).toEqual({});
 });
 
 test('only the owner gets in, and neither he nor the table shows address or token', async () => {

@@ -20,7 +20,7 @@ export interface Peer {
 export interface Trouble {
   /** This many of the next writes are carried out, but their answer is a gateway's. */
   lostAnswers: number;
-  /** Writes of the record with this title get this status. */
+  /** Writes of the records whose titles begin so get this status. */
   failing?: { title: string; status: number };
   /** Runs just before the next write: somebody edits between our read and our write. */
   beforeWrite?: () => void;
@@ -28,7 +28,7 @@ export interface Trouble {
 
 export function writeInTrouble(trouble: Trouble, title: unknown, write: () => PeerAnswer): PeerAnswer {
   const { failing } = trouble;
-  if (failing && failing.title === title) {
+  if (failing && String(title).startsWith(failing.title)) {
     return { status: failing.status, json: { error: 'ERROR_CORE', error_description: 'Заполните поле<br>' } };
   }
   const answer = write();
