@@ -66,11 +66,11 @@ export function roughStem(word: string): string {
   return normalized.length < 4 ? normalized : withoutEnding(normalized, STEM_ENDINGS) || normalized;
 }
 
-/** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «дрель» and «дрелей». */
+/** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «стул» and «стульев». */
 export function wordStem(word: string): string {
   if (word.length < 4 || /\d/.test(word)) return SHORT_WORDS.get(word) ?? word;
   const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
-  const stem = ending ? word.slice(0, -ending.length) : word;
+  const stem = ending ? word.slice(0, -ending.length).replace(/(.{3})ь$/, '$1') : word;
   // The vowel that comes and goes: «перчаток», «мешок», «гаек».
   const fleeting = stem.match(/^(.{2,})([ое])к$/);
   if (!fleeting) return stem;

@@ -15,6 +15,7 @@ const STOCK = named([
   'Лом',
   'Дипломат',
   'Комплект ключей',
+  'Стул',
 ]);
 
 test.each([
@@ -33,6 +34,7 @@ test.each([
   ['гаек', ['Гайка М8']],
   ['лом', ['Лом']],
   ['комплект ключей', ['Комплект ключей']],
+  ['стульев', ['Стул']],
   ['д', []],
 ])('«%s» means %j', (hint, names) => expect(findAssets(STOCK, hint).map((card) => card.name)).toEqual(names));
 
@@ -43,6 +45,7 @@ test('an ambiguous name finds no single card or section', () => {
   expect(findAssetCandidates(STOCK, 'дрель').map((card) => card.name)).toEqual(['Дрель']);
   expect(findSection(named(['Полка А', 'Полка Б']), 'полка')).toBeNull();
   expect(findSection(named(['Инструменты', 'Расходники']), 'инструмент')?.name).toBe('Инструменты');
+  expect(findSection(named(['Зал', 'Залив']), 'зала')?.name).toBe('Зал');
 });
 
 test('a renamed card is found by its new name', () => {

@@ -49,7 +49,9 @@ export { findAssets as findAssetCandidates, findUniqueAsset as findUniqueAssetBy
 
 /** The one section of that name; null when none or several fit. */
 export function findSection<Section extends NamedSection>(sections: readonly Section[], name: string): Section | null {
-  return onlyOne(matchByName(sections, normalizeText(name), (section) => section.name));
+  const found = matchByName(sections, normalizeText(name), (section) => section.name);
+  // «из зала»: a short name is no fuzzy match, though it is the same word.
+  return onlyOne(found.length > 0 ? found : sections.filter((section) => nameStems(section.name) === nameStems(name)));
 }
 
 export function sectionNameById(sections: readonly NamedSection[], id: string | null | undefined): string | undefined {

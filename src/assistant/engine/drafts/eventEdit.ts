@@ -3,6 +3,7 @@ import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { UNIT_WORD } from '../parser/stock/units.ts';
 import { parseStockMoveSentence } from '../requests/stockMove.ts';
 import {
   asksToRecordOperation,
@@ -89,7 +90,7 @@ function scoreOf(event: InventoryEvent, request: string, kind: string | undefine
 const CURRENCY = '(?:рублей|руб|₽)';
 const NEW_QUANTITY = russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`;
 /** «исправь приход цемента на 15» */
-const LAST_QUANTITY = russian` на ${AMOUNT} ?(?:шт[а-яё]{0,3}|кг|л|м|руб[а-яё]{0,4}|₽)?\.?$`;
+const LAST_QUANTITY = russian`^[^\d]{0,200} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`;
 /** «не 40, а 30», «надо было 30» */
 const RIGHT_QUANTITY = [
   russian`\<не ${amountPattern('old')},? а ${AMOUNT}`,
@@ -135,6 +136,7 @@ export function eventEditFromText(text: string): InventoryEventDraft {
 /** «поправь выдачу: забрал сам» → the note «забрал сам» */
 function noteLeftOver(text: string): InventoryEventDraft {
   const note = text.replace(COMMAND, '').trim().slice(0, NOTE_MAX_LENGTH);
-  const isNote = note.length >= 3 && !startsWithInstruction(note) && !says(note, POINTS_AT_EVENT);
+  const isNote =
+    says(text, COMMAND) && note.length >= 3 && !startsWithInstruction(note) && !says(note, POINTS_AT_EVENT);
   return isNote ? { note } : {};
 }

@@ -17,7 +17,7 @@ import { ordersNothing } from './ordersNothing.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveNonOrders, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
-import { joinResults, splitOrders } from './severalOrders.ts';
+import { askForOneOrder, joinResults, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
@@ -45,6 +45,8 @@ const STEPS: readonly ParserStep[] = [
   forNow(createCardWithMovement),
   editTask,
   leaveTaskEdits,
+  // Names run to the end of an order, and would take another one in.
+  askForOneOrder,
   renameSection,
   leaveReports,
   correctMovement,
@@ -112,7 +114,7 @@ function readOrder(text: string, context: IntentContext): IntentResult | null {
 const PLEASE = russian`(?:^|,? )пожалуйста(?:,? |$)`;
 
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
-const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы|нам)[,!]? ){1,5}`;
+const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,!]? ){1,5}`;
 
 function readRequest(message: string, context: IntentContext): UserRequest {
   const text = message.trim();

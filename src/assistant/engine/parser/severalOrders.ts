@@ -1,5 +1,6 @@
-import { russian } from '../../../core/text/russianPattern.ts';
-import { ask, type IntentResult } from './intentTypes.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts';
 
 const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи|сними|положи)(?:те)?';
 const OTHER = '(?:создай|заведи|напомни|поручи|позвони|купи|закажи|проверь)(?:те)?';
@@ -26,7 +27,26 @@ export function splitOrders(text: string): string[] {
 }
 
 /** The reply to a sentence of which only a piece could be booked. */
-export const askOneByOne = (): IntentResult => ask('Поняла не всё. Пришлите поручения по одному.');
+export const askOneByOne = (): IntentResult =>
+  ask('Поняла не всё. Пришлите поручения по одному, например: «выдай 2 дрели со склада на объект».');
+
+const CHANGE =
+  '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
+const ANY_ORDER = `(?:${MOVE}|${OTHER}|${CHANGE})`;
+const ORDER = russian`^${ANY_ORDER}\>`;
+
+export const isOrder = (text: string): boolean => says(text, ORDER);
+
+const NAMES_A_RECORD = russian`^(?:создай|заведи|${CHANGE})(?:те)?\>`;
+const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
+const FURTHER_ORDER = russian`(?:[.!;,]| и| а также) (?:(?:и|а|потом|затем) )?${ANY_ORDER}\>`;
+const FREE_TEXT = russian`примечани|описани|комментари|пометк`;
+
+/** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */
+export const askForOneOrder: ParserStep = ({ order }) => {
+  if (!says(order, NAMES_A_RECORD) || says(order, FREE_TEXT) || isTaskCreationRequest(order)) return PASS;
+  return says(order.replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER) ? askOneByOne() : PASS;
+};
 
 /** One answer to several orders. Nothing is done while one of them is unclear. */
 export function joinResults(results: readonly (IntentResult | null)[]): IntentResult {

@@ -54,5 +54,7 @@ describe('what counts as a command', () => {
     ['отчёт только по приходам', false],
     ['в аналитике выгрузи в excel', false],
     ['создай задачу', false],
+    ['убери задачу помыть пол', false],
+    ['верни все стулья на склад', false],
   ])('%s', (text, expected) => expect(isAnalyticsLayoutCommand(text)).toBe(expected));
 });

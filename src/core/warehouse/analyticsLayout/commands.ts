@@ -24,13 +24,16 @@ const IS_REPORT_REQUEST = [
   russian`отдельн\w{0,3} счет|выдел\w{0,6} в счет`,
 ];
 
+const RESET = russian`верни все(?= ?(?:[.!]|$)| (?:раздел|полк|блок|карточ|как |назад|обратно|на (?:экран|место)|в аналитик))|сбрось (?:аналитик|конструктор)`;
+
 const IS_LAYOUT_COMMAND = [
   russian`вариац\w{0,4} (?:без|все|только)|поставь вариац`,
   russian`в аналитик|на экране аналитик|конструктор аналитик`,
   russian`(?:вид|отображен\w{0,3}|настрой\w{0,4}|блоки?) (?:[^\s]{1,30} )?аналитик|аналитик\w{0,3} (?:вид|отображен|настрой)`,
-  russian`(?:скрой|убери|верни|покажи) (?:блок )?(?:задач|бюджет|операц)`,
+  // «убери задачу помыть пол», «верни все стулья на склад» mean records and no blocks.
+  russian`(?:скрой|убери|верни|покажи) (?:блок )?(?:задач(?![уе])|бюджет|операц(?!ию))`,
   russian`только (?:раздел|полк)|покажи только|задач.{0,12}наверх|наверх (?:раздел|полк|бюджет|задач)`,
-  russian`верни все|сбрось (?:аналитик|конструктор)`,
+  RESET,
   russian`(?:скрой|убери|верни|покажи только|только раздел|только полк|наверх|вниз).{0,48}(?:аналитик|на экране)`,
 ];
 
@@ -64,7 +67,7 @@ export function applyAnalyticsCommand(
     const changed = applyAnalyticsPreset(preset.id, layout);
     return { layout: changed, say: `Поставила вариацию «${preset.label}». На экране: ${shownNames(changed)}.` };
   }
-  if (russian`верни все|сбрось аналитик|конструктор с нул|как по умолчан`.test(text)) {
+  if (RESET.test(text) || russian`конструктор с нул|как по умолчан`.test(text)) {
     return {
       layout: defaultAnalyticsLayout(sections),
       say: 'Сбросила конструктор аналитики: все разделы и блоки снова на месте. Открой «Аналитика».',
@@ -106,7 +109,7 @@ const setHidden = (
   unless?: RegExp,
 ): CardStep => {
   return (text, cards) =>
-    pattern.test(text) && !unless?.test(text)
+    pattern.test(text) && !unless?.test(text) && cards.some((card) => concerns(card) && Boolean(card.hidden) !== hidden)
       ? cards.map((card) => (concerns(card) ? { ...card, hidden } : card))
       : cards;
 };

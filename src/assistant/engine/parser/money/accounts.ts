@@ -1,4 +1,4 @@
-import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
+import { DEFAULT_CURRENCY, isMoneyUnit, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
@@ -26,6 +26,9 @@ export function cashAccounts(assets: readonly Asset[], sections: readonly AssetS
   const moneySections = new Set(sections.filter(({ name }) => isMoneyAccount({ name })).map(({ id }) => id));
   return assets.filter((card) => (moneySections.has(card.section_id ?? '') || isMoneyAccount(card)) && !isDebt(card));
 }
+
+/** Goods come and go in other words than money. */
+export const isMoneyCard = (card: Asset): boolean => isDebt(card) || isMoneyUnit(card.unit);
 
 export const debtAccounts = (assets: readonly Asset[]): Asset[] => assets.filter((card) => isDebt(card));
 
@@ -68,12 +71,15 @@ export function findMoneyAccount(
 /** «на кассу» means the account that is called just that, if there is one. */
 const sameWords = (a: string, b: string): boolean => nameStems(a) !== '' && nameStems(a) === nameStems(b);
 
+/** «сбера в кассу» means more than the one account. */
+const PLACE = russian`\<(?:во?|на|со?|из)\>`;
+
 function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   const exact = pool.filter((card) => normalizeText(card.name) === wanted);
   if (exact.length > 0) return exact;
   const partial = pool.filter((card) => {
     const name = normalizeText(card.name);
-    return name !== '' && (name.includes(wanted) || wanted.includes(name));
+    return name !== '' && (name.includes(wanted) || (wanted.includes(name) && !says(wanted.replace(name, ''), PLACE)));
   });
   return partial.length > 0 ? partial : matchByName(pool, wanted, (card) => card.name);
 }
@@ -87,13 +93,17 @@ export const findCashAccount = (
 
 const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
 /** Words about the opening balance that the wording did not take are no part of a name. */
-const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл`;
+const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл|^фактур`;
+/** «создай счёт Ромашке» is an invoice. A debt may well be called «Иванову». */
+const INVOICED = russian`^[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)$`;
 
 /** «создай кассу Основная 5000», «заведи долг Семёнов» */
 export const createMoneyAccount: ParserStep = ({ text }, context) => {
   const match = text.match(NEW_ACCOUNT);
   const name = named(match, 'name');
   if (!match?.groups || !isWholeName(name) || says(match.groups.name, NO_NAME)) return PASS;
+  const isDebtWanted = match.groups.what.toLowerCase() === 'долг';
+  if (/^сч[её]т$/i.test(match.groups.what) && says(name, INVOICED)) return PASS;
   const quantity = readMoney(match.groups.amount) ?? 0;
   const balance = formatMoney(quantity, context.currency ?? DEFAULT_CURRENCY);
   return act(`Создаю финансовый счёт «${name}» с балансом ${balance}.`, text, context, [
@@ -102,7 +112,7 @@ export const createMoneyAccount: ParserStep = ({ text }, context) => {
       name,
       quantity,
       unit: moneyUnitOf(text, context),
-      category: match.groups.what.toLowerCase() === 'долг' ? 'Обязательство' : 'Касса',
+      category: isDebtWanted ? 'Обязательство' : 'Касса',
       status: 'available',
     },
   ]);

@@ -24,8 +24,8 @@ const MONEY_WORDS =
 
 const NAME_BEFORE = String.raw`(?: (?:${quotedName('name')}|(?<name>[^«»"\d,.!]{1,40}?)))?`;
 const NAME_AFTER = String.raw`(?: ?(?:${quotedName('name')}|(?<name>[^«»"\d,.!]{0,60}?(?:\d{1,3})?)))??`;
-/** Behind sum and account only the other party or the purpose may follow. A second number would be lost. */
-const END = String.raw`(?:,? (?:от|для|кому|за|на) [^\d,.!]{2,80})?[.!]{0,3}$`;
+/** Behind sum and account only the other party or the purpose may follow. A second number or account would be lost. */
+const END = String.raw`(?:,? (?:от|для|кому|за|на) (?:(?! (?:со?|из) )[^\d,.!]){2,80})?[.!]{0,3}$`;
 
 const CASH = String.raw`(?<accountWord>касс[уыае]|счет[аеу]?|бюджет[ау]?)\>`;
 const DEBT = String.raw`(?<accountWord>долг[иаеу]?)\>`;
@@ -60,13 +60,16 @@ const QUOTED = /[«"][^»"]*[»"]/g;
 
 export const saysMoreThanMoney = (order: string): boolean => says(order.replace(QUOTED, ''), SAYS_MORE);
 
+const FILLER = /^(?:ещ[её]|мне)\s+|\s+ещ[её]$/i;
+
 /** «внеси 500 на кассу Основная», «расход 300 с кассы», «погаси долг 300 по Семёнову» */
 export function readMoneyOrder(order: string, kind: MoneyKind): MoneyOrder | null {
   if (saysMoreThanMoney(order)) return null;
   for (const [type, wording] of WORDINGS[kind]) {
     const match = order.match(wording);
     const amount = readMoney(match?.groups?.amount);
-    if (amount) return { type, amount, accountWord: match?.groups?.accountWord ?? '', name: named(match, 'name') };
+    const name = named(match, 'name').replace(FILLER, '');
+    if (amount) return { type, amount, accountWord: match?.groups?.accountWord ?? '', name };
   }
   return null;
 }

@@ -3,13 +3,13 @@ import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { UNIT_WORD } from '../stock/units.ts';
-import { findCashAccount, findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
+import { CURRENCY_MARK, findCashAccount, findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
 import { type MoneyOrder, readMoneyOrder } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
 
@@ -23,9 +23,33 @@ export function parseCashMovement(text: string, order: string, context: IntentCo
   if (says(order, OTHER_RECORDS) || (says(order, DEBT_WORD) && !says(order, CASH_WORD))) return null;
   const found = says(order, MONEY_WORD) && readMoneyOrder(order, 'cash');
   if (!found) return null;
+  if (namesTwoAccounts(order, context)) return ask(SAY_TRANSFER);
+  const paysOut = found.type === 'issued';
   const spoken = `${found.accountWord} ${found.name}`.trim();
-  const account = findCashAccount(context.assets, context.sections, spoken, found.type === 'issued');
-  return isReply(account) ? account : moneyEventIntent(text, order, context, found, account, 'cash');
+  const find = (name: string) => findCashAccount(context.assets, context.sections, name, paysOut);
+  const account = find(spoken);
+  if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'cash');
+  if (says(found.name, FURTHER_PART)) return null;
+  // «расход 500 руб на бензин»: no such account, so this is what the money went on.
+  const isPurpose = paysOut && !found.accountWord && order.includes(` на ${found.name}`);
+  const payer = isPurpose ? find('') : account;
+  return isReply(payer) ? payer : moneyEventIntent(text, order, context, found, payer, 'cash');
+}
+
+/** «Иванову за бензин», «со Сбера»: a name that was not found and has a preposition is no name. */
+const FURTHER_PART = russian`\<(?:во?|на|со?|из|за|от|для|по|к)\>`;
+
+const SAY_TRANSFER = 'Если это перевод между счетами, скажите так: «переведи 500 с кассы на Сбер».';
+const PLACE = russian` (?:со?|из|во?|на) (?<place>[^\d,.!]{2,60}?)(?= (?:со?|из|во?|на|за|от|для) | ?\d|[,.!]|$)`;
+
+/** «сними 500 со Сбера в кассу» is neither an income nor an expense. */
+function namesTwoAccounts(order: string, { assets, sections }: IntentContext): boolean {
+  const places = allMatches(order, PLACE);
+  if (places.length < 2) return false;
+  const accounts = places
+    .map(({ groups }) => findCashAccount(assets, sections, groups?.place ?? ''))
+    .filter((found) => !isReply(found));
+  return new Set(accounts).size > 1;
 }
 
 /** Income or repayment of a debt. */
@@ -34,8 +58,9 @@ export function parseDebtMovement(text: string, order: string, context: IntentCo
   if (!found) return null;
   const account = findMoneyAccount(context.assets, context.sections, found.name || found.accountWord, 'debt');
   if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'debt');
-  const isMissing = found.type === 'received' && !account.say.startsWith('Какой долг');
-  return isMissing ? newDebtIntent(text, context, found.amount, found.name) : account;
+  if (found.type === 'issued' || account.say.startsWith('Какой долг')) return account;
+  if (says(found.name, FURTHER_PART)) return null;
+  return newDebtIntent(text, context, found.amount, found.name);
 }
 
 function newDebtIntent(text: string, context: IntentContext, amount: number, given: string): IntentResult {
@@ -109,7 +134,7 @@ export function moneyEventIntent(
 }
 
 const SPENT = [
-  russian`^расход ${AMOUNT} (?!${UNIT_WORD})(?<what>[а-яё ]{3,60})$`,
+  russian`^расход ${AMOUNT}${CURRENCY_MARK} (?!${UNIT_WORD}|(?:со?|из|на|за) )(?<what>[а-яё ]{3,60})$`,
   russian`^расход (?<what>[а-яё ]{3,60}) ${AMOUNT}$`,
 ];
 

@@ -2,6 +2,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { draftEventActionsFromText } from '../../drafts/eventDraft.ts';
 import { isEventEditRequest } from '../../drafts/eventEdit.ts';
+import { extractQuotedNote } from '../../requests/textExtractors.ts';
 import { act, ask, PASS, type ParserStep, STOP } from '../intentTypes.ts';
 
 const VERB =
@@ -20,6 +21,8 @@ export const correctMovement: ParserStep = ({ text, order }, context) => {
   const [draft] = draftEventActionsFromText(text, context.events);
   if (draft?.type !== 'UPDATE_INVENTORY_EVENT_DRAFT') return ask(WHICH_MOVEMENT);
   const changes = Object.keys(draft.payload).filter((key) => key !== 'id');
-  if (changes.length === 0) return ask('Что исправить в операции: количество, место или примечание?');
+  // «исправь выдачу акб: 5»: what is left of the order is no note, but a number that was not understood.
+  const isUnread = changes.join() === 'note' && /\d/.test(String(draft.payload.note)) && !extractQuotedNote(text);
+  if (changes.length === 0 || isUnread) return ask('Что исправить в операции: количество, место или примечание?');
   return act('Правлю операцию.', text, context, [draft.type, draft.payload]);
 };

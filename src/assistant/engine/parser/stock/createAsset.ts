@@ -21,6 +21,9 @@ const IN_SECTION = [
 ];
 const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
 
+/** An item has no price, and one in its name would stay there for good. */
+const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<по \d`;
+
 const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
 const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;
 const NAMED_CARDS = [
@@ -41,10 +44,13 @@ export const createCard: ParserStep = ({ text }, context) => {
   const { rest, section } = splitSection(order, context.sections);
   const quantity = rest.match(QUANTITY);
   const unit = rest.match(UNIT);
-  const words = rest.replace(QUANTITY, '').replace(UNIT, '').trim();
+  const words = rest
+    .replace(QUANTITY, '')
+    .replace(UNIT, '')
+    .replace(/[\s.!,;]+$/, '');
   const match = NAMED_CARDS.map((wording) => words.match(wording)).find(Boolean) ?? null;
   const name = named(match, 'name').replace(/[.!,;]+$/, '');
-  if (!isWholeName(name)) return PASS;
+  if (!isWholeName(name) || says(name, PRICE)) return PASS;
 
   const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
   const place = section ? ` в раздел «${section.name}»` : '';

@@ -1,4 +1,4 @@
-import { DEFAULT_CURRENCY, isMoneyUnit, moneyUnitFor } from '../../../../core/money/currencies.ts';
+import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
@@ -17,8 +17,9 @@ import {
   type ParserStep,
   STOP,
 } from '../intentTypes.ts';
+import { isMoneyCard } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
-import { spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
+import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /** The one card of that name, or the question which of several is meant; null when there is none. */
 function findCard(hint: string, { assets }: IntentContext): Asset | IntentResult | null {
@@ -101,7 +102,6 @@ const BALANCE_ORDERS = [
 const STATED_BALANCE = russian`${quotedName('card', 2, 50)} (?:теперь|стало) ?${COUNT}`;
 
 const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
-const isMoneyCard = (card: Asset): boolean => isDebt(card) || isMoneyUnit(card.unit);
 
 export const mentionsStockMovement = (text: string): boolean => isStockMoveRequest(text);
 
@@ -131,7 +131,7 @@ function quantityIntent(
   const currency = context.currency ?? DEFAULT_CURRENCY;
   const isOwed = isDebt(card);
   const isMoney = isMoneyCard(card);
-  const question = isMoney ? null : unitQuestion(spokenUnit(order), card);
+  const question = isMoney ? null : (unitQuestion(spokenUnit(order), card) ?? quantityQuestion(written, card));
   if (question) return ask(question);
 
   const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;

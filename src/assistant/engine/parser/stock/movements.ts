@@ -12,10 +12,11 @@ import {
 } from '../../requests/stockMove.ts';
 import { assetNotFoundReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, PASS, type ParserStep, type StepOutcome } from '../intentTypes.ts';
+import { isMoneyCard } from '../money/accounts.ts';
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { readPlaces, type SpokenPlaces } from './places.ts';
-import { spokenUnit, unitQuestion } from './units.ts';
+import { quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
@@ -82,7 +83,7 @@ const UNCOUNTED = russian`^(?:выдай|спиши)(?:те)? ${HINT}${HINT_END}
 /** «выдай перфоратор со склада на объект»: how many is asked, never assumed. */
 export const askHowMany: ParserStep = ({ order }, { assets }) => {
   const hint = named(order.match(UNCOUNTED), 'hint');
-  const cards = findAssets(assets, hint);
+  const cards = findGoods(assets, hint);
   if (cards.length === 0) return PASS;
   return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(`Уточни количество для «${cards[0].name}».`);
 };
@@ -91,17 +92,42 @@ const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
 const SENDS = russian`^отправ`;
 const MORE_GOODS = russian`(?:,| и) \d`;
 
+const findGoods = (assets: readonly Asset[], hint: string): Asset[] =>
+  findAssets(assets, hint).filter((card) => !isMoneyCard(card));
+
 function movementIntent(text: string, order: string, movement: Movement, context: IntentContext): StepOutcome {
   const { assets, sections } = context;
   const places = readPlaces(movement.tail, movement.type, assets);
-  const cards = findAssets(assets, movement.hint);
+  const cards = findGoods(assets, movement.hint);
   if (cards.length === 0) return unknownGoodsReply(order, movement, places, context);
   if (cards.length > 1) return assetNotFoundReply(movement.hint, cards, sections);
   if (!places || movement.hint.startsWith('%')) return askOneByOne();
 
-  const event = eventOf(cards[0], movement, places, context);
-  const question = unitQuestion(spokenUnit(order), cards[0]) ?? checkEventRoute(event);
+  const [card] = cards;
+  const event = eventOf(card, movement, places, context);
+  const question = questionAbout(event, card, order, sections);
   return question ? ask(question) : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+}
+
+/** «50 гвоздей» are not 50 kilograms, while «20 сахара» can only be that. */
+const PLURAL = russian`^[а-яё]{3,30}[иы]\>`;
+const FIRST_AMOUNT = russian`${AMOUNT}`;
+/** «пришли 10 мешков на объект» may ask for them. That they have come shows a sender, or a shelf of the stock. */
+const MAY_ASK_FOR_GOODS = russian`^пришли `;
+
+function questionAbout(
+  event: ReturnType<typeof eventOf>,
+  card: Asset,
+  order: string,
+  sections: IntentContext['sections'],
+): string | null {
+  const isUnsure =
+    says(order, MAY_ASK_FOR_GOODS) && !event.source_location && !findSection(sections, event.target_location);
+  return (
+    unitQuestion(spokenUnit(order) ?? (says(card.name, PLURAL) ? 'шт' : null), card) ??
+    quantityQuestion(order.match(FIRST_AMOUNT)?.groups?.amount ?? '', card) ??
+    checkEventRoute(isUnsure ? { ...event, target_location: '' } : event)
+  );
 }
 
 function unknownGoodsReply(
@@ -113,7 +139,7 @@ function unknownGoodsReply(
   const { hint } = movement;
   if (says(hint, MORE_GOODS)) return askOneByOne();
   // «выдай 2 дрели Иванову»: the card exists, and what the order lacks is its places.
-  const known = findAssets(context.assets, hint.replace(/\s+\S+$/, ''));
+  const known = findGoods(context.assets, hint.replace(/\s+\S+$/, ''));
   const question = known.length === 1 && places && checkEventRoute(eventOf(known[0], movement, places, context));
   if (question) return ask(question);
   // People also hand out money and send photos.

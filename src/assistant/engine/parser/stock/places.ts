@@ -32,7 +32,9 @@ export function readPlaces(tail: string, type: StockMoveType, assets: readonly A
   const { source = '', target = '' } = route?.groups ?? {};
   const note = noted?.groups?.note.trim() ?? '';
   const saysMore =
-    [source, target].some((place) => !isPlace(place)) || countsGoods(`${source} ${target} ${note}`, assets);
+    [source, target].some((place) => !isPlace(place)) ||
+    says(source.replace(QUOTED, '«»'), NO_SOURCE) ||
+    countsGoods(`${source} ${target} ${note}`, assets);
   return route && !saysMore && !says(note, SECOND_THOUGHT) && !/^\d+$/.test(source)
     ? { source: cleanPlaceName(source), target: cleanPlaceName(target), note }
     : null;
@@ -41,13 +43,18 @@ export function readPlaces(tail: string, type: StockMoveType, assets: readonly A
 const QUOTED = /[«"][^»"]*[»"]/g;
 const FURTHER_CLAUSE = russian`,(?! ?\d{1,4}$)|[;:!\n]|\S{4}\.\s|\s[—–-]\s| (?:и|а(?= )|но|да|или|либо|плюс|кроме|как|вместо|чтобы|пока|спасибо|отмени|зря|всего|каждому|под вопросом|из \d{1,9})\>`;
 const MEASURE = russian`\d ?(?:${UNIT_WORD}|руб|₽|час|размер)|состоянии`;
-const TIME = russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|утром|днем|вечером|ночью|вчера|утра|вечера|утру|вечеру|обед[ау]?|выходны[ехм]|${MONTHS}[аяь]?)\>|\d:\d`;
+const TIME = russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|утром|днем|вечером|ночью|сегодня|сейчас|вчера|утра|вечера|утру|вечеру|обед[ау]?|выходны[ехм]|${MONTHS}[аяь]?)\>|\d:\d`;
 /** «на объект забыли», «на объект согласована». Letter case counts: «на объект Жигули» is a name. */
 const VERB_BEHIND = /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|[ае]н[аоы]|[жчт]но|[ую]т)(?:\s|$)/;
 
+/** «на склад от Лесторга», «на склад за 8000»: the other place or a price. */
+const FURTHER_PLACE = russian` (?:(?:от|со?|из) |за \d)`;
+/** «со склада Петру», «с зарядкой», «со склада по акту»: only the genitive says where something comes from. */
+const NO_SOURCE = russian` (?:[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)|по .{2,80})$|(?:ами|ями|ом|ем|[^с]кой|цей|ью|[ыи]м)(?: |$)`;
+
 function isPlace(words: string): boolean {
   const unquoted = words.replace(QUOTED, '«»');
-  return ![FURTHER_CLAUSE, MEASURE, TIME, VERB_BEHIND].some((sign) => says(unquoted, sign));
+  return ![FURTHER_CLAUSE, MEASURE, TIME, VERB_BEHIND, FURTHER_PLACE].some((sign) => says(unquoted, sign));
 }
 
 const COUNTED_WORD = /(?:^|\s)\d+\s+([а-яёa-z]{3,})/gi;

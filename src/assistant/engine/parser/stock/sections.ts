@@ -104,7 +104,7 @@ export const createSectionWithItems: ParserStep = ({ text }, context) => {
 };
 
 const PLAIN_SECTIONS = [
-  russian`(?:создай|добавь) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}`,
+  russian`(?:создай|добавь) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}(?=[.!]{0,3}$| и добав)`,
   russian`^новый раздел (?<name>\S{2,40})$`,
   russian`^раздел ${longName('name', 2, 40)} (?:создай|добавь)[.!]?$`,
 ];

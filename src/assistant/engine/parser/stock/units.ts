@@ -35,13 +35,21 @@ export function unitOfWord(word: string | undefined): string | null {
 /** The unit that a sentence counts in; null when it only names a number. */
 export const spokenUnit = (text: string): string | null => unitOfWord(text.match(COUNTED)?.groups?.unit);
 
+const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
+const keptUnit = ({ unit }: Pick<Asset, 'unit'>): string => unit?.trim() || 'шт';
+
+/** «1.500 саморезов» are hardly one and a half. Of sugar it may well be one and a half kilograms. */
+export const quantityQuestion = (written: string, card: Pick<Asset, 'name' | 'unit'>): string | null =>
+  /^\d{1,3}[.,]\d{3}$/.test(written.trim()) && !isMeasured(keptUnit(card))
+    ? `Уточни количество для «${card.name}».`
+    : null;
+
 /**
  * Asks for the amount in the card's own unit when the user counted in another one: three sacks of a card kept in
  * kilograms are not three kilograms.
  */
 export function unitQuestion(spoken: string | null, card: Pick<Asset, 'name' | 'unit'>): string | null {
-  const kept = card.unit?.trim() || 'шт';
-  const isMeasured = (unit: string) => MEASURED.includes(unit);
+  const kept = keptUnit(card);
   if (!spoken || spoken === kept) return null;
   const isBoxOfPieces = spoken === 'упак.' && kept === 'шт';
   if (!isMeasured(spoken) && !isMeasured(kept) && !isBoxOfPieces) return null;

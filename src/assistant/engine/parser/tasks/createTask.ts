@@ -9,6 +9,7 @@ import { act, type IntentContext, type IntentResult, PASS, type ParserStep } fro
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { parseRussianDateTime } from '../russianDate.ts';
+import { askOneByOne, isOrder } from '../severalOrders.ts';
 import { extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
 import { isTaskEditRequest } from './taskEdits.ts';
 import { cleanTaskTitle, priorityFromText, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
@@ -20,6 +21,7 @@ export const createOrderedTask: ParserStep = ({ text, addressed, hadOpenQuestion
   const request = hadOpenQuestion ? null : splitTaskRequest(addressed);
   if (!request) return PASS;
   const { task: order, before } = request;
+  if (isOrder(before) || isTaskCreationRequest(order)) return askOneByOne();
   const assignee = extractAssigneeName(text, context.people);
   const title = order.match(GIVEN_TITLE)?.groups?.title.trim() || cleanTaskTitle(order, assignee) || UNTITLED_TASK;
   return taskDraft(

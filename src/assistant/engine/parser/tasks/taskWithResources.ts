@@ -141,8 +141,9 @@ export function taskWithResourcesIntent(
   priority: TaskPriority,
   clock: UserClock = {},
 ): IntentResult {
-  const route = message.match(ROUTE)?.groups;
-  const recipient = message.match(RECIPIENT)?.[1].trim() ?? '';
+  const told = message.replace(DEADLINE, '');
+  const route = told.match(ROUTE)?.groups;
+  const recipient = told.match(RECIPIENT)?.[1].trim() ?? '';
   const lines = given.map((line) => ({
     ...line,
     source: line.source || (route?.source.trim() ?? ''),
@@ -152,7 +153,7 @@ export function taskWithResourcesIntent(
   if (question) return ask(question);
 
   const [first] = lines;
-  const { object, client } = extractTaskContext(message);
+  const { object, client } = extractTaskContext(told);
   const days = { today: todayDate, tomorrow: tomorrowDate };
   const due = order.due ? days[order.due](clock) : parseRussianDateTime(message, clock);
   return act(`Ставлю задачу «${order.title}».`, message, { workspaceId }, [
