@@ -94,6 +94,10 @@ test('Orders given without a network arrive once when it is back, and so does th
   await card(/гвозди/)
     .getByText('Создание задачи...')
     .waitFor();
+  // What only the service can answer waits for it, and holds up no other order.
+  await say('Как дела у поставщика?');
+  await page.getByText('Сеть пропала — продолжу, как появится связь.').waitFor();
+  await say('Создай задачу: вынести мусор');
   await takePictures(page, 'assistant-offline');
 
   await page.context().setOffline(false);
@@ -101,8 +105,9 @@ test('Orders given without a network arrive once when it is back, and so does th
   await card(/гвозди/)
     .getByText('Создано Dudedu')
     .waitFor();
+  await page.getByText(/^Свободный разговор пока недоступен/).waitFor();
   expect(await quantityOf(String(id), 'Цемент М500')).toBe(8);
-  expect(await rows('select id from tasks where workspace_id = $1', id)).toHaveLength(1);
+  await expect.poll(() => rows('select id from tasks where workspace_id = $1', id)).toHaveLength(2);
 
   const otherDevice = await journeys.open({ user: anna });
   await assistantOf(otherDevice)
@@ -112,6 +117,8 @@ test('Orders given without a network arrive once when it is back, and so does th
     'Сколько цемента на складе?',
     'Выдай 3 цемента со склада на Лесную',
     'Создай задачу: купить гвозди',
+    'Как дела у поставщика?',
+    'Создай задачу: вынести мусор',
   ]);
 });
 

@@ -4,7 +4,7 @@ import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { buildActionResult, evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
-import { stepProgressText } from '../../engine/actions/progressText.ts';
+import { PROGRESS_NOTE_BUDGET, stepProgressText } from '../../engine/actions/progressText.ts';
 import type { ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ChatSession, replyMode } from '../chatSession.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
@@ -21,7 +21,9 @@ export const postJobNote = (session: ChatSession, text: string) =>
 export async function runBatchStep(session: ChatSession, job: AssistantJob): Promise<void> {
   const chunk = job.chunks[job.cursor];
   if (chunk.isUnclaimed) return claimStep(job, chunk);
-  await postJobNote(session, stepProgressText(job.cursor + 1, job.chunks.length, chunk.type, chunk.payload));
+  if (job.cursor < PROGRESS_NOTE_BUDGET) {
+    await postJobNote(session, stepProgressText(job.cursor + 1, job.chunks.length, chunk.type, chunk.payload));
+  }
   if (!isInPlace(session, job)) return;
 
   const { action, ok } = await execute(session, job, chunk);

@@ -3,6 +3,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { sessionUserId } from '../../../core/backend/session.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { withTabLock } from '../../../core/offline/tabLock.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import type { OrchestratorRequest, OrchestratorResponse } from '../../engine/orchestrator/requestTypes.ts';
 
@@ -13,22 +14,52 @@ export class PassingFailure extends Error {}
 
 const RETRY_MS = 3000;
 const POLL_MS = 2000;
+/** After so many failures in a row the connection counts as lost, whatever the browser says. */
+const FAILURES_MAX = 5;
+
+type Send = (request: DurableRequest, userId: string) => Promise<OrchestratorResponse>;
 
 /**
  * Sends a request until it is answered, also through lost connections. It is stored before it is sent, so that a page
  * that was closed meanwhile asks on when it opens again; the service knows it by its id and answers it once.
+ * `onStall` hears that there is no connection, perhaps several times.
  */
 export async function runDurableRequest(
   request: DurableRequest,
-  send: (request: DurableRequest, userId: string) => Promise<OrchestratorResponse>,
+  send: Send,
+  onStall?: () => void,
 ): Promise<OrchestratorResponse> {
   const userId = await sessionUserId();
   if (!userId) throw new Error(tx('Требуется авторизация'));
-  await keepRequest(userId, request);
+  return withTabLock(lockName(request), async () => {
+    await keepRequest(userId, request);
+    return askUntilAnswered(userId, request, send, onStall);
+  });
+}
 
-  for (let isAccepted = false; ; ) {
+/** Goes on with a stored request; null when the tab that made it was alive and has had the answer. */
+export const resumeRequest = (
+  userId: string,
+  request: DurableRequest,
+  send: Send,
+): Promise<OrchestratorResponse | null> =>
+  withTabLock(lockName(request), async () => {
+    const isLeft = (await storedRequests(userId)).some(({ request_id }) => request_id === request.request_id);
+    return isLeft ? askUntilAnswered(userId, request, send) : null;
+  });
+
+const lockName = ({ request_id }: DurableRequest) => `doroz-request:${request_id}`;
+
+async function askUntilAnswered(
+  userId: string,
+  request: DurableRequest,
+  send: Send,
+  onStall = () => {},
+): Promise<OrchestratorResponse> {
+  for (let isAccepted = false, failures = 0; ; ) {
     if (await isSomebodyElse(userId)) throw new Error(tx('Войдите в исходный аккаунт, чтобы получить ответ.'));
     if (isBrowserOffline()) {
+      onStall();
       await pause(RETRY_MS);
       continue;
     }
@@ -40,6 +71,7 @@ export async function runDurableRequest(
       }
       if (!answer) await pause(POLL_MS);
       isAccepted = true;
+      failures = 0;
     } catch (failure) {
       // A refusal that only says that the person has left.
       if (await isSomebodyElse(userId)) continue;
@@ -47,6 +79,8 @@ export async function runDurableRequest(
         await forgetRequest(userId, request);
         throw failure;
       }
+      failures += 1;
+      if (failures >= FAILURES_MAX) onStall();
       await pause(RETRY_MS);
     }
   }

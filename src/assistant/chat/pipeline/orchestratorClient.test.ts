@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { offlineScene, type RequestFate } from '../../../core/testing/offlineDevice.ts';
+import { createLocks, offlineScene, type RequestFate } from '../../../core/testing/offlineDevice.ts';
 
 const scene = offlineScene();
 
@@ -77,6 +77,8 @@ test('an order given without a network is sent by the next page, which then show
   void page.callOrchestrator(order()).catch(() => undefined);
   await vi.waitFor(async () => expect(await page.storedRequests(scene.userId)).toHaveLength(1));
 
+  // A page that closes lets go of its locks.
+  Object.assign(navigator, { locks: createLocks() });
   const next = await openPage();
   const resumed = new Promise((resolve) => window.addEventListener('app-resume', resolve, { once: true }));
   await next.resumeDorozRequests();

@@ -2,9 +2,7 @@ import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import { supabase } from '../../../core/backend/client.ts';
 import { sessionUserId } from '../../../core/backend/session.ts';
 import { readSettings } from '../../../core/backend/settings.ts';
-import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
 import {
@@ -14,7 +12,14 @@ import {
   type RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
-import { type DurableRequest, PassingFailure, runDurableRequest, storedRequests } from './durableRequests.ts';
+import {
+  type DurableRequest,
+  PassingFailure,
+  resumeRequest,
+  runDurableRequest,
+  storedRequests,
+} from './durableRequests.ts';
+import { takeLateAnswer } from './lateAnswer.ts';
 
 const ORCHESTRATOR_TIMEOUT_MS = 120_000;
 /** A request with an id is sent again anyway. */
@@ -40,27 +45,45 @@ const running = new Map<string, Promise<OrchestratorResponse>>();
  * Asks the assistant's service. A request with a `request_id` is answered however long that takes, also after a reload;
  * whoever asks for one that is under way gets the same answer.
  */
-export function callOrchestrator(request: OrchestratorRequest): Promise<OrchestratorResponse> {
+export function callOrchestrator(request: OrchestratorRequest, onStall?: () => void): Promise<OrchestratorResponse> {
   const lean = withoutCopies(request);
   if (!isDurable(lean)) return postToOrchestrator(lean);
   const known = running.get(lean.request_id);
   if (known) return known;
-  const answer = runDurableRequest(lean, postToOrchestrator).finally(() => running.delete(lean.request_id));
+  const answer = runDurableRequest(lean, postToOrchestrator, onStall).finally(() => running.delete(lean.request_id));
   running.set(lean.request_id, answer);
   return answer;
 }
 
-/** Takes up what an earlier page has left unanswered. The service stores the answer in the thread, where views read it. */
+/** The answer; null when the connection is lost. The request then goes on alone, as after a reload. */
+export async function askWhileConnected(
+  userId: string,
+  request: OrchestratorRequest,
+): Promise<OrchestratorResponse | null> {
+  let leave = () => {};
+  const isLeft = new Promise<null>((resolve) => {
+    leave = () => resolve(null);
+  });
+  const answer = callOrchestrator(request, leave);
+  const reply = await Promise.race([answer, isLeft]);
+  if (!reply) answer.then((late) => takeLateAnswer(userId, request, late)).catch(() => undefined);
+  return reply;
+}
+
+const resumed = new Set<string>();
+
+/** Takes up what an earlier page has left unanswered. */
 export async function resumeDorozRequests(): Promise<void> {
   const userId = await sessionUserId();
   if (!userId) return;
   for (const request of await storedRequests(userId)) {
-    // Whoever waits for it on this page shows the answer himself.
-    if (running.has(request.request_id)) continue;
-    callOrchestrator(request).then(
-      () => emit(APP_RESUME_EVENT),
-      () => undefined,
-    );
+    const id = request.request_id;
+    if (running.has(id) || resumed.has(id)) continue;
+    resumed.add(id);
+    resumeRequest(userId, request, postToOrchestrator)
+      .then((answer) => answer && takeLateAnswer(userId, request, answer))
+      .catch(() => undefined)
+      .finally(() => resumed.delete(id));
   }
 }
 

@@ -1,3 +1,4 @@
+import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
@@ -8,22 +9,26 @@ import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import type { HistoryEntry, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { targetWorkspaceId } from '../chatSession.ts';
+import { postAssistantNote } from '../thread/messageEdits.ts';
 import type { ThreadMessage } from '../thread/threadStore.ts';
 import { fileTextBlocks, prepareForModel } from './modelAttachments.ts';
-import { callOrchestrator } from './orchestratorClient.ts';
+import { askWhileConnected } from './orchestratorClient.ts';
 import { planDescriptions } from './planDescriptions.ts';
 import { saveReplyAndRunActions } from './saveReplyAndRun.ts';
 import { askedPicture, type Turn } from './turn.ts';
 
 const ACTION_RESULTS_HISTORY_MAX = 6000;
 
-/** Asks the assistant's service, however long that takes, and acts on its reply. Rejects while no reply has come. */
+/**
+ * Asks the assistant's service and acts on its reply. Rejects while no reply has come. Without a connection the chat is
+ * free again at once, and the reply comes into the thread later.
+ */
 export async function askOrchestrator(turn: Turn): Promise<void> {
   const { session, text, workspaceId } = turn;
   const { type = 'personal', ai_private = false } = session.workspace ?? {};
   const attachments = await prepareForModel(turn.attachments);
   const isAdultTopic = hasAdultContent(`${turn.displayText}\n${text}`);
-  const reply = await callOrchestrator({
+  const reply = await askWhileConnected(session.userId, {
     request_id: newUuid(),
     user_message_id: turn.messageId,
     original_message: text,
@@ -36,7 +41,9 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     action_mode: isAdultTopic ? 'discuss' : 'create',
     context_type: 'main',
     ai_private,
+    imports_lists: session.gate.canEdit,
   });
+  if (!reply) return void postAssistantNote(turn.thread, tx('Сеть пропала — продолжу, как появится связь.'), turn.mode);
   // The service has stored the reply; its actions wait as cards for the user's return.
   if (targetWorkspaceId(session) !== workspaceId) return;
 

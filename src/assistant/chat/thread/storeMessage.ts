@@ -59,7 +59,12 @@ async function writeMessage(thread: ThreadStore, message: ThreadMessage, keepsTi
     if (error) return null;
     if (data.length > 0) return data[0].created_at;
   }
-  const { error } = await supabase.from('chat_messages').update(fields).eq('id', id);
+  // The service may have stored an unsent message itself, with its request and under the time of that.
+  const stamp = keepsTime && { created_at };
+  const { error } = await supabase
+    .from('chat_messages')
+    .update({ ...fields, ...stamp })
+    .eq('id', id);
   return error ? null : created_at;
 }
 

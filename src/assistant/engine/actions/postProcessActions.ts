@@ -54,11 +54,19 @@ export function postProcessProposedActions(
     (actions, settle) => settle(actions, asked),
     filtered,
   );
-  const mayImport = asked.canEdit && !has(settled, 'CREATE_ASSET_DRAFT');
-  const lists = mayImport ? asked.attachments.filter(isSpreadsheet) : [];
+  const { items, listReport } = readAttachedLists(settled, asked.canEdit ? asked.attachments : []);
+  const actions = [...settled, ...items];
+  return { actions: asked.isStored ? actions : packDocumentEdits(actions), listReport };
+}
+
+/** The items of attached lists, unless the reply makes items itself. */
+export function readAttachedLists(
+  proposed: readonly ProposedAction[],
+  attachments: readonly FileAttachment[],
+): { items: ProposedAction[]; listReport: string } {
+  const lists = has(proposed, 'CREATE_ASSET_DRAFT') ? [] : attachments.filter(isSpreadsheet);
   const { rows, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
-  const actions = [...settled, ...assetSheetActions(rows)];
-  return { actions: asked.isStored ? actions : packDocumentEdits(actions), listReport: rows.length > 0 ? report : '' };
+  return { items: assetSheetActions(rows), listReport: rows.length > 0 ? report : '' };
 }
 
 function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedAction[] {

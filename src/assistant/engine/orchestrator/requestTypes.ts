@@ -49,6 +49,8 @@ export interface OrchestratorRequest {
   context_type?: 'main' | 'card';
   context?: { entity_type: string; entity_id: string; entity_title: string; entity_context: string };
   ai_private?: boolean;
+  /** The device makes stock of an attached list itself, whichever page gets the answer. The service ignores it. */
+  imports_lists?: boolean;
   force_mode?: 'action';
   client_timezone?: string;
   client_capabilities?: readonly string[];
