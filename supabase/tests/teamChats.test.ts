@@ -73,7 +73,8 @@ test('the card of a movement is renewed by whoever edits the movement, and stays
 test('a deleted message leaves no text in rows, lists or notices', async () => {
   const ids = [randomUUID(), randomUUID()];
   await write(boris, 'Пароль 1234', { id: ids[0] });
-  await write(vera, 'Ага', { id: ids[1] });
+  const quote = { replyTo: { id: ids[0], authorName: 'Борис', text: 'Пароль 1234' } };
+  await write(vera, 'Ага', { id: ids[1], ciphertext: messageBody('Ага', quote) });
   expect(await refusalOf(boris.client.rpc('soft_delete_team_chat_messages', { p_message_ids: ids }))).toBe(
     'Сообщения нельзя удалять',
   );
@@ -87,6 +88,7 @@ test('a deleted message leaves no text in rows, lists or notices', async () => {
     [chat],
   );
   expect(JSON.stringify(rows)).not.toContain('Пароль');
+  expect(JSON.stringify(rows)).toContain('Ага');
 });
 
 test('reactions of several people at once all count', async () => {
