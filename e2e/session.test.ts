@@ -17,16 +17,24 @@ test('who comes back sees his application while no request is answered', async (
   await page.context().close();
 });
 
-test('who signs out without a network is signed out in every tab, and stays so', async () => {
-  const page = await journeys.open({ user: await journeys.signUp() });
+test('who signs out without a network is signed out in every tab, and finds his unsent changes when he returns', async () => {
+  const user = await journeys.signUp();
+  await user.client.auth.updateUser({ password: 'лесной-дом-7' });
+  const page = await journeys.open({ user });
   const other = await page.context().newPage();
   await other.goto(page.url());
   await Promise.all([dock(page).waitFor(), dock(other).waitFor()]);
 
   await page.context().route(/\/(rest|auth|functions)\/v1\//, (route) => route.abort());
+  await dock(page).getByRole('button', { name: 'Планы' }).click();
+  await press(page, 'Новый план');
+  await page.getByRole('dialog').getByRole('textbox').first().fill('Купить саморезы');
+  await page.getByRole('dialog').getByRole('button', { name: 'Создать' }).last().click();
+  await page.getByText('Черновик: 1').waitFor();
   await dock(page).getByRole('button', { name: 'Профиль' }).click();
   await press(page, 'Безопасность и вход');
   await press(page, 'Выйти из аккаунта');
+  await page.getByText('Не отправлено изменений: 1').waitFor();
   await page.getByRole('dialog').getByRole('button', { name: 'Выйти' }).click();
   for (const tab of [page, other])
     await tab.getByRole('button', { name: 'Войти', exact: true }).first().waitFor({ timeout: 3000 });
@@ -35,5 +43,11 @@ test('who signs out without a network is signed out in every tab, and stays so',
   await other.reload();
   await other.getByRole('button', { name: 'Войти', exact: true }).first().waitFor();
   expect(await other.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('sb-')))).toEqual([]);
+
+  await other.getByLabel('Электронная почта').fill(String(user.user.email));
+  await other.getByLabel('Пароль', { exact: true }).fill('лесной-дом-7');
+  await other.keyboard.press('Enter');
+  const titles = async () => (await user.client.from('tasks').select('title')).data;
+  await expect.poll(titles).toEqual([{ title: 'Купить саморезы' }]);
   await page.context().close();
 });

@@ -57,7 +57,8 @@ export function personCallName(person: PersonName | null | undefined): string {
   const nickname = chosenNickname(person);
   if (nickname) return nickname;
   const words = (person?.full_name ?? '').split(/\s+/).filter(Boolean);
-  if (words.length < 2) return words[0] ?? '';
+  const firstName = words.find(isFirstName);
+  if (words.length < 2 || firstName) return firstName ?? words[0] ?? '';
   const [first, second] = words;
   if (words.length > 2) return words.slice(1).find((word) => !CALL_PATRONYMIC_ENDINGS.test(word)) ?? second;
   return SURNAME_ENDINGS.test(second) && !SURNAME_ENDINGS.test(first) ? first : second;

@@ -2,6 +2,7 @@ import LogOut from 'lucide-react/icons/log-out';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { countPendingMutations } from '../../core/offline/queueStore.ts';
 import { usePresence } from '../../messaging/presence/presenceContext.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { SettingsSwitch } from '../../ui/controls/SettingsSwitch.tsx';
@@ -46,15 +47,21 @@ export function SecuritySection({ cabinet, onInvite }: { cabinet: Cabinet; onInv
       },
     });
 
-  const askToSignOut = () =>
+  const askToSignOut = async () => {
+    const unsent = await countPendingMutations('').catch(() => 0);
+    const closing = tx('На этом устройстве сессия закроется. Чтобы снова войти, понадобятся почта и пароль.');
+    const waiting = tx('Не отправлено изменений: {n}. Они уйдут, когда вы снова войдёте на этом устройстве.', {
+      n: unsent,
+    });
     ask({
       title: tx('Выйти из аккаунта?'),
-      description: tx('На этом устройстве сессия закроется. Чтобы снова войти, понадобятся почта и пароль.'),
+      description: unsent > 0 ? `${closing} ${waiting}` : closing,
       confirmLabel: tx('Выйти'),
       danger: true,
       failureTitle: tx('Не удалось выйти'),
       work: signOut,
     });
+  };
 
   return (
     <>

@@ -141,6 +141,8 @@ export const EN_SHELL: Record<string, string> = {
   'Выйти из аккаунта?': 'Sign out?',
   'На этом устройстве сессия закроется. Чтобы снова войти, понадобятся почта и пароль.':
     'The session on this device will end. To sign in again you will need your email and password.',
+  'Не отправлено изменений: {n}. Они уйдут, когда вы снова войдёте на этом устройстве.':
+    'Changes not sent yet: {n}. They will be sent when you sign in on this device again.',
   Выйти: 'Sign out',
 
   // Sign-in screen
