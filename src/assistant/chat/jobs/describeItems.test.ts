@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest';
-import { readDescriptions } from './describeItems.ts';
+import { isDescribeAllRequest, readDescriptions } from './describeItems.ts';
+
+test.each([
+  ['добавь описания всем позициям', true],
+  ['заполни описания', true],
+  ['добавь описание к дрели: синяя', false],
+  ['переименуй дрель и добавь описание', false],
+])('«%s» asks for the descriptions of all items: %s', (text, expected) =>
+  expect(isDescribeAllRequest(text)).toBe(expected),
+);
 
 const asked = [
   { id: 'a', name: 'Болт' },

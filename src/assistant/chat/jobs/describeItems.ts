@@ -7,12 +7,14 @@ export interface UndescribedItem {
   name: string;
 }
 
-const FOR_ALL = /всем|кажд|без описания|описан[а-я]*\s+нет|нет\s+описан|добав|заполни|допис/;
+const FOR_ALL = /всем|кажд|без описания|описан[а-я]*\s+нет|нет\s+описан/;
+/** «добавь описание к дрели: синяя» is about one item. */
+const SEVERAL = /(?:добав|заполни|допис).*описани[яй](?![а-я])/;
 
 /** «добавь описания всем позициям» */
 export function isDescribeAllRequest(text: string): boolean {
   const request = normalizeText(text);
-  return request.includes('описан') && FOR_ALL.test(request);
+  return request.includes('описан') && (FOR_ALL.test(request) || SEVERAL.test(request));
 }
 
 type Item = UndescribedItem & { description?: string | null; is_archived?: boolean };

@@ -8,6 +8,7 @@ import { postProcessProposedActions } from '../../engine/actions/postProcessActi
 import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import type { HistoryEntry, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
+import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import { targetWorkspaceId } from '../chatSession.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import type { ThreadMessage } from '../thread/threadStore.ts';
@@ -56,7 +57,8 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     canEdit: session.gate.canEdit,
     isStored: Boolean(reply.server_message_id),
   });
-  const plan = await planDescriptions(turn, actions);
+  const hasModel = !reply.user_message?.startsWith(WITHOUT_MODEL.talk);
+  const plan = hasModel ? await planDescriptions(turn, actions) : '';
   await saveReplyAndRunActions(turn, { reply, actions, listReport, plan });
 }
 

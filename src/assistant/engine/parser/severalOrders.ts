@@ -40,12 +40,12 @@ export const isOrder = (text: string): boolean => says(text, ORDER);
 const NAMES_A_RECORD = russian`^(?:создай|заведи|${CHANGE})(?:те)?\>`;
 const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
 const FURTHER_ORDER = russian`(?:[.!;,]| и| а также) (?:(?:и|а|потом|затем) )?${ANY_ORDER}\>`;
-const FREE_TEXT = russian`примечани|описани|комментари|пометк`;
+const FREE_TEXT = russian`(?:примечани|описани|комментари|пометк).{0,500}$`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */
 export const askForOneOrder: ParserStep = ({ order }) => {
-  if (!says(order, NAMES_A_RECORD) || says(order, FREE_TEXT) || isTaskCreationRequest(order)) return PASS;
-  return says(order.replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER) ? askOneByOne() : PASS;
+  if (!says(order, NAMES_A_RECORD) || isTaskCreationRequest(order)) return PASS;
+  return says(order.replace(FREE_TEXT, '').replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER) ? askOneByOne() : PASS;
 };
 
 /** One answer to several orders. Nothing is done while one of them is unclear. */

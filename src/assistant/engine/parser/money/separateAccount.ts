@@ -28,6 +28,7 @@ export function parseSeparateAccountRequest(text: string): SeparateAccountReques
     .replace(LEADING_WORD, '')
     .replace(ORIGIN, '')
     .replace(/[.!?…,;:]+$/, '')
+    .replace(/\s+(?:в|на|как)$/i, '')
     .trim();
   if (assetName.length < 2 || NO_NAMES.has(assetName.toLowerCase())) return null;
   const isAccount = /^сч[её]т(?![а-яё])/i.test(assetName);

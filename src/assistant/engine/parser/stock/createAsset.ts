@@ -2,6 +2,7 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { nameTakenReply } from '../assetNotFound.ts';
 import { act, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named, quotedName } from '../namePattern.ts';
 import { UNIT_WORD, unitOfWord } from './units.ts';
@@ -51,6 +52,9 @@ export const createCard: ParserStep = ({ text }, context) => {
   const match = NAMED_CARDS.map((wording) => words.match(wording)).find(Boolean) ?? null;
   const name = named(match, 'name').replace(/[.!,;]+$/, '');
   if (!isWholeName(name) || says(name, PRICE)) return PASS;
+
+  const taken = nameTakenReply(name, section?.id, context.assets);
+  if (taken) return taken;
 
   const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
   const place = section ? ` в раздел «${section.name}»` : '';

@@ -21,9 +21,12 @@ import { isMoneyCard } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
-/** The one card of that name, or the question which of several is meant; null when there is none. */
-function findCard(hint: string, { assets }: IntentContext): Asset | IntentResult | null {
-  const cards = findAssets(assets, hint);
+/**
+ * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
+ * whatever their name.
+ */
+function findCard(hint: string, { assets }: IntentContext, account = ''): Asset | IntentResult | null {
+  const cards = findAssets(assets, hint).filter((card) => !account || isMoneyCard(card));
   return cards.length > 1 ? assetNotFoundReply(hint, cards) : (cards[0] ?? null);
 }
 
@@ -75,12 +78,12 @@ export const describeCard: ParserStep = ({ text }, context) => {
   ]);
 };
 
-const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:позицию|позиция|товар|актив|счет|кассу|кассы|кассе|касса|долг) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
+const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:позицию|позиция|товар|актив|(?<account>счет|кассу|кассы|кассе|касса|долг)) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
 
 export const renameCard: ParserStep = ({ text }, context) => {
   const match = text.match(RENAME);
   if (!match) return PASS;
-  const card = findCard(named(match, 'card'), context);
+  const card = findCard(named(match, 'card'), context, match.groups?.account);
   if (!card) return STOP;
   if (isReply(card)) return card;
   const name = named(match, 'name');
@@ -91,7 +94,7 @@ export const renameCard: ParserStep = ({ text }, context) => {
 };
 
 const BALANCE = '(?:остаток|количество|qty|баланс|долг)';
-const ACCOUNT = '(?:(?:касс[уе]|счет[аеу]?|долг[аеу]?) )?';
+const ACCOUNT = '(?:(?<account>касс[уе]|счет[аеу]?|долг[аеу]?) )?';
 const CARD = shortName('card', 2, 50);
 const COUNT = String.raw`${AMOUNT} ?(?:${UNIT_WORD}|руб(?:лей|ля|ль|\.)?|₽|р\.?)?[.!]?$`;
 const BALANCE_ORDERS = [
@@ -113,7 +116,7 @@ export const setQuantity: ParserStep = ({ text, order }, context) => {
   if (!match) return PASS;
 
   const name = named(match, 'card');
-  const card = findCard(name, context);
+  const card = findCard(name, context, match.groups?.account);
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
   if (isReply(card)) return card;
   // ««Молоко» теперь 95 рублей» is a price.

@@ -15,7 +15,7 @@ import { act, ask, type IntentContext, PASS, type ParserStep, type StepOutcome }
 import { isMoneyCard } from '../money/accounts.ts';
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
-import { readPlaces, type SpokenPlaces } from './places.ts';
+import { placeName, readPlaces, type SpokenPlaces } from './places.ts';
 import { quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
 
 interface Movement {
@@ -98,10 +98,12 @@ const findGoods = (assets: readonly Asset[], hint: string): Asset[] =>
 function movementIntent(text: string, order: string, movement: Movement, context: IntentContext): StepOutcome {
   const { assets, sections } = context;
   const places = readPlaces(movement.tail, movement.type, assets);
+  // «10% сахара», «1. выдай 2 дрели»
+  if (!/^[\p{L}\p{N}«"]/u.test(movement.hint)) return askOneByOne();
   const cards = findGoods(assets, movement.hint);
   if (cards.length === 0) return unknownGoodsReply(order, movement, places, context);
   if (cards.length > 1) return assetNotFoundReply(movement.hint, cards, sections);
-  if (!places || movement.hint.startsWith('%')) return askOneByOne();
+  if (!places) return askOneByOne();
 
   const [card] = cards;
   const event = eventOf(card, movement, places, context);
@@ -147,14 +149,13 @@ function unknownGoodsReply(
 }
 
 function eventOf(card: Asset, { type, quantity }: Movement, places: SpokenPlaces, { sections }: IntentContext) {
-  const placeName = (place: string) => findSection(sections, place)?.name ?? place;
   return {
     event_type: type,
     quantity_change: quantity,
     asset_id: card.id,
     asset_name: card.name,
-    source_location: placeName(places.source),
-    target_location: placeName(places.target),
+    source_location: placeName(places.source, sections),
+    target_location: placeName(places.target, sections),
     note: places.note,
   };
 }

@@ -4,11 +4,12 @@ import { russian, says, textAfter } from '../../../../core/text/russianPattern.t
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
+import { nameTakenReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { askOneByOne } from '../severalOrders.ts';
-import { readPlaces } from './places.ts';
+import { placeName, readPlaces } from './places.ts';
 import { UNIT_WORD } from './units.ts';
 
 const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';
@@ -52,6 +53,9 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
   const section = sectionName ? findSection(context.sections, sectionName) : null;
   if (sectionName && !section) return ask(`Не вижу раздел «${sectionName}». Уточни название как в списке.`);
 
+  const taken = nameTakenReply(name, section?.id, context.assets);
+  if (taken) return taken;
+
   const moved = request.match(QUANTITY);
   const quantity = readAmount(moved?.groups?.amount);
   if (!moved || !quantity) return ask(`Сколько единиц «${name}» провести?`);
@@ -65,8 +69,8 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
     asset_name: name,
     event_type: type,
     quantity_change: quantity,
-    source_location: places.source,
-    target_location: places.target,
+    source_location: placeName(places.source, context.sections),
+    target_location: placeName(places.target, context.sections),
     note: places.note,
   };
   const question = checkEventRoute(event);

@@ -1,6 +1,6 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { findAssets } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { MONTHS } from '../../../../reports/requests/requestWords.ts';
 import type { StockMoveType } from '../../requests/stockMove.ts';
 import { UNIT_WORD } from './units.ts';
@@ -10,6 +10,10 @@ export const cleanPlaceName = (text: string): string =>
     .replace(/[«»"]/g, '')
     .trim()
     .replace(/^склада\s+(?=[^\d\s№])/i, '');
+
+/** A place as the stock calls it, when it is one of its sections. */
+export const placeName = (place: string, sections: readonly AssetSection[]): string =>
+  findSection(sections, place)?.name ?? place;
 
 export interface SpokenPlaces {
   source: string;
@@ -50,7 +54,7 @@ const VERB_BEHIND = /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|
 /** «на склад от Лесторга», «на склад за 8000»: the other place or a price. */
 const FURTHER_PLACE = russian` (?:(?:от|со?|из) |за \d)`;
 /** «со склада Петру», «с зарядкой», «со склада по акту»: only the genitive says where something comes from. */
-const NO_SOURCE = russian` (?:[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)|по .{2,80})$|(?:ами|ями|ом|ем|[^с]кой|цей|ью|[ыи]м)(?: |$)`;
+const NO_SOURCE = russian` (?:[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)|по .{2,80})$|^(?:двух|трех|четырех|пяти|десяти)$|(?:ами|ями|ом|ем|[^с]кой|цей|ью|[ыи]м)(?: |$)`;
 
 function isPlace(words: string): boolean {
   const unquoted = words.replace(QUOTED, '«»');
