@@ -14,17 +14,25 @@ import { storedQuantity } from './spokenMoney.ts';
 export const createAsset: Executor = async (run) => {
   const { payload, workspaceId } = run;
   const item = validateNewAsset(payload);
-  const shelf = shelfName(payload);
-  const sectionId =
-    trimText(payload.section_id) || (shelf && (await resolveRecordRef('asset_sections', workspaceId, { name: shelf })));
-  if (shelf && !sectionId)
-    throw new Error(tx('Не вижу раздел «{name}». Уточни название как в списке.', { name: shelf }));
-
   const id = await newRowId(run, 'id');
   const quantity = storedQuantity(Number(item.quantity), item.unit, item, workspaceId);
-  const row = { ...item, id, quantity, section_id: sectionId || null };
+  const row = { ...item, id, quantity, section_id: await sectionOf(run) };
   return { ...(await createOnce(run, { table: 'assets', id }, () => offlineCreateAsset(workspaceId, row))) };
 };
+
+async function sectionOf({ payload, workspaceId }: ActionRun): Promise<string | null> {
+  if (trimText(payload.section_id)) return trimText(payload.section_id);
+  const name = shelfName(payload);
+  if (name) {
+    const id = await resolveRecordRef('asset_sections', workspaceId, { name });
+    if (!id) throw new Error(tx('Не вижу раздел «{name}». Уточни название как в списке.', { name }));
+    return id;
+  }
+  // A list's column without a title: a section only if there is one of just that name.
+  const maybe = normalizeNameKey(payload._maybe_section);
+  const sections = maybe ? (await readLiveStock(workspaceId)).sections : [];
+  return sections.find((section) => normalizeNameKey(section.name) === maybe)?.id ?? null;
+}
 
 export const updateAsset: Executor = async (run) => ({ ...(await assetEditor(run)(run.payload)) });
 

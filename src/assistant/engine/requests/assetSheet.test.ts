@@ -5,15 +5,22 @@ import { parseAssetSheet } from './assetSheet.ts';
 test.each([
   ['Название;Количество;Ед\nКабель;2,5;м', [{ name: 'Кабель', quantity: 2.5, unit: 'м', section: undefined }]],
   ['Колесо;4;шт\r\nКольцо\t7', [{ name: 'Колесо' }, { name: 'Кольцо', quantity: 7, unit: 'шт' }]],
+  [';12,5;Сахар;кг', [{ name: 'Сахар', quantity: 12.5, unit: 'кг' }]],
   ['12,Сахар,кг', [{ name: 'Сахар', quantity: 12, unit: 'кг' }]],
   ['№ п/п,Наименование,Кол-во,Цена\n1,Какао,40,350\n2,Мёд,7,900', [{ name: 'Какао', quantity: 40 }, { quantity: 7 }]],
-  ['Синтетика;3;Масла', [{ unit: 'шт', section: 'Масла' }]],
+  ['Синтетика;3;Масла', [{ unit: 'шт', maybeSection: 'Масла' }]],
   ['"Болт 8,5; ""М""",10,уп.', [{ name: 'Болт 8,5; "М"', quantity: 10, unit: 'уп.' }]],
-  ['Дрель;1;Инструмент;SN-4471', [{ section: 'Инструмент', serial: 'SN-4471' }]],
+  ['Дрель;1;Инструмент;SN-4471', [{ maybeSection: 'Инструмент', serial: 'SN-4471' }]],
+  [
+    'Артикул;Название;Цена;Остаток;Ед.;Раздел\nК-1;Носки;90;1 200;пар;Обувь',
+    [{ name: 'Носки', quantity: 1200, unit: 'пар', section: 'Обувь' }],
+  ],
+  ['Наименование\tПоставщик\tКол-во\nЦемент\tЛесторг\t12', [{ name: 'Цемент', quantity: 12, maybeSection: undefined }]],
 ])('%j', (text, rows) => expect(parseAssetSheet(text)).toMatchObject({ rows, skipped: 0 }));
 
 test('lines that give no item are counted', () => {
   expect(parseAssetSheet('Гвозди;-5\nА;3\nбез числа\nКлей;2').report).toBe('Разобрала 1 позиций, пропустила 3.');
+  expect(parseAssetSheet('Название;Количество;Цена\nЛак;;350').rows).toEqual([]);
 });
 
 test('a text that was cut loses its half line, and says so', () => {

@@ -6,7 +6,10 @@ export interface AssetSheetRow {
   name: string;
   quantity: number;
   unit: string;
+  /** From a column of that name. */
   section?: string;
+  /** A text that may well be something else, such as a supplier. */
+  maybeSection?: string;
   serial?: string;
 }
 
@@ -21,12 +24,21 @@ const NAME_MAX = 120;
 const SERIAL_MAX = 40;
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
 
+/** The columns that a heading may name; the others, and those of a list without one, go by their look. */
+const COLUMNS = {
+  name: russian`^(?:названи|наименовани|name)`,
+  quantity: russian`^(?:кол(?:ич|\>)|остат|qty|quantity)`,
+  unit: russian`^(?:ед|unit)`,
+  section: russian`^(?:раздел|секци|section)`,
+  serial: russian`^(?:серий|serial)`,
+};
+
 export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
   /\.(?:xlsx?|[ct]sv)$/i.test(name ?? '') || /spreadsheet|excel|csv|tab-separated/i.test(type ?? '');
 
-/** Stock items from the texts of attached lists: a name and a quantity a line, the other columns by their look. */
+/** Stock items from the texts of attached lists: a name and a quantity a line. */
 export function parseAssetSheet(...texts: string[]): AssetSheet {
-  const read = texts.flatMap(dataLines).map(readRow);
+  const read = texts.flatMap(readSheet);
   const rows = read.filter((row) => row !== null);
   const skipped = read.length - rows.length;
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
@@ -35,54 +47,62 @@ export function parseAssetSheet(...texts: string[]): AssetSheet {
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
 
-function dataLines(text: string): string[][] {
+function readSheet(text: string): (AssetSheetRow | null)[] {
   // The last line of a cut text may end in the middle of its quantity.
   const whole = isCut(text) ? text.slice(0, text.lastIndexOf('\n') + 1) : text;
   const lines = whole
     .split(/\r?\n/)
-    .filter((line) => line.trim())
-    .map(splitSheetLine);
-  const hasHeader = lines.length > 0 && isHeading(lines[0]);
-  return withoutRowNumbers(lines).slice(hasHeader ? 1 : 0);
+    .map(splitSheetLine)
+    .filter((fields) => fields.some(Boolean));
+  let heading: readonly string[] = [];
+  return lines.flatMap((fields, place) => {
+    if (!isHeading(fields)) return readRow(fields, heading);
+    // A single field names a group of items, not the columns.
+    if (fields.filter(Boolean).length > 1) heading = fields;
+    return place === 0 ? [] : null;
+  });
 }
 
 const isHeading = (fields: readonly string[]): boolean =>
-  !fields.some((field) => isPlainNumber(field.replace(/^-/, '')));
-
-const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
-
-/** Under a heading that begins with «№», the first number of a line counts the lines and is no quantity. */
-function withoutRowNumbers(lines: readonly string[][]): string[][] {
-  let isNumbered = false;
-  return lines.map((fields) => {
-    if (fields.length > 1 && isHeading(fields)) isNumbered = says(fields[0], ROW_NUMBER);
-    return isNumbered && isPlainNumber(fields[0]) ? fields.slice(1) : fields;
-  });
-}
+  fields.every((field) => readNumber(field.replace(/^-/, '')) === null);
 
 /** Beside semicolons or tabs a comma is a decimal sign. A field in double quotes may hold any separator. */
 function splitSheetLine(line: string): string[] {
   const separators = /[;\t]/.test(line.replace(/"[^"]*"/g, '')) ? ';\t' : ',';
-  const field = new RegExp(` *"((?:[^"]|"")*)" *(?=[${separators}]|$)|[^${separators}]+`, 'g');
-  return [...line.matchAll(field)]
-    .map(([plain, quoted]) => (quoted?.replaceAll('""', '"') ?? plain.trim().replace(/^'(.*)'$/, '$1')).trim())
-    .filter(Boolean);
+  const field = new RegExp(`[${separators}](?: *"((?:[^"]|"")*)" *(?=[${separators}]|$)|([^${separators}]*))`, 'g');
+  return [...(separators[0] + line).matchAll(field)].map(([, quoted, plain]) =>
+    (quoted?.replaceAll('""', '"') ?? plain.trim().replace(/^'(.*)'$/, '$1')).trim(),
+  );
 }
 
-const isPlainNumber = (field: string): boolean => /^\d+(?:[.,]\d+)?$/.test(field);
+/** «1 200,5» as a spreadsheet writes it; null for anything but a number. */
+function readNumber(field: string): number | null {
+  const digits = field.replace(/[ \u00a0\u202f](?=\d{3}(?!\d))/g, '');
+  return /^\d+(?:[.,]\d+)?$/.test(digits) ? Number(digits.replace(',', '.')) : null;
+}
 
-function readRow(fields: string[]): AssetSheetRow | null {
-  const quantityPlace = fields.findIndex(isPlainNumber);
-  const namePlace = quantityPlace === 0 ? 1 : 0;
-  const name = fields[namePlace] ?? '';
-  if (quantityPlace < 0 || name.length < 2) return null;
-  const others = fields.filter((field, place) => place !== namePlace && !isPlainNumber(field));
+const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
+
+function readRow(fields: readonly string[], heading: readonly string[]): AssetSheetRow | null {
+  const columnOf = (column: keyof typeof COLUMNS) => heading.findIndex((title) => says(title, COLUMNS[column]));
+  const named = (column: keyof typeof COLUMNS) => fields[columnOf(column)] || undefined;
+  const isNumbered = says(heading[0], ROW_NUMBER) && readNumber(fields[0]) !== null;
+  const given = fields.slice(isNumbered ? 1 : 0).filter(Boolean);
+
+  // An empty cell is no reason to take the price for the quantity.
+  const counted = columnOf('quantity') >= 0 ? named('quantity') : given.find((field) => readNumber(field) !== null);
+  const quantity = readNumber(counted ?? '');
+  const name = named('name') ?? given[given[0] === counted ? 1 : 0] ?? '';
+  if (quantity === null || name.length < 2) return null;
+
+  const others = given.filter((field) => field !== name && readNumber(field) === null);
   return {
     name: name.slice(0, NAME_MAX),
-    quantity: Number(fields[quantityPlace].replace(',', '.')),
-    unit: others.find((field) => says(field, UNIT)) ?? 'шт',
-    section: others.find((field) => field.length > 1 && !says(field, UNIT)),
-    serial: others.find((field) => /[a-z\d-]{4}/i.test(field) && field.length <= SERIAL_MAX),
+    quantity,
+    unit: named('unit') ?? others.find((field) => says(field, UNIT)) ?? 'шт',
+    section: named('section'),
+    maybeSection: heading.length > 0 ? undefined : others.find((field) => field.length > 1 && !says(field, UNIT)),
+    serial: named('serial') ?? others.find((field) => /[a-z\d-]{4}/i.test(field) && field.length <= SERIAL_MAX),
   };
 }
 
@@ -92,7 +112,7 @@ function reportOf(read: number, skipped: number): string {
 }
 
 export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedAction[] =>
-  rows.map(({ name, quantity, unit, section, serial }) => ({
+  rows.map(({ name, quantity, unit, section, maybeSection, serial }) => ({
     type: 'CREATE_ASSET_DRAFT',
     payload: {
       name,
@@ -102,6 +122,7 @@ export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedActio
       serial_number: serial ?? '',
       status: 'available',
       ...(section && { section_name: section }),
+      ...(maybeSection && { _maybe_section: maybeSection }),
     },
     confidence: 'HIGH',
     requires_human_confirmation: false,
