@@ -17,8 +17,9 @@ import {
 } from './calls/callers.ts';
 import { installPhoneShell } from './calls/phoneShell.ts';
 import { startRelay } from './calls/relay.ts';
-import { bubble, button, personOf } from './chats.ts';
+import { bubble, personOf } from './chats.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { button } from './screen.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();

@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
-import { bubble, button, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
+import { bubble, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
+import { button } from './screen.ts';
 import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();

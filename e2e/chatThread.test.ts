@@ -5,8 +5,9 @@ import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { formatOperationCard } from '../src/core/records/cardText.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
-import { bubble, button, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
+import { bubble, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { button } from './screen.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();

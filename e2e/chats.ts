@@ -1,12 +1,12 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import type { Journeys, OpenOptions } from './journey.ts';
+import { button } from './screen.ts';
 
 export const personOf = ({ user, client }: SignedUpUser) => ({ id: user.id, client });
 
-export const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 export const dockChats = (page: Page, name: string | RegExp = /^Чаты/) =>
-  page.locator('[data-tour="app-dock"]').getByRole('button', { name, exact: true });
+  button(page.locator('[data-tour="app-dock"]'), name);
 export const chatList = (page: Page) => page.getByRole('region', { name: 'Список чатов' });
 export const chatRow = (page: Page, name: string) => chatList(page).getByRole('button').filter({ hasText: name });
 export const bubble = (page: Page, text: string | RegExp) =>

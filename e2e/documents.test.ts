@@ -3,13 +3,13 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { look, startJourneys, takePictures } from './journey.ts';
 import { chosenFile, oldWorkbookFile, printedFiles, wordFile, workbookFile } from './sampleFiles.ts';
+import { press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
 const entry = (page: Page, title: string) =>
   page.getByRole('article').getByRole('button', { name: title, exact: true });
 const titles = (page: Page) => page.locator('[data-tour="documents-list"] h3').allInnerTexts();
@@ -36,11 +36,6 @@ async function act(page: Page, title: string, action: string): Promise<void> {
   await press(page, action);
 }
 
-async function look(page: Page, name: string): Promise<void> {
-  await takePictures(page, `documents-${name}`);
-  expect(await findFaults(page), name).toEqual([]);
-}
-
 test('real files are uploaded with what they say, and broken ones stop nothing', async () => {
   const team = await gatherTeam(journeys);
   const pages = Array.from(
@@ -54,7 +49,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   const readers: string[] = [];
   page.context().on('request', (request) => isReader(request.url()) && readers.push(request.url()));
   await page.getByText('Документов пока нет').waitFor();
-  await look(page, 'empty');
+  await look(page, 'documents-empty');
 
   await press(page, 'Ещё');
   await press(page, 'Новая папка');
@@ -62,7 +57,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   await page.keyboard.press('Enter');
   await page.getByText('В папке нет файлов').waitFor();
   await press(page, 'Загрузить');
-  await look(page, 'upload');
+  await look(page, 'documents-upload');
   expect(readers).toEqual([]);
   await choose(page, /^Загрузить файлы/, [
     chosenFile('Обрезан.pdf', pdf.subarray(0, 400), 'application/pdf'),
@@ -95,7 +90,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   expect(readers).not.toEqual([]);
   expect(isReader(serviceWorker)).toBe(false);
 
-  await look(page, 'list');
+  await look(page, 'documents-list');
   // A browser without a viewer of PDF files, as on phones, shows their text.
   for (const [value, shown] of [
     [false, 'text=страница 12'],
@@ -117,7 +112,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   await page.keyboard.press('Escape');
   await entry(page, 'Замечания').click();
   await page.getByText('2 < 3, <b>не жирно</b>').waitFor();
-  await look(page, 'viewer');
+  await look(page, 'documents-viewer');
   const download = page.waitForEvent('download');
   await press(page, 'Скачать');
   expect((await download).suggestedFilename()).toBe('Замечания.docx');
@@ -206,7 +201,7 @@ test('a document is renamed without loss, and an early version comes back', asyn
   await press(anna, 'Показать ещё');
   await press(anna, / · Договор$/);
   await anna.getByRole('button', { name: 'Восстановить версию' }).scrollIntoViewIfNeeded();
-  await look(anna, 'versions');
+  await look(anna, 'documents-versions');
   await press(anna, 'Восстановить версию');
   await press(anna, 'Сбросить поиск и тип');
 

@@ -1,17 +1,12 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { look, startJourneys } from './journey.ts';
+import { press } from './screen.ts';
 
 const journeys = await startJourneys();
 
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const dock = (page: Page) => page.locator('[data-tour="app-dock"]');
-
-async function look(page: Page, name: string) {
-  await takePictures(page, name);
-  expect(await findFaults(page)).toEqual([]);
-}
 
 test('a newcomer gives his name, takes a template and orders from it; no device greets him again', async () => {
   const user = await journeys.signUp({ name: '+79001234567' });

@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { afterAll } from 'vitest';
+import { afterAll, expect } from 'vitest';
 import { buildPages } from '../server/pages/buildPages.ts';
 import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from '../server/testing/testServer.ts';
 import { APP_VERSION } from '../src/core/appIdentity.ts';
@@ -157,6 +157,12 @@ export async function takePictures(page: Page, name: string): Promise<void> {
   }
   await setDark(page, wasDark);
   await page.setViewportSize(before);
+}
+
+/** The screen as it stands can be used by everybody, and its pictures are taken. */
+export async function look(page: Page, name: string): Promise<void> {
+  await takePictures(page, name);
+  expect(await findFaults(page), name).toEqual([]);
 }
 
 function setDark(page: Page, isDark: boolean): Promise<boolean> {

@@ -1,7 +1,8 @@
 import ExcelJS from 'exceljs';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { startJourneys } from './journey.ts';
+import { look, startJourneys } from './journey.ts';
+import { press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 import {
   balances,
@@ -9,10 +10,8 @@ import {
   dialog,
   download,
   fillStock,
-  look,
   pdfText,
   plain,
-  press,
   rowText,
   soon,
   stored,

@@ -4,14 +4,14 @@ import { expect, test, vi } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, type OpenOptions, startJourneys, takePictures } from './journey.ts';
+import { look, type OpenOptions, startJourneys } from './journey.ts';
+import { press } from './screen.ts';
 import { gatherTeam } from './team.ts';
 
 vi.stubEnv('SUPPORT_EMAIL', 'help@masterskaya.example');
 const journeys = await startJourneys();
 const { server } = journeys;
 
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const see = (within: Page | Locator, text: string | RegExp) => within.getByText(text).first().waitFor();
 const confirm = async (page: Page, title: string, button: string) => {
   const dialog = page.getByRole('dialog', { name: title });
@@ -25,11 +25,6 @@ async function openProfile(user: SignedUpUser, section?: string, options: OpenOp
   await press(page.locator('[data-tour="app-dock"]'), 'Профиль');
   if (section) await page.getByRole('button', { name: section }).click();
   return page;
-}
-
-async function look(page: Page, name: string) {
-  await takePictures(page, name);
-  expect(await findFaults(page)).toEqual([]);
 }
 
 test('an owner founds his spaces, lets two people in, sets their rights and parts with both', async () => {

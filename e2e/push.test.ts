@@ -8,9 +8,10 @@ import { webPushService } from '../supabase/functions/jobs/webPush.ts';
 import { say, unreadNotices } from '../supabase/tests/chats.ts';
 import { call, dataOf, type Person } from '../supabase/tests/people.ts';
 import { callScreen } from './calls/callers.ts';
-import { bubble, button, personOf } from './chats.ts';
+import { bubble, personOf } from './chats.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { playPushService, reachWorker } from './pushDevice.ts';
+import { button } from './screen.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();

@@ -3,11 +3,11 @@ import { describe, expect, test } from 'vitest';
 import { connectClient } from '../server/testing/testServer.ts';
 import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { press } from './screen.ts';
 
 const journeys = await startJourneys();
 const { server } = journeys;
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
 const error = (page: Page) => page.getByRole('alert').innerText();
 const isInside = (page: Page) => page.locator('[data-tour="app-dock"]').waitFor();

@@ -6,9 +6,10 @@ import { expect, test } from 'vitest';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
-import { type OpenOptions, startJourneys } from './journey.ts';
+import { look, type OpenOptions, startJourneys } from './journey.ts';
+import { button, press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
-import { balances, beginMovement, dialog, fillStock, look, press, row, rowText, soon, stored } from './warehouse.ts';
+import { balances, beginMovement, dialog, fillStock, row, rowText, soon, stored } from './warehouse.ts';
 
 const journeys = await startJourneys();
 
@@ -202,7 +203,7 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
   await expect.poll(order, soon).toContainEqual(['Инструмент', 'Клей плиточный, Лазерный уровень']);
   expect(await page.getByRole('dialog').count()).toBe(0);
 
-  await press(page, 'Раздел');
+  await button(page, 'Раздел').first().click();
   await press(page, 'Ниже');
   await expect.poll(async () => (await lines(page)())[0], soon).toBe('Инструмент 2');
   await press(page, 'Удалить раздел');

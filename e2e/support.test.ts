@@ -1,12 +1,11 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { press } from './screen.ts';
 
 const journeys = await startJourneys();
 const { server } = journeys;
 
 const SUPPORT = '**/functions/v1/support-ticket';
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const file = (name: string, bytes: number) => ({ name, mimeType: 'text/plain', buffer: Buffer.alloc(bytes, 'a') });
 
 test('a letter to support arrives once, however often it had to be sent', async () => {

@@ -3,6 +3,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
+import { press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -29,7 +30,6 @@ const give = (taskId: string, ...people: SignedUpUser[]) =>
     }),
   );
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click();
 const choose = async (page: Page, list: string, option: string) => {
   await page.getByRole('button', { name: new RegExp(`^${list}: `) }).click();
   await page.getByRole('option', { name: option, exact: true }).click();

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { look, startJourneys } from './journey.ts';
 import { chosenFile, printedFiles, wordFile, workbookFile } from './sampleFiles.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
@@ -45,11 +45,6 @@ const openCard = async (page: Page) => {
 };
 
 /** Everybody can use the screen as it stands. */
-async function look(page: Page, name: string): Promise<void> {
-  await takePictures(page, name);
-  expect(await findFaults(page)).toEqual([]);
-}
-
 async function addMaterial(form: Locator, page: Page, name: string, quantity: string): Promise<void> {
   await form.getByRole('combobox', { name: 'Найти позицию на складе' }).fill(name);
   await page.getByRole('option', { name }).click();

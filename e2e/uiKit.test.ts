@@ -3,6 +3,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { findBrowser } from './findBrowser.ts';
 import { serveGallery } from './gallery/serveGallery.ts';
 import { DESKTOP, findFaults, PHONE } from './journey.ts';
+import { press } from './screen.ts';
 
 let gallery: Awaited<ReturnType<typeof serveGallery>>;
 let browser: Browser;
@@ -96,7 +97,6 @@ describe('a chat feed', () => {
         offset: Math.round((first?.getBoundingClientRect().top ?? 0) - top),
       };
     });
-  const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
   const scrollBy = async (page: Page, pixels: number) => {
     await page.locator('[data-feed]').hover();
     await page.mouse.wheel(0, pixels);

@@ -1,9 +1,9 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
-import type { Locator, Page } from 'playwright-core';
-import { expect } from 'vitest';
+import type { Page } from 'playwright-core';
 import { dataOf } from '../supabase/tests/people.ts';
-import { findFaults, type Journeys, takePictures } from './journey.ts';
+import type { Journeys } from './journey.ts';
+import { press } from './screen.ts';
 import type { Team } from './team.ts';
 
 /** What the journeys through stock and money have in common. */
@@ -23,8 +23,6 @@ export async function fillStock(team: Team, shelves: Record<string, { name: stri
   return ids;
 }
 
-export const press = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).first().click();
 export const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 export const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first();
 export const plain = (text: string) => text.replace(/\s+/g, ' ');
@@ -35,11 +33,6 @@ export const stored = async ({ server }: Journeys, team: Team, query: string) =>
   (await server.database.query<Record<string, unknown>>(query, [team.id])).rows.map(Object.values);
 export const balances = (journeys: Journeys, team: Team) => () =>
   stored(journeys, team, 'select name, quantity::float8 from public.assets where workspace_id = $1 order by name');
-
-export async function look(page: Page, name: string): Promise<void> {
-  await takePictures(page, name);
-  expect(await findFaults(page), name).toEqual([]);
-}
 
 /** Fills the form of a movement, opened from the item's menu. */
 export async function beginMovement(page: Page, item: string, type: string, fields: Record<string, string>) {

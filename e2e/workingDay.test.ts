@@ -11,9 +11,10 @@ import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { assistantOf } from './assistant.ts';
 import { expectEnded, expectMedia } from './calls/callers.ts';
 import { installProbe } from './calls/probe.ts';
-import { bubble, button, chatRow, dockChats } from './chats.ts';
+import { bubble, chatRow, dockChats } from './chats.ts';
 import { launchBrowser, PHONE } from './journey.ts';
 import { chosenFile, wordFile } from './sampleFiles.ts';
+import { button, press } from './screen.ts';
 import { dialog, pdfText, plain, rowText } from './warehouse.ts';
 
 /** What `npm start` runs, in a folder of its own. Nothing here reaches past the screens, except for the mails. */
@@ -29,7 +30,6 @@ afterAll(async () => {
   rmSync(dataDir, { recursive: true, force: true });
 });
 
-const press = (within: Page | Locator, name: string) => button(within, name).click();
 const see = (within: Page | Locator, text: string | RegExp) =>
   within.getByText(text).filter({ visible: true }).first().waitFor();
 const dock = (page: Page) => page.locator('[data-tour="app-dock"]');

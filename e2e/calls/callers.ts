@@ -3,8 +3,9 @@ import { expect, onTestFinished } from 'vitest';
 import type { SignedUpUser } from '../../server/testing/testServer.ts';
 import { say } from '../../supabase/tests/chats.ts';
 import { call } from '../../supabase/tests/people.ts';
-import { button, chatRow, dockChats, personOf } from '../chats.ts';
+import { chatRow, dockChats, personOf } from '../chats.ts';
 import type { Journeys } from '../journey.ts';
+import { button } from '../screen.ts';
 import { installProbe } from './probe.ts';
 
 export const callScreen = (page: Page) => page.getByRole('dialog', { name: /^Звонок: / });

@@ -1,6 +1,7 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { bubble, button, chatRow, dockChats } from '../../e2e/chats.ts';
+import { bubble, chatRow, dockChats } from '../../e2e/chats.ts';
 import { findBrowser } from '../../e2e/findBrowser.ts';
+import { button } from '../../e2e/screen.ts';
 import { buildPages } from '../../server/pages/buildPages.ts';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
 import { messageBody, say } from '../../supabase/tests/chats.ts';
