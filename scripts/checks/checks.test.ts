@@ -28,6 +28,16 @@ test.each([
 });
 
 test.each([
+  ['Вошли в «{space}»', 'Joined “{space}”', undefined],
+  ['Нет пространства', 'No space', 'English says "workspace"'],
+  ['Спросите Dirud', 'Ask Dirud', 'English says "Doroz"'],
+])('%s in English: %s', (russian, english, fault) => {
+  const dictionary = `export const EN = ${JSON.stringify({ [russian]: english })};`;
+  const faults = findTranslationFaults(new Map([['src/core/i18n/en/all.ts', dictionary]]));
+  expect(faults).toEqual(fault ? [expect.stringContaining(fault)] : []);
+});
+
+test.each([
   ["import { trim } from '../../core/text.ts';", undefined],
   ["import type { Row } from '../../core/rows.ts';", undefined],
   ["import { readRows } from '../../core/rows.ts';", 'src/core/rows.ts → src/core/client.ts → @supabase/supabase-js'],

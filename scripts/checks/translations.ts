@@ -18,6 +18,11 @@ const SHOWN_FIELD = /^(label|title|caption|hint|placeholder|description)$/;
 const DATA_PROPERTY = /^(key|value|defaultValue|unit|data-.*)$/;
 const DICTIONARIES = 'src/core/i18n/en/';
 const CYRILLIC = /[а-яё]/i;
+/** English has one word for each of these, however many people write its texts. A phone lists the app as "Duroz". */
+const ENGLISH_WORDS: readonly [wrong: RegExp, right: string][] = [
+  [/(?<!\{)\bspaces?\b/i, 'workspace'],
+  [/(?<!Apps → )(Duroz|Dudov|Dudedu|Dirud|Zerud)/, 'Doroz'],
+];
 
 /** Texts that an English user would see in Russian: those without English, and those that are shown without `tx`. */
 export function findTranslationFaults(sources: Sources): string[] {
@@ -47,6 +52,9 @@ function readDictionaries(dictionaries: Module[], faults: Set<string>): Map<stri
       const entry = () => `${module.place(node)}: ${JSON.stringify(key)}`;
       if (earlier !== text) faults.add(`${entry()} is translated twice: ${earlier} / ${text}`);
       if (placeholders(key) !== placeholders(text)) faults.add(`${entry()} and its English have other placeholders`);
+      for (const [wrong, right] of ENGLISH_WORDS) {
+        if (wrong.test(text)) faults.add(`${entry()}: English says "${right}"`);
+      }
       english.set(key, text);
     }
   }

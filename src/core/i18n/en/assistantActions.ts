@@ -218,13 +218,13 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
     'Balances show the present state. For balances on a date ask for a stock report, for movements in a period ask for the journal.',
 
   // The chat on a task's card
-  'Сначала ответьте на предложение Dudov': 'Answer Dudov’s proposal first',
+  'Сначала ответьте на предложение Dudov': 'Answer Doroz’s proposal first',
   'У вас нет прав для отправки сообщений': 'You may not send messages here',
-  'Спросите Dirud...': 'Ask Dirud...',
+  'Спросите Dirud...': 'Ask Doroz...',
   Обсуждение: 'Discussion',
   'Только просмотр — у вас нет прав на обсуждение': 'View only: you may not take part in the discussion',
   'Здравствуйте! Я Duroz. Рассматриваю задачу «{title}». Чем могу помочь?':
-    'Hello! I am Duroz, and I am looking at the task “{title}”. How can I help?',
+    'Hello! I am Doroz, and I am looking at the task “{title}”. How can I help?',
   'Неизвестный статус задачи.': 'Unknown task status.',
   'Сначала добавьте решение или вложение в комментарии задачи.':
     'First add a solution or an attachment to the task’s comments.',

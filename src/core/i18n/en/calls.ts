@@ -22,7 +22,7 @@ export const EN_CALLS = {
   'Откройте переписку и пусть наберут снова.': 'Open the chat and ask them to call again.',
   'Не соединилось': 'Could not connect',
   'Канал не открылся. Наберите ещё раз — на мобильном Duroz пересоберёт маршрут.':
-    'The channel did not open. Call again: on a mobile network Duroz will look for a new route.',
+    'The channel did not open. Call again: on a mobile network Doroz will look for a new route.',
   'Не удалось начать звонок': 'Could not start the call',
   'Проверить разрешения': 'Check permissions',
   'Не найден микрофон или камера.': 'No microphone or camera was found.',

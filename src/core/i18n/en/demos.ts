@@ -40,7 +40,7 @@ export const EN_DEMOS: Record<string, string> = {
   'Журнал аудита и безопасности': 'Audit and security log',
   'Неизменяемый реестр действий': 'A record that cannot be edited',
   '4 записи': '4 entries',
-  'Duroz (AI)': 'Duroz (AI)',
+  'Duroz (AI)': 'Doroz (AI)',
   Списано: 'Written off',
   'Кабель витая пара · 2 шт': 'Twisted-pair cable · 2 pcs',
   'Ротация ключей': 'Key rotation',

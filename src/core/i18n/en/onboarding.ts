@@ -3,11 +3,11 @@ export const EN_ONBOARDING: Record<string, string> = {
   Инженер: 'Engineer',
   '2 кабеля и 4 разъёма': '2 cables and 4 connectors',
   'основной склад → объект заказчика': 'main warehouse → client site',
-  'Duroz ждёт ответа': 'Duroz is waiting for an answer',
+  'Duroz ждёт ответа': 'Doroz is waiting for an answer',
   'Есть незавершённые предложения': 'Some proposals are still open',
   'Duroz предложила действия, которые требуют вашего решения. Перейдите к соответствующему разделу, чтобы подтвердить или отклонить.':
-    'Duroz has proposed actions that need your decision. Go to their section to confirm or decline them.',
-  'Чат с Dudedu: есть предложения, ожидающие решения': 'Chat with Dudedu: proposals await your decision',
+    'Doroz has proposed actions that need your decision. Go to their section to confirm or decline them.',
+  'Чат с Dudedu: есть предложения, ожидающие решения': 'Chat with Doroz: proposals await your decision',
   'Задача: {title}': 'Task: {title}',
   '1. ИИ-ассистент Duroz': '1. Doroz AI assistant',
   'Один голосовой или текстовый запрос задаёт результат, исполнителя, материалы и маршрут: «{prompt}»':
@@ -30,7 +30,7 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Памятка регламентов': 'Quick reference',
   'Приватность переписки и рабочих данных': 'Privacy of conversations and work data',
   'Переписка хранится на сервере без сквозного шифрования; в приложении её видят только участники чата. Общие рабочие данные и запросы Zerud обрабатываются сервисом с учётом прав доступа.':
-    "Conversations are stored on the server without end-to-end encryption; in the app only the chat's members see them. Shared work data and requests to Zerud are processed by the service according to access rights.",
+    "Conversations are stored on the server without end-to-end encryption; in the app only the chat's members see them. Shared work data and requests to Doroz are processed by the service according to access rights.",
   'Доступ участников и история сообщений': "Members' access and message history",
   'Удалите участника из команды, чтобы закрыть доступ к общим данным. Перед обновлением ключей прочитайте предупреждение: оно объясняет, как изменится доступ к истории.':
     'Remove a member from the team to end their access to shared data. Before renewing the keys, read the warning: it explains how access to the history changes.',
@@ -53,7 +53,7 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Дальше — {label}': 'Next: {label}',
   '{n} из {total}': '{n} of {total}',
   Дальше: 'Next',
-  'Задача через Dirud': 'A task through Dirud',
+  'Задача через Dirud': 'A task through Doroz',
   'Исполнитель, материалы и явный маршрут.': 'Assignee, materials and a clear route.',
   'Один рабочий запрос': 'One request',
   'Скажите, что должно быть сделано, кто отвечает и к какому сроку.':
@@ -63,7 +63,7 @@ export const EN_ONBOARDING: Record<string, string> = {
     'Materials: 2 cables and 4 connectors. From → To: main warehouse → client site.',
   'Проверьте перед записью': 'Check before saving',
   'Duroz покажет карточку. Проверьте исполнителя, материалы и обе точки маршрута.':
-    'Duroz shows a card. Check the assignee, the materials and both ends of the route.',
+    'Doroz shows a card. Check the assignee, the materials and both ends of the route.',
   Приглашение: 'Invitation',
   'Добавьте исполнителя в команду по коду.': 'Add the assignee to your team by code.',
   'Приглашение сотрудника': 'Inviting an employee',
@@ -120,7 +120,7 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Откройте своё пространство сразу или настройте его с помощью готового шаблона.':
     'Open your workspace right away, or set it up from a ready template.',
   Пропустить: 'Skip',
-  'Перейти к Zerud': 'Go to Zerud',
+  'Перейти к Zerud': 'Go to Doroz',
   'Короткое знакомство': 'A short introduction',
   '4 простых шага системы': '4 simple steps',
   'Настроить для бизнеса': 'Set up for business',
@@ -131,7 +131,7 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Разверните готовую структуру склада, счетов и номенклатуры в 1 клик под вашу нишу.':
     'Set up a ready structure of stock, accounts and items for your trade in one click.',
   'Выбрать шаблон бизнеса': 'Choose a business template',
-  'Duroz помогает словами': 'Duroz helps in plain words',
+  'Duroz помогает словами': 'Doroz helps in plain words',
   'Спросите совет или напишите: «Создай задачу купить продукты завтра». Позже можно попросить перенести срок или изменить описание.':
     'Ask for advice, or write: «Создай задачу купить продукты завтра». Later you can ask to move the date or change the description.',
   'Общайтесь с близкими и коллегами': 'Talk to family and colleagues',

@@ -134,7 +134,7 @@ export const EN_PROFILE: Record<string, string> = {
     'Make the place for your conversations your own. Start with a ready style or adjust every detail.',
   'Готовые стили': 'Ready styles',
   'Сохраняется на этом устройстве. Для личных чатов, команд и Dudov.':
-    'Saved on this device. For direct chats, teams and Dudov.',
+    'Saved on this device. For direct chats, teams and Doroz.',
   'Стиль применён на эту сессию. Хранилище устройства недоступно.':
     "The style holds for this session. The device's storage is unavailable.",
   'Сбросить стиль': 'Reset style',
@@ -147,7 +147,7 @@ export const EN_PROFILE: Record<string, string> = {
   'Макет готов. Посмотрим вместе?': 'The layout is ready. Shall we look at it together?',
   'Да, в 15:00 удобно. Соберу комментарии.': "Yes, 15:00 suits me. I'll gather the comments.",
   'Отлично. После встречи обновим задачи.': "Great. We'll update the tasks after the meeting.",
-  'Звуки Dudov': 'Dudov sounds',
+  'Звуки Dudov': 'Doroz sounds',
   'Разные сигналы для отправки, ответа и результата. Настройте комфортную громкость.':
     'Different signals for sending, replies and results. Set a comfortable volume.',
   Громкость: 'Volume',
@@ -155,7 +155,7 @@ export const EN_PROFILE: Record<string, string> = {
   Послушать: 'Listen',
   'На заблокированном устройстве громкостью уведомлений и звонков управляют настройки системы.':
     "On a locked device the system's settings control the volume of notifications and calls.",
-  'Сообщения и Duroz': 'Messages and Duroz',
+  'Сообщения и Duroz': 'Messages and Doroz',
   'Действия и навигация': 'Actions and navigation',
   'Звонки в приложении': 'Calls in the app',
   'Не удалось принять заявку': 'Could not accept the application',

@@ -19,21 +19,21 @@ export const EN_PUSH = {
   'Отказ от задачи': 'Task declined',
   'Исполнитель отчитался': 'An assignee has reported',
   Движение: 'Movement',
-  'Приглашение в пространство': 'Invitation to a space',
-  'Заявка в пространство': 'Application to a space',
+  'Приглашение в пространство': 'Invitation to a workspace',
+  'Заявка в пространство': 'Application to a workspace',
   '{name} хочет вступить в «{space}»': '{name} would like to join “{space}”',
   'Приглашает в личный чат': 'Invites you to a private chat',
 
   // The permission prompt
   'Разрешите уведомления и звонки': 'Allow notifications and calls',
   'Без разрешения Duroz не разбудит телефон на входящий. Нажмите «Разрешить».':
-    'Without permission Duroz can’t wake your phone for an incoming call. Press “Allow”.',
-  'Duroz не может звонить без уведомлений': 'Duroz can’t ring without notifications',
+    'Without permission Doroz can’t wake your phone for an incoming call. Press “Allow”.',
+  'Duroz не может звонить без уведомлений': 'Doroz can’t ring without notifications',
   'Включите уведомления для Dudov в настройках телефона — иначе входящий не разбудит экран.':
-    'Turn on notifications for Duroz in your phone’s settings, or an incoming call won’t wake the screen.',
+    'Turn on notifications for Doroz in your phone’s settings, or an incoming call won’t wake the screen.',
   'Звонки на блокировке': 'Lock-screen calls',
   'Разрешите Duroz полноэкранные уведомления, чтобы входящий звонок открывался поверх заблокированного экрана.':
-    'Allow full-screen notifications for Duroz so that an incoming call opens over the locked screen.',
+    'Allow full-screen notifications for Doroz so that an incoming call opens over the locked screen.',
   Разрешить: 'Allow',
   'Открыть настройки': 'Open settings',
   'Открываем…': 'Opening…',
@@ -41,12 +41,12 @@ export const EN_PUSH = {
   'Не удалось включить уведомления': 'Could not turn notifications on',
 
   // Registration
-  'Сообщения Duroz': 'Duroz messages',
+  'Сообщения Duroz': 'Doroz messages',
   'Чаты, задачи и приглашения': 'Chats, tasks and invitations',
-  'Звонки Duroz': 'Duroz calls',
+  'Звонки Duroz': 'Doroz calls',
   'Входящие звонки': 'Incoming calls',
   'Чтобы получать уведомления на iPhone, добавь Dirud на Home Screen и открой с иконки.':
-    'To get notifications on an iPhone, add Duroz to the Home Screen and open it from there.',
+    'To get notifications on an iPhone, add Doroz to the Home Screen and open it from there.',
   'Push недоступен на этом устройстве': 'Push is not available on this device',
   'Служба уведомлений ещё не готова. Обновите приложение и повторите попытку.':
     'The notification service is not ready yet. Reload the app and try again.',
@@ -67,7 +67,7 @@ export const EN_PUSH = {
   'Звонки на блокировке разрешены': 'Lock-screen calls are allowed',
   'Уведомления и микрофон для звонков включены': 'Notifications and the microphone for calls are on',
   'В настройках включите полноэкранные уведомления для Dudov':
-    'Turn on full-screen notifications for Duroz in the settings',
+    'Turn on full-screen notifications for Doroz in the settings',
   'Нужен доступ к микрофону, иначе после «Ответить» звонок не откроется':
     'Microphone access is needed, or the call won’t open after “Answer”',
 };

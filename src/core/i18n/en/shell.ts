@@ -57,7 +57,7 @@ export const EN_SHELL: Record<string, string> = {
   'Бюджет семьи': 'Family budget',
   'Итоги семьи': 'Family results',
   'Договоритесь, кто что берёт на себя. Остальное запомнит Duroz.':
-    'Agree on who does what. Duroz will remember the rest.',
+    'Agree on who does what. Doroz will remember the rest.',
   'Домашние вещи и запасы, о которых знает вся семья.': 'Household things and supplies the whole family knows about.',
   'Гарантии, справки и важные семейные документы.': 'Warranties, certificates and important family documents.',
   'Общие деньги, покупки и переводы между счетами.': 'Shared money, purchases and transfers between accounts.',
@@ -100,7 +100,7 @@ export const EN_SHELL: Record<string, string> = {
   'Список текущих и запланированных дел': 'Current and planned tasks',
   'Склад и остатки': 'Stock and balances',
   'Учёт ТМЦ, запасы и перемещения': 'Goods, supplies and movements',
-  'Чат с Dudedu': 'Chat with Dudedu',
+  'Чат с Dudedu': 'Chat with Doroz',
   'AI-ассистент и голосовые команды': 'AI assistant and voice commands',
   'Документы & OCR': 'Documents & OCR',
   'Счета, УПД, акты и распознавание накладных': 'Invoices, certificates and recognition of delivery notes',
@@ -167,10 +167,10 @@ export const EN_SHELL: Record<string, string> = {
   'Меньше рутины.': 'Less routine.',
   'Больше сделанного.': 'More done.',
   'Скажите своими словами. Duroz поможет собрать задачи, найти вещи и материалы, подготовить документы.':
-    'Say it in your own words. Duroz helps to gather tasks, find things and materials and prepare documents.',
+    'Say it in your own words. Doroz helps to gather tasks, find things and materials and prepare documents.',
 
   // Examples of what Duroz does
-  'Для кого Duroz': 'Who Duroz is for',
+  'Для кого Duroz': 'Who Doroz is for',
   'Для себя и семьи': 'For me and my family',
   'Для команды и бизнеса': 'For a team or business',
   'Попробуйте на примере': 'Try an example',
@@ -274,7 +274,7 @@ export const EN_SHELL: Record<string, string> = {
   'Некорректная ссылка на обновление': 'The link to the update is not valid',
   'Обновление ставится на Android. Скачайте новую сборку.': 'Updates install on Android. Download the new build.',
   'Новый фирменный знак Dudov: мятное стекло и графит. Обновлены иконки приложения, чатов, браузера и установочных сборок.':
-    'The new Dudov mark: mint glass and graphite. New icons for the application, the chats, the browser and the installers.',
+    'The new Doroz mark: mint glass and graphite. New icons for the application, the chats, the browser and the installers.',
   '• Задачи и склад без лишних экранов': '• Tasks and stock without needless screens',
   '• Накладные с фото и акты': '• Delivery notes with photos, and certificates',
   Понятно: 'Got it',

@@ -342,15 +342,15 @@ export const EN_TEMPLATES: Record<string, string> = {
     'Choose an industry, then check what will be added to the workspace.',
   'Найти шаблон': 'Find a template',
   'Сфера деятельности': 'Industry',
-  'Подобрать с Dudedu': 'Let Dudedu suggest one',
+  'Подобрать с Dudedu': 'Let Doroz suggest one',
   'Опишите деятельность — Duroz предложит структуру для проверки.':
-    'Describe your business, and Duroz will suggest a structure for you to check.',
+    'Describe your business, and Doroz will suggest a structure for you to check.',
   'Ваша деятельность': 'Your business',
   'Например: студия звукозаписи': 'For example: recording studio',
   'Подбираем структуру…': 'Working out a structure…',
   'Подобрать шаблон': 'Suggest a template',
   'Шаблон не найден. Измените поиск или опишите деятельность Zerud.':
-    'No template found. Change the search or describe your business to Zerud.',
+    'No template found. Change the search or describe your business to Doroz.',
   'Каталог шаблонов': 'Template catalogue',
   'Укажите сферу или название деятельности': 'Name your trade or describe your business',
 };

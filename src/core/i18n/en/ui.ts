@@ -29,7 +29,7 @@ export const EN_UI: Record<string, string> = {
   'Сообщение отправлено': 'Message sent',
   'Новое сообщение': 'New message',
   Уведомление: 'Notification',
-  'Ответ Dudov': 'Reply from Dudov',
+  'Ответ Dudov': 'Reply from Doroz',
   Создание: 'Creation',
   Сохранение: 'Saving',
   'Завершение задачи': 'Task completed',
@@ -42,7 +42,7 @@ export const EN_UI: Record<string, string> = {
   'Запись завершена': 'Recording finished',
   'Соединение установлено': 'Connected',
   'Звонок завершён': 'Call ended',
-  'Duroz обрабатывает запрос': 'Duroz is working',
+  'Duroz обрабатывает запрос': 'Doroz is working',
   'Входящий звонок': 'Incoming call',
   'Ожидание ответа': 'Waiting for an answer',
 
@@ -195,8 +195,8 @@ export const EN_UI: Record<string, string> = {
   Полетели: 'Off we go',
   Победа: 'Victory',
   'Только просмотр. В команде менять учёт может администратор. Duroz здесь не правит и закрытое хостом не показывает. Операции и создание — в своём личном пространстве (переключись в шапке).':
-    'View only. In a team, an administrator may change the records. Duroz changes nothing here and does not show what the host has closed. For operations and new records, use your personal workspace (switch in the header).',
+    'View only. In a team, an administrator may change the records. Doroz changes nothing here and does not show what the host has closed. For operations and new records, use your personal workspace (switch in the header).',
   'Не удалось прочитать: {names}': 'Could not read: {names}',
   'Файл повреждён, защищён паролем или слишком большой. Он сохранён без текста для поиска и Duroz.':
-    'The file is damaged, protected by a password or too large. It is stored without text for search and Duroz.',
+    'The file is damaged, protected by a password or too large. It is stored without text for search and Doroz.',
 };
