@@ -65,7 +65,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
   await petr.getByText('Вы можете оформлять движения.').waitFor();
   await press(petr, 'Цемент');
-  await dialog(petr, 'Ресурс').getByText('Только просмотр.').waitFor();
+  await dialog(petr, 'Ресурс').getByText('Вы можете оформлять движения.').waitFor();
   await look(petr, 'stock-card-read-only');
   expect(await dialog(petr, 'Ресурс').getByRole('button').allInnerTexts()).toEqual(['', 'Этикетка']);
   await petr.keyboard.press('Escape');

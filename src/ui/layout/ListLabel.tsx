@@ -39,7 +39,8 @@ export function ListLabel({ title, count, open = true, onToggle, children }: Lis
           text
         )}
       </h2>
-      {children}
+      {/* The label of a folding group stands below the middle of its row. */}
+      <div className={onToggle && 'translate-y-0.75'}>{children}</div>
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { utils, write } from '@e965/xlsx';
+import JSZip from 'jszip';
 import { expect, test } from 'vitest';
 import { extractFileText, readFileText } from './extractFileText.ts';
 import { htmlToPlainText } from './htmlToPlainText.ts';
@@ -64,8 +65,13 @@ test('only the first six sheets are read', async () => {
   );
 });
 
-test('an archive that would unpack to gigabytes is not opened', async () => {
-  const bytes = workbook({ А: [[1]] });
-  new DataView(bytes.buffer).setUint32(Buffer.from(bytes).indexOf('PK\x01\x02') + 24, 2 ** 31, true);
-  await expect(extractSpreadsheetText(new Blob([bytes]))).rejects.toThrow('unpacks to more');
+test('an archive that unpacks to far more than it says is not opened', async () => {
+  const archive = new JSZip().file('xl/workbook.xml', new Uint8Array(160 * 1024 * 1024));
+  const bytes = await archive.generateAsync({
+    type: 'uint8array',
+    compression: 'DEFLATE',
+    compressionOptions: { level: 1 },
+  });
+  new DataView(bytes.buffer).setUint32(Buffer.from(bytes).indexOf('PK\x01\x02') + 24, 1000, true);
+  await expect(extractSpreadsheetText(new Blob([bytes as BlobPart]))).rejects.toThrow('unpacks to more');
 });

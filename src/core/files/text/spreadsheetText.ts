@@ -21,7 +21,7 @@ set_cptable(codePages);
 export async function extractSpreadsheetText(file: Blob): Promise<string> {
   const bytes = await file.arrayBuffer();
   const signature = new Uint8Array(bytes.slice(0, 2)).join();
-  if (signature === ZIP) refuseSwollenArchive(bytes);
+  if (signature === ZIP) await refuseSwollenArchive(bytes);
   if (signature === ZIP || signature === COMPOUND) return textOf(read(bytes, { ...OPTIONS, codepage: 1251 }));
 
   // Accounting programs export web pages and plain text under the same name.

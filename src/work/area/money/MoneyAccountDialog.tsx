@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { shownAmount } from '../../../core/money/bookCurrency.ts';
+import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -13,7 +14,7 @@ import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { AmountField } from './AmountField.tsx';
-import { parseAmountText, toRoubles } from './amounts.ts';
+import { toRoubles } from './amounts.ts';
 import type { MoneyDialogProps } from './moneyDialogProps.ts';
 import { updateMoneyItem } from './moneyItems.ts';
 import { ACCOUNT_CATEGORIES, DEBT_CATEGORY } from './moneyVocabulary.ts';
@@ -27,17 +28,17 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
   const [start] = useState({
     name: account.name,
     category: account.category || 'Касса',
-    amount: String(shownAmount(account.quantity, currency)),
+    amount: quantityText(shownAmount(account.quantity, currency)),
   });
   const [form, setForm] = useState(start);
   const canAct = open && !isBusy;
   const close = () => !isBusy && onClose();
 
   const save = async () => {
-    const [name, amount] = [form.name.trim(), parseAmountText(form.amount, Number.NaN)];
+    const [name, amount] = [form.name.trim(), parseQuantityText(form.amount, Number.NaN)];
     if (!name) return toast.error(tx('Название не может быть пустым'));
     if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
-    const balance = amount !== Number(start.amount) && { quantity: toRoubles(amount, currency) };
+    const balance = amount !== parseQuantityText(start.amount) && { quantity: toRoubles(amount, currency) };
     await updateMoneyItem(account, { name, category: form.category, ...balance });
     toast.success(tx('Счёт обновлён'));
     hapticSuccess();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -10,7 +11,7 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 import { StockSheet } from '../stock/StockSheet.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { AmountField } from './AmountField.tsx';
-import { parseAmountText, toRoubles } from './amounts.ts';
+import { toRoubles } from './amounts.ts';
 import type { MoneyDialogProps } from './moneyDialogProps.ts';
 import { accrueDebt } from './moneyItems.ts';
 import { useDebtChoices } from './useDebtChoices.ts';
@@ -27,7 +28,7 @@ export function NewDebtDialog({ book: { currency, debts }, ...sheet }: MoneyDial
 
   const accrue = () =>
     run(tx('Не удалось создать начисление'), async () => {
-      const [name, amount] = [recipient.trim(), parseAmountText(amountText)];
+      const [name, amount] = [recipient.trim(), parseQuantityText(amountText)];
       if (!name) return toast.error(tx('Укажите получателя'));
       if (!(amount > 0)) return toast.error(tx('Укажите сумму'));
       const task = tasks.find(({ id }) => id === taskId);

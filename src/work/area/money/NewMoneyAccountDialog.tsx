@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
+import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -9,7 +10,7 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 import { StockSheet } from '../stock/StockSheet.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { AmountField } from './AmountField.tsx';
-import { parseAmountText, toRoubles } from './amounts.ts';
+import { toRoubles } from './amounts.ts';
 import type { MoneyDialogProps } from './moneyDialogProps.ts';
 import { createMoneyItem } from './moneyItems.ts';
 import { accountKinds } from './moneyVocabulary.ts';
@@ -25,7 +26,7 @@ export function NewMoneyAccountDialog({ book: { currency }, ...sheet }: MoneyDia
 
   const create = () =>
     run(tx('Не удалось создать счёт'), async () => {
-      const amount = parseAmountText(balance);
+      const amount = parseQuantityText(balance);
       if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
       const quantity = toRoubles(amount, currency);
       await createMoneyItem(sheet.workspaceId, { name, category, quantity, description: 'Финансовый счёт' });

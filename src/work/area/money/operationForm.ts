@@ -9,8 +9,9 @@ import {
   transferMovements,
 } from '../../../core/money/moneyOperations.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
+import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import type { NewMovement } from '../../../core/warehouse/movements.ts';
-import { formatRoubles, parseAmountText, toRoubles } from './amounts.ts';
+import { formatRoubles, toRoubles } from './amounts.ts';
 import { debtPaymentArticle, type MoneyOperationType } from './moneyVocabulary.ts';
 
 export interface OperationPreset {
@@ -69,7 +70,7 @@ export function newOperationForm(
 /** The movements that a form stands for, or what to tell the user in their place. */
 export function planOperation(form: OperationForm, books: OperationBooks): PlannedOperation | { fault: string } {
   const { currency } = books;
-  const amount = parseAmountText(form.amount);
+  const amount = parseQuantityText(form.amount);
   if (!(amount > 0)) return { fault: tx('Укажите корректную сумму') };
   const account = books.accounts.find(({ id }) => id === form.accountId);
   if (!account) return { fault: tx('Выберите счёт или кассу') };

@@ -5,10 +5,10 @@ import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
-import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
 import { FoldingGroups } from './FoldingGroups.tsx';
 import { NothingFound } from './NothingFound.tsx';
+import { RightsNotice } from './RightsNotice.tsx';
 import { SectionHead } from './SectionHead.tsx';
 import { StockAlerts, type StockAlertsProps } from './StockAlerts.tsx';
 import { StockItemRow } from './StockItemRow.tsx';
@@ -78,17 +78,6 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
         </FoldingGroups>
       </ListState>
     </div>
-  );
-}
-
-/** The banner would send somebody who may record movements to his personal space with them. */
-function RightsNotice({ canEdit, canRecord }: StockListProps['rights']) {
-  if (canEdit) return null;
-  if (!canRecord) return <ReadOnlyTeamBanner />;
-  return (
-    <p role="note" className="py-1 text-muted text-small">
-      {tx('Вы можете оформлять движения. Позиции и разделы меняют те, кому владелец включил редактирование.')}
-    </p>
   );
 }
 

@@ -12,21 +12,22 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
-import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { ItemFacts } from './ItemFacts.tsx';
 import { ItemHistory } from './ItemHistory.tsx';
+import { RightsNotice } from './RightsNotice.tsx';
 import { StockItemFields } from './StockItemFields.tsx';
 import { saveStockItem } from './saveStockItem.ts';
 import { findItemFault, formOfItem, itemPatch, placedLast } from './stockItemForm.ts';
+import type { StockRights } from './stockListProps.ts';
 
 interface StockItemDrawerProps {
   asset: Asset;
   /** All items of the space. */
   assets: readonly Asset[];
   sections: readonly AssetSection[];
-  readOnly: boolean;
+  rights: StockRights;
   onClose: () => void;
   onDeleteRequest: () => void;
   onLabelRequest: () => void;
@@ -34,7 +35,8 @@ interface StockItemDrawerProps {
 
 /** The card of an item. Created anew for each one. */
 export function StockItemDrawer(props: StockItemDrawerProps) {
-  const { asset, assets, sections, readOnly, onClose, onDeleteRequest, onLabelRequest } = props;
+  const { asset, assets, sections, rights, onClose, onDeleteRequest, onLabelRequest } = props;
+  const readOnly = !rights.canEdit;
   const userId = useAuth().user?.id ?? '';
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -110,7 +112,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
           </>
         )}
         <ItemHistory item={asset} />
-        {readOnly && <ReadOnlyTeamBanner />}
+        <RightsNotice {...rights} />
       </div>
     </DetailDrawer>
   );

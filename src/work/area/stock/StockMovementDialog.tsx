@@ -118,7 +118,9 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
         itemLabel={tx('Позиция *')}
         unit={item?.unit}
       >
-        {item && <BalancePreview item={item} after={balanceAfter(item, form.type, quantity)} />}
+        {item && (
+          <BalancePreview item={item} after={Number.isNaN(quantity) ? null : balanceAfter(item, form.type, quantity)} />
+        )}
       </MovementFields>
       <EventRouteFields form={form} onChange={change} error={check.question} />
       {/* A write-off needs its reason, which goes into the note. */}
@@ -144,8 +146,9 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
   );
 }
 
-function BalancePreview({ item, after }: { item: Asset; after: number }) {
-  const isShort = after < 0;
+/** `after` is null while the typed quantity can't be read. */
+function BalancePreview({ item, after }: { item: Asset; after: number | null }) {
+  const isShort = after !== null && after < 0;
   const amount = (quantity: number) => `${formatQuantity(quantity)} ${normalizeUnit(item.unit)}`;
   return (
     <div className={`rounded-control px-2 py-2 text-small ${isShort ? 'bg-danger/8' : 'bg-sunken'}`}>
@@ -155,7 +158,7 @@ function BalancePreview({ item, after }: { item: Asset; after: number }) {
       <p className="flex flex-wrap justify-between gap-x-1">
         <span className="text-muted">{tx('Остаток после операции:')}</span>{' '}
         <b className={`ml-auto text-right ${isShort ? 'text-danger' : 'text-success'}`}>
-          {amount(after)} {isShort && tx('(Дефицит на складе!)')}
+          {after === null ? '—' : amount(after)} {isShort && tx('(Дефицит на складе!)')}
         </b>
       </p>
     </div>

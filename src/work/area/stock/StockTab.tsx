@@ -71,7 +71,7 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
           asset={opened}
           assets={stock.assets}
           sections={stock.sections}
-          readOnly={!rights.canEdit}
+          rights={rights}
           onClose={() => setOpenId((id) => (id === opened.id ? null : id))}
           onDeleteRequest={() => show({ kind: 'deleteItem', item: opened })}
           onLabelRequest={() => {

@@ -1,6 +1,7 @@
 import { translateSentence } from '../../../core/i18n/sentences.ts';
 import { keepTaskNoteVudo, stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
+import { quantityText } from '../../../core/text/quantityText.ts';
 import { checkEventRoute, resolveEventRoute, routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
 import { negativeStockMessage, stockChange } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -19,7 +20,7 @@ export interface MovementForm {
 export const formOfMovement = (event: InventoryEvent): MovementForm => ({
   type: event.event_type,
   assetId: event.asset_id ?? '',
-  quantity: String(Math.abs(event.quantity_change)),
+  quantity: quantityText(Math.abs(event.quantity_change)),
   source: event.source_location ?? '',
   target: event.target_location ?? '',
   note: stripTaskNoteVudo(event.note),

@@ -1,6 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
-import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { serialNumberList } from '../../../core/warehouse/stockItems.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { nextSortOrder } from './stockActions.ts';
@@ -35,8 +35,8 @@ export const formOfItem = (item: Asset): StockItemForm => ({
   description: item.description ?? '',
   status: item.status,
   category: item.category || 'other',
-  quantity: String(item.quantity),
-  minQuantity: String(item.min_quantity ?? ''),
+  quantity: quantityText(item.quantity),
+  minQuantity: typeof item.min_quantity === 'number' ? quantityText(item.min_quantity) : '',
   unit: item.unit || NEW_ITEM.unit,
   sectionId: item.section_id ?? '',
   serials: serialNumberList(item.serial_numbers, item.serial_number),
