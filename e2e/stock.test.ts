@@ -97,7 +97,11 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await card.getByText('История изменений').click();
   await card.getByText('Соколов П.').waitFor();
   await look(anna, 'stock-card');
-  await press(await beginMovement(petr, 'Цемент', 'Приход', { Количество: '0,2' }), 'Провести операцию');
+  // Typed over the offered 1, and not behind it.
+  const second = await beginMovement(petr, 'Цемент', 'Приход', {});
+  await second.getByLabel('Количество').click();
+  await petr.keyboard.type('0,2');
+  await press(second, 'Провести операцию');
   await expect.poll(balances(journeys, team), soon).toEqual([['Цемент', 8.425]]);
   await press(card, 'Сохранить');
   await anna.getByText('Карточка изменилась или больше недоступна').waitFor();

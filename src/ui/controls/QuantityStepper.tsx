@@ -4,6 +4,7 @@ import { tx } from '../../core/i18n/translate.ts';
 import { roundQuantity } from '../../core/text/formatQuantity.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 import { IconButton } from './IconButton.tsx';
+import { OFFERED_NUMBER } from './offeredNumber.ts';
 
 interface QuantityStepperProps {
   /** The text as typed. */
@@ -28,6 +29,7 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
         autoComplete="off"
         value={value}
         disabled={disabled}
+        {...OFFERED_NUMBER}
         aria-label={tx('Количество, {unit}', { unit: tx(unit) })}
         onChange={({ target }) => DECIMAL_SO_FAR.test(target.value) && onChange(target.value)}
         className={`${FIELD_CLASS} h-11 max-w-20 px-2 text-center`}

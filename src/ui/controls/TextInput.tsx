@@ -1,6 +1,7 @@
 import type { InputHTMLAttributes, KeyboardEventHandler, Ref } from 'react';
 import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
+import { OFFERED_NUMBER } from './offeredNumber.ts';
 import { TEXT_INPUT_PROPS } from './typingProfiles.ts';
 
 interface TextInputProps {
@@ -32,6 +33,7 @@ export function TextInput({ onChange, type = 'text', className, ...rest }: TextI
   return (
     <input
       {...(isFreeText(type, rest.autoComplete) ? TEXT_INPUT_PROPS : null)}
+      {...(rest.inputMode === 'decimal' || type === 'number' ? OFFERED_NUMBER : null)}
       {...withoutMissing(rest)}
       type={type}
       onChange={(event) => onChange(event.target.value)}

@@ -1,0 +1,23 @@
+import type { SyntheticEvent } from 'react';
+
+type FieldEvent = SyntheticEvent<HTMLInputElement>;
+
+/** What a field held when it got the focus, until it is pressed. */
+const offered = new WeakMap<HTMLInputElement, string>();
+
+/**
+ * Properties of a field for a number: whoever types 5 over an offered 1 means 5, not 15. A dialog may have put the focus
+ * there before the field is pressed; only the next press places the cursor.
+ */
+export const OFFERED_NUMBER = {
+  onFocus({ currentTarget: field }: FieldEvent) {
+    offered.set(field, field.value);
+    field.select();
+  },
+  onClick({ currentTarget: field }: FieldEvent) {
+    const text = offered.get(field);
+    offered.delete(field);
+    // A press on selected text places the cursor only after this event.
+    requestAnimationFrame(() => field.value === text && field.select());
+  },
+};
