@@ -11,7 +11,8 @@ test.each([
   ['спиши   кабель', russian`спиши ${['провод', 'кабель']}`, true],
 ])('%s with %s: %s', (text, pattern, found) => expect(pattern.test(text)).toBe(found));
 
-test('a repeat without a limit is refused where it is written', () => {
+test('what hangs or breaks a browser is refused where it is written', () => {
+  expect(() => russian`(?<!под)отчет`).toThrow('lookbehind');
   expect(() => russian`с .+ на`).toThrow('upper limit');
   expect(() => russian`с .{2,} на`).toThrow('upper limit');
 });

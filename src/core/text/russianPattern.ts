@@ -39,6 +39,9 @@ export function textAfter(match: RegExpMatchArray): string {
   return (match.input ?? '').slice((match.index ?? 0) + match[0].length);
 }
 
+/** iPhones before iOS 16.4 refuse a whole module for one of them. */
+const LOOKBEHIND = /\(\?<[=!]/;
+
 const LETTER_OR_DIGIT = 'а-яёa-z0-9';
 const OPEN_RANGE = /^\{\d+,\}/;
 
@@ -47,6 +50,7 @@ function partSource(part: PatternPart): string {
 }
 
 function compilePattern(source: string): string {
+  if (LOOKBEHIND.test(source)) throw new Error(`A lookbehind in the pattern ${source}`);
   let compiled = '';
   let inClass = false;
   for (let at = 0; at < source.length; at += 1) {

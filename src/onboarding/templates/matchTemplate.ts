@@ -13,9 +13,9 @@ import type { IndustryTemplate, TemplateContent } from './industryTemplate.ts';
 
 /** Parts of words, also inside longer ones. The first family that matches wins. */
 const FAMILIES: [RegExp, TemplateContent][] = [
-  [/(?<!авто)звук|аудио|музык|подкаст|микрофон/, RECORDING_STUDIO],
+  [/(?:^|[^о])звук|аудио|музык|подкаст|микрофон/, RECORDING_STUDIO],
   [/тату|tattoo|пирсинг/, TATTOO_STUDIO],
-  [/ремонт|сервис|электроник|смартфон|ноутбук|(?<!спец)техник|гаджет/, ELECTRONICS_REPAIR],
+  [/ремонт|сервис|электроник|смартфон|ноутбук|(?:^|[^ц])техник|гаджет/, ELECTRONICS_REPAIR],
   [/цвет|флор|букет|растени/, FLOWER_SHOP],
   [/стом|зуб|клиник|медицин|врач|анализ/, DENTAL_PRACTICE],
   [/автозвук|детейлинг|тониров|шумоизоляц|полировк|автоателье/, CAR_AUDIO],

@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
 import { parseSubjectFilter } from './filterWords.ts';
-import { PDF, SEND_PICTURE_PATTERN } from './requestWords.ts';
+import { PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
 import { isAddColumnRequest, isPdfRequest } from './sheetEditRequests.ts';
 import {
   isOperationsReportRequest,
@@ -19,7 +19,7 @@ const DOCUMENT_NOUN = russian`документ|\<акт\>|заявк|прото�
 const SHEET_OF_STOCK = russian`лист за`;
 const STOCK_OR_SHIFT = russian`остатк|склад|смен`;
 const SEND_FILE = russian`(?:скинь|пришли|дай|отправь).{0,28}(?:пдф|pdf|xls|excel|выписк|файл)`;
-const REPORT = russian`отчет|сводк|аналитик`;
+const REPORT_KIND = russian`отчет|сводк|аналитик`;
 
 /** A document is to be made: an act, a letter, a statement, a stock file. */
 export function isDocumentRequest(text: unknown): boolean {
@@ -35,7 +35,7 @@ export function isDocumentRequest(text: unknown): boolean {
   if (says(text, SHEET_OF_STOCK) || (says(text, /документ/i) && says(text, STOCK_OR_SHIFT))) return true;
   if (isPdfRequest(text)) return false;
   if (says(text, SEND_FILE) && !says(text, SEND_PICTURE_PATTERN)) return true;
-  if (makes && says(text, REPORT) && !wantsFile) return false;
+  if (makes && says(text, REPORT_KIND) && !wantsFile) return false;
   return wantsFile && (names || makes);
 }
 
@@ -78,8 +78,7 @@ const FINANCE_REPORT_NAMES = [
 ];
 const REPORT_ON_MONEY = russian`\<отчет (?:по|о) (?:финанс|касс|доход|расход(?!ник)|деньг)`;
 const MONEY = russian`финанс|доход|расход(?!ник)|касс|прибыл|сальдо`;
-/** «Подотчет прораба» is an account. */
-const REPORT_OR_FILE = russian`(?<!под ?)отчет|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
+const REPORT_OR_FILE = russian`${REPORT}|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
 
 /** The financial report is called by one of its names, which leaves no doubt. */
 export const namesFinanceReport = (text: unknown): boolean => FINANCE_REPORT_NAMES.some((name) => says(text, name));

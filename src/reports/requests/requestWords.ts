@@ -4,6 +4,9 @@ import { russian } from '../../core/text/russianPattern.ts';
 
 export const PDF = String.raw`пдф|\<pdf\>`;
 
+/** Money given «под отчёт» and the account «Подотчёт» are no report. */
+export const REPORT = '(?:^|[^д\\s] ?|[^о]д ?|[^п]од ?)отчет';
+
 /** The months as they begin in every grammatical case. */
 export const MONTHS = [
   'январ',

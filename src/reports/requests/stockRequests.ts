@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
-import { MONTHS } from './requestWords.ts';
+import { MONTHS, REPORT } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [
@@ -22,7 +22,7 @@ const OPERATIONS = [
   russian`(?:покажи|дай|скинь) (?:выдач|поступлен|уходы|приходы|списан|операц)`,
   russian`что выда|выдач[аиеы]?(?: (?:сегодня|за\>)|[?.!\s]{0,20}$)|сегодня выдач|сколько (?:сегодня )?выдач`,
   russian`оперативн|текстом|(?:что|сколько) (?:ушл|пришл)`,
-  russian`операц\w{0,8} за\>|остатк\w{0,5} и выдач|выдач\w{0,5} и остатк|(?:(?<!под ?)отчет|сводк).{0,32}\<за\>`,
+  russian`операц\w{0,8} за\>|остатк\w{0,5} и выдач|выдач\w{0,5} и остатк|(?:${REPORT}|сводк).{0,32}\<за\>`,
 ];
 const MOVED_GOODS = russian`ушл|выдач|пришл|поступ|списан|перемещ`;
 const WHEN = russian`сегодня|вчера|\<за (?:\d|день|сутки)`;
@@ -31,14 +31,18 @@ const WHEN = russian`сегодня|вчера|\<за (?:\d|день|сутки)
  * be recorded; «что пришло 10 марта» asks for them.
  */
 const TOLD_MOVEMENT = [
-  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} \d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ))`,
+  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ))`,
   russian`\d ?(?:(?:шт|кг|л|м)\>|штук|меш|упак|короб|бан[ок]|рулон|пач[ек]|пар|литр|метр|комплект)`,
   russian`\<(?:запиши|внеси|проведи|оприходуй|оформи|зафиксируй|добавь)`,
 ];
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
+/** «спиши 2 лампы со склада, разбились при выдаче» */
+const ORDERED_MOVEMENT = russian`\<(?:спиши|выдай|отправь|перемести|перекинь)(?:те)? \d`;
+
 /** What came, went and was issued, answered in the chat as text. */
 export function isOperationsReportRequest(text: unknown): boolean {
+  if (says(text, ORDERED_MOVEMENT)) return false;
   if (wantsFileOutput(text) || isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
   if (isBareDateFollowUp(text) || OPERATIONS.some((wording) => says(text, wording))) return true;

@@ -24,6 +24,8 @@ test.each([
   ['в этой операции не то количество: 3', 'e1', { quantity_change: 3 }],
   ['поправь операцию: выдали не тому', undefined, { note: 'выдали не тому' }],
   ['исправь приход, количество 10 000', 'e2', { quantity_change: 10_000 }],
+  ['исправь приход: гвозди 100 мм на 15 штук', 'e2', { quantity_change: 15 }],
+  ['измени приход на 12 и цену на 90', 'e2', { note: 'на 12 и цену на 90' }],
   ['поменяй сумму с 100 рублей на 250 в приходе', 'e2', { quantity_change: 250 }],
 ])('«%s» corrects %s', (text, id, changes) => {
   expect(pickEventToEdit(RECENT, text)?.id).toBe(id);
@@ -43,6 +45,12 @@ describe('what a proposal becomes', () => {
   };
   test.each([
     ['a complete one stays', placed, 'выдай акб Сидорову', placed],
+    [
+      'the reason of a write-off may sound like an order',
+      { ...placed, event_type: 'written_off', target_location: '', note: 'нужно заменить' },
+      'спиши 2 акб со склада, нужно заменить',
+      expect.objectContaining({ note: 'нужно заменить' }),
+    ],
     ['without places nothing is left', issue, 'выдай акб Сидорову', null],
     ['the text replaces a generic item', { ...placed, asset_name: 'позиция' }, told.note, told],
     ['a question records nothing', placed, 'сколько акб на складе', null],

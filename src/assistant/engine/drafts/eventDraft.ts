@@ -31,7 +31,8 @@ export function proposalNeedsTextDraft(draft: ActionPayload, text: unknown): boo
   const name = trimText(draft.asset_name);
   return (
     isEventEditRequest(text) ||
-    startsWithInstruction(draft.note) ||
+    // The reason of a write-off may well be «нужно заменить».
+    (draft.event_type !== 'written_off' && startsWithInstruction(draft.note)) ||
     (!trimText(draft.asset_id) && name.length < 2) ||
     says(name, GENERIC_ITEM) ||
     (draft.event_type === 'transferred' && !(trimText(draft.source_location) && trimText(draft.target_location)))

@@ -89,8 +89,8 @@ function scoreOf(event: InventoryEvent, request: string, kind: string | undefine
 
 const CURRENCY = '(?:рублей|руб|₽)';
 const NEW_QUANTITY = russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`;
-/** «исправь приход цемента на 15» */
-const LAST_QUANTITY = russian`^[^\d]{0,200} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`;
+/** «исправь приход цемента на 15», but not «на 12 и цену на 90» */
+const LAST_QUANTITY = russian`^(?:(?! на \d).){0,300} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`;
 /** «не 40, а 30», «надо было 30» */
 const RIGHT_QUANTITY = [
   russian`\<не ${amountPattern('old')},? а ${AMOUNT}`,
