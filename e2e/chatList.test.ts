@@ -68,6 +68,29 @@ test('two strangers begin a chat by a code, see each other online, and end it', 
   await irinas.getByRole('dialog', { name: 'Удалить переписку?' }).getByRole('button', { name: 'У обоих' }).click();
   await irinas.getByText('Близкие и коллеги — в одном месте').waitFor();
   expect(await dataOf(anna.client.from('team_conversations').select('id'))).toEqual([]);
+  await annas.getByText('Переписка удалена у обоих участников').waitFor();
+  await takePictures(annas, 'chats-deleted');
+});
+
+test('who was declined is told so, and can neither write nor call', async () => {
+  const [anna, oleg] = await Promise.all([
+    journeys.signUp({ name: 'Анна Крылова' }),
+    journeys.signUp({ name: 'Олег Рябов' }),
+  ]);
+  const { invite_code } = await dataOf(
+    oleg.client.from('profiles').select('invite_code').eq('id', oleg.user.id).single(),
+  );
+  const chat = await call(personOf(anna), 'invite_direct_chat', { p_invite_code: invite_code });
+  await dataOf(say(personOf(anna), chat, 'Здравствуйте, это Анна из мастерской'));
+  const [annas, olegs] = await Promise.all([openChats(anna), openChats(oleg)]);
+  await chatRow(annas, 'Рябов О.').click();
+  await annas.getByText('Чат откроется, когда собеседник нажмёт «Принять»').waitFor();
+  await chatRow(olegs, 'Крылова А.').click();
+  await button(olegs, 'Отклонить').click();
+  await olegs.getByText('Близкие и коллеги — в одном месте').waitFor();
+  await annas.getByText('Собеседник отклонил приглашение.').waitFor();
+  expect(await annas.getByRole('textbox', { name: 'Сообщение' }).count()).toBe(0);
+  expect(await button(annas, 'Позвонить').count()).toBe(0);
 });
 
 test('the list counts, orders, pins and mutes chats, and opens from the device without a network', async () => {

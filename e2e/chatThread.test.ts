@@ -135,6 +135,17 @@ test('two people write, answer, react, edit, forward, search and delete', async 
   await button(bubble(anna, 'выедет в три'), '👍').click();
   await button(bubble(petr, 'выедет в три'), '👍 2').waitFor();
 
+  // The keyboard selects too, from the composer up.
+  await field(anna).focus();
+  await expect
+    .poll(async () => {
+      await anna.keyboard.press('Shift+Tab');
+      return anna.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+    })
+    .toBe('Выбрать сообщение');
+  await anna.keyboard.press('Enter');
+  await button(anna, 'Отмена').click();
+
   // An emoji replaces what is selected; a sticker goes at once and leaves the draft.
   await field(anna).fill('Вот стена');
   await field(anna).evaluate((text: HTMLTextAreaElement) => text.setSelectionRange(0, 3));
@@ -358,6 +369,12 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   expect(await field(page).inputValue()).toBe('Смета готова');
   expect(await bubble(page, 'Смета готова').count()).toBe(0);
   await takePictures(page, 'thread-failed');
+  // It waits with its file for the next start, too.
+  await page.reload();
+  await dockChats(page).click();
+  await chatRow(page, 'Стройка').click();
+  await page.getByTitle(ESTIMATE.name).waitFor();
+  expect(await field(page).inputValue()).toBe('Смета готова');
   await page.unrouteAll();
   await button(page, 'Отправить').click();
   await page.locator('[data-chat-message-id]:not([data-chat-message-id^="tmp-"])').getByTitle(ESTIMATE.name).waitFor();

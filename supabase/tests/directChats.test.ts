@@ -63,6 +63,8 @@ describe('an invitation by code', () => {
     const [clear] = await dataOf(boris.client.from('chat_conversation_clears').select('inbox_hidden'));
     expect(clear.inbox_hidden).toBe(true);
     expect(await refusalOf(say(anna, chat, 'Недорого'))).toBe('Собеседник отклонил приглашение.');
+    const seesRefusal = (person: Person) => call<boolean>(person, 'is_chat_declined', { p_conversation_id: chat });
+    expect([await seesRefusal(anna), await seesRefusal(boris)]).toEqual([true, false]);
     // A call that he is said to have made is no word of his.
     const madeUp = {
       p_caller_id: boris.id,
@@ -76,6 +78,7 @@ describe('an invitation by code', () => {
 
     expect(await refusalOf(say(boris, chat, 'А сколько?'))).toBeUndefined();
     expect(await refusalOf(say(anna, chat, 'Миллион'))).toBeUndefined();
+    expect(await seesRefusal(anna)).toBe(false);
     const [shown] = await dataOf(boris.client.from('chat_conversation_clears').select('inbox_hidden'));
     expect(shown.inbox_hidden).toBe(false);
   });

@@ -669,6 +669,12 @@ export type Database = {
         };
         Returns: string;
       };
+      is_chat_declined: {
+        Args: {
+          p_conversation_id: string | null;
+        };
+        Returns: boolean;
+      };
       is_other_creator: {
         Args: {
           p_new: string | null;

@@ -58,6 +58,20 @@ export async function getSnapshot<Data = unknown>(key: string): Promise<OfflineS
   }
 }
 
+/** Never fails. */
+export async function deleteSnapshot(key: string): Promise<void> {
+  try {
+    const database = await openSnapshotDatabase();
+    try {
+      await database.delete(SNAPSHOT_STORE, key);
+    } finally {
+      database.close();
+    }
+  } catch {
+    // It goes with the whole cache.
+  }
+}
+
 /** Empties the whole cache. A deletion that waits for another tab to close its connection counts as done. */
 export async function deleteSnapshotDatabase(): Promise<void> {
   if (typeof indexedDB === 'undefined') return;

@@ -45,3 +45,18 @@ export async function loadPendingChatRequest(conversationId: string): Promise<Di
     .maybeSingle();
   return data;
 }
+
+export interface ChatRequestState {
+  request: DirectChatRequest | null;
+  /** The other side has refused to talk, and the backend takes nothing more from the user. */
+  isDeclined: boolean;
+}
+
+/** What stands between the two people of a direct chat. */
+export async function loadChatRequestState(conversationId: string): Promise<ChatRequestState> {
+  const [request, declined] = await Promise.all([
+    loadPendingChatRequest(conversationId),
+    supabase.rpc('is_chat_declined', { p_conversation_id: conversationId }),
+  ]);
+  return { request, isDeclined: declined.data === true };
+}

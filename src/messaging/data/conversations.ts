@@ -31,6 +31,12 @@ export async function loadHiddenInboxIds(userId: string): Promise<Set<string>> {
   return new Set(hidden?.map((clear) => clear.conversation_id));
 }
 
+/** False once somebody has deleted it. */
+export async function isConversationThere(conversationId: string): Promise<boolean> {
+  const { data } = await supabase.from('team_conversations').select('id').eq('id', conversationId).throwOnError();
+  return data.length > 0;
+}
+
 /** For both people, and for good. */
 export async function deleteDirectConversation(conversationId: string): Promise<void> {
   await supabase.rpc('delete_direct_conversation', { p_conversation_id: conversationId }).throwOnError();

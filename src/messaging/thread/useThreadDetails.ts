@@ -4,7 +4,7 @@ import { useLoader } from '../../core/live/useLoader.ts';
 import { personDisplayName } from '../../core/people/names.ts';
 import { fetchProfileNameRows } from '../../core/people/profileRows.ts';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
-import { loadPendingChatRequest } from '../data/chatRequests.ts';
+import { type ChatRequestState, loadChatRequestState } from '../data/chatRequests.ts';
 import type { ChatMessage } from '../data/messageTypes.ts';
 import { loadConversationReads } from '../data/readMarks.ts';
 import { loadShareBlockedUsers } from '../data/shareBlock.ts';
@@ -47,15 +47,17 @@ export function usePeerReadTime({ conversationId, userId }: ThreadStore, showsTi
   );
 }
 
-export function usePendingRequest({ conversationId }: ThreadStore, isDirect: boolean, active: boolean) {
-  const { data = null, change } = useLoader({
+const OPEN: ChatRequestState = { request: null, isDeclined: false };
+
+export function useChatRequest({ conversationId }: ThreadStore, isDirect: boolean, active: boolean) {
+  const { data = OPEN, change } = useLoader({
     key: isDirect ? `chat-request-${conversationId}` : null,
-    read: () => loadPendingChatRequest(conversationId),
+    read: () => loadChatRequestState(conversationId),
     tables: [{ table: 'direct_chat_requests', filter: `conversation_id=eq.${conversationId}` }],
     pollMs: THREAD_POLL_MS,
     active,
   });
-  return { request: data, forgetRequest: () => change(() => null) };
+  return { ...data, forgetRequest: () => change(() => OPEN) };
 }
 
 /** A person who forbids sharing his messages also keeps them from being photographed off the screen. */

@@ -40,7 +40,7 @@ export function watchChatInbox(userId: string, { onMessage, onChange }: InboxWat
       onMessage(change.new as ChatMessageRow);
       changed();
     })
-    .on('postgres_changes', { event: 'UPDATE', schema: 'public', table: 'team_conversations' }, changed)
+    .on('postgres_changes', { event: '*', schema: 'public', table: 'team_conversations' }, changed)
     .on(
       'postgres_changes',
       { event: '*', schema: 'public', table: 'conversation_reads', filter: `user_id=eq.${userId}` },

@@ -4,18 +4,18 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { type CallInfo, type CallKind, useCall } from '../../../core/navigation/callContext.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
-import { loadPendingChatRequest } from '../../data/chatRequests.ts';
+import { loadChatRequestState } from '../../data/chatRequests.ts';
 
-/** Nobody is rung by a stranger: they appear once the invitation is answered. */
+/** Nobody is rung by a stranger: they appear once the invitation is accepted. */
 export function CallButtons(callee: Omit<CallInfo, 'kind' | 'outgoing'>) {
   const { conversationId } = callee;
   const call = useCall();
   const request = useLoader({
     key: call && `chat-request:${conversationId}`,
-    read: () => loadPendingChatRequest(conversationId),
+    read: () => loadChatRequestState(conversationId),
     tables: [{ table: 'direct_chat_requests', filter: `conversation_id=eq.${conversationId}` }],
   });
-  if (!call || request.isLoading || request.data) return null;
+  if (!call || !request.data || request.data.request || request.data.isDeclined) return null;
 
   const button = (kind: CallKind) => ({
     disabled: call.phase !== 'idle',

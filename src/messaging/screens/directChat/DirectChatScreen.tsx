@@ -25,7 +25,7 @@ interface DirectChatScreenProps {
 export function DirectChatScreen({ peer, knownConversationId, active, onDeleted }: DirectChatScreenProps) {
   const { tx } = useLanguage();
   const { userId: peerId, name } = peer;
-  const { conversationId, isOpening, error } = useDirectConversation(peerId, knownConversationId);
+  const { conversationId, isOpening, isDeleted, error } = useDirectConversation(peerId, knownConversationId);
   const presence = usePresenceOf([peerId])(peerId);
   const avatars = useLoader({ key: `avatar:${peerId}`, read: () => fetchAvatarUrls([peerId]) });
   const avatarUrl = avatars.data?.get(peerId) ?? peer.avatarUrl ?? null;
@@ -57,9 +57,11 @@ export function DirectChatScreen({ peer, knownConversationId, active, onDeleted 
           onConversationClosed={closeDirectChat}
         />
       ) : (
-        <ChatUnavailable isLoading={isOpening} reason={error}>
+        <ChatUnavailable isLoading={isOpening} reason={isDeleted ? tx('Чат удалён') : error}>
           <p className="max-w-80 text-balance text-muted">
-            {tx('Пригласите человека по коду из списка чатов, если у вас нет общего пространства.')}
+            {isDeleted
+              ? tx('Переписка удалена у обоих участников')
+              : tx('Пригласите человека по коду из списка чатов, если у вас нет общего пространства.')}
           </p>
         </ChatUnavailable>
       )}

@@ -67,8 +67,10 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
       {message.callEvent ? (
         <CallPill call={message.callEvent} userId={userId} />
       ) : (
-        <div className={selecting ? 'relative flex pl-8' : 'flex'}>
-          {selecting && isOpen && <SelectionMark selected={selected} onToggle={() => toggleSelected(message.id)} />}
+        <div className={`relative flex ${selecting ? 'pl-8' : ''}`}>
+          {isOpen && (
+            <SelectionMark selecting={selecting} selected={selected} onToggle={() => toggleSelected(message.id)} />
+          )}
           <SwipeReplyRow disabled={selecting || !isOpen} onReply={reply} onLongPress={() => toggleSelected(message.id)}>
             <div
               className={`flex items-start gap-2 ${mine ? 'justify-end' : ''} ${selecting ? 'pointer-events-none' : ''}`}
@@ -102,21 +104,27 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
   );
 });
 
-/** Lies over the whole row, so that a tap anywhere on it toggles. */
-function SelectionMark({ selected, onToggle }: { selected: boolean; onToggle: () => void }) {
+/**
+ * Lies over the whole row, so that a tap anywhere on it toggles. Before anything is selected only the keyboard finds it:
+ * the pointer holds the message itself.
+ */
+function SelectionMark(props: { selecting: boolean; selected: boolean; onToggle: () => void }) {
+  const { selecting, selected, onToggle } = props;
   return (
     <button
       type="button"
       aria-label={tx('Выбрать сообщение')}
       aria-pressed={selected}
       onClick={onToggle}
-      className="absolute inset-0 z-1 flex items-center"
+      className={`absolute inset-0 z-1 flex items-center rounded-control ${selecting ? '' : 'pointer-events-none'}`}
     >
-      <span
-        className={`grid size-5.5 place-items-center rounded-full border-2 ${selected ? 'border-accent bg-accent text-on-accent' : 'border-muted/60 bg-card'}`}
-      >
-        {selected && <Check size={14} strokeWidth={3} aria-hidden />}
-      </span>
+      {selecting && (
+        <span
+          className={`grid size-5.5 place-items-center rounded-full border-2 ${selected ? 'border-accent bg-accent text-on-accent' : 'border-muted/60 bg-card'}`}
+        >
+          {selected && <Check size={14} strokeWidth={3} aria-hidden />}
+        </span>
+      )}
     </button>
   );
 }

@@ -2,13 +2,14 @@ import { type RefObject, useEffect, useMemo, useSyncExternalStore } from 'react'
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { personDisplayName } from '../../../core/people/names.ts';
+import { useToast } from '../../../ui/toast/useToast.ts';
 import { directChatRequestGate } from '../../data/requestGate.ts';
 import type { EncryptedChatThreadProps } from '../EncryptedChatThread.tsx';
 import type { ThreadState } from '../state/threadStore.ts';
 import type { FeedHandle } from '../ThreadFeed.tsx';
 import { useThread } from '../threadContext.ts';
 import type { Selection } from '../useSelection.ts';
-import { usePendingRequest } from '../useThreadDetails.ts';
+import { useChatRequest } from '../useThreadDetails.ts';
 import { RequestCard } from './RequestCard.tsx';
 import { SelectionBar } from './SelectionBar.tsx';
 import { ThreadComposer } from './ThreadComposer.tsx';
@@ -26,15 +27,28 @@ export function ThreadFoot({ workspaceId, active, state, selection, feed, ...pro
   const { tx } = useLanguage();
   const { user, profile } = useAuth();
   const { thread, composer } = useThread();
-  const { request, forgetRequest } = usePendingRequest(thread, workspaceId === null, active);
+  const { request, isDeclined, forgetRequest } = useChatRequest(thread, workspaceId === null, active);
   const error = useSyncExternalStore(composer.subscribe, () => composer.getState().error) ?? state.error;
+  const toast = useToast();
   // An error that was seen doesn't wait for the next visit; one that comes after the user has left does.
-  useEffect(() => () => composer.set({ error: null }), [composer]);
+  useEffect(() => {
+    if (!active) return;
+    composer.onUnseenFailure = undefined;
+    return () => {
+      composer.set({ error: null });
+      composer.onUnseenFailure = (reason) => toast.error(tx('Не удалось отправить'), reason);
+    };
+  }, [composer, active, toast, tx]);
   const ownMessages = useMemo(
     () => state.messages.filter((message) => message.author_id === thread.userId && !message.deleted).length,
     [state.messages, thread],
   );
   const gate = directChatRequestGate(thread.userId, request, ownMessages);
+  const closedNote = isDeclined
+    ? tx('Собеседник отклонил приглашение.')
+    : gate.outbound &&
+      gate.lockComposer &&
+      tx('Сообщение отправлено. Чат откроется, когда собеседник нажмёт «Принять».');
   const isSelecting = selection.selected.length > 0;
   const authorName = personDisplayName(profile, user?.email || undefined);
 
@@ -49,15 +63,15 @@ export function ThreadFoot({ workspaceId, active, state, selection, feed, ...pro
       {!isSelecting && gate.inbound && request && (
         <RequestCard requestId={request.id} onAnswered={forgetRequest} onDeclined={props.onConversationClosed} />
       )}
-      {!isSelecting && gate.outbound && gate.lockComposer && (
+      {!isSelecting && closedNote && (
         <p className="rounded-card border border-border bg-card px-4 py-3 text-center text-muted text-small">
-          {tx('Сообщение отправлено. Чат откроется, когда собеседник нажмёт «Принять».')}
+          {closedNote}
         </p>
       )}
       {gate.allowOne && (
         <p className="text-center text-muted text-small">{tx('Можно отправить одно сообщение до принятия диалога.')}</p>
       )}
-      {!isSelecting && !gate.lockComposer && (
+      {!isSelecting && !gate.inbound && !closedNote && (
         <ThreadComposer sender={{ authorName, workspaceId }} placeholder={props.placeholder} feed={feed} />
       )}
     </div>

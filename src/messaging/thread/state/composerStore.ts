@@ -2,6 +2,7 @@ import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
@@ -12,14 +13,17 @@ import { editConversationMessage } from '../../data/editMessage.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { sendConversationMessage } from '../../data/sendMessage.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
+import { DraftCopy } from './draftCopy.ts';
 import {
   type Content,
   type Draft,
   type FailedSend,
   giveBack,
   isRepeatOf,
+  leaveBehind,
   splitDraft,
   takeBack,
+  timerOf,
 } from './failedSends.ts';
 import { Observable } from './observable.ts';
 import { type OutgoingMessage, optimisticMessage, replyReference } from './optimisticMessage.ts';
@@ -44,15 +48,26 @@ export interface Sender {
 
 /** What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. */
 export class ComposerStore extends Observable<ComposerState> {
+  /** Hears of a failed send while the conversation isn't on the screen, where `error` would stand. */
+  onUnseenFailure: ((error: string) => void) | undefined;
+
   private failed: FailedSend[] = [];
+  private underWay: FailedSend[] = [];
   /** The draft, with the sends that came back into it, waits here while the field holds a message being edited. */
   private parked: Draft | null = null;
   /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
   private lastText: Promise<unknown> = Promise.resolve();
+  private readonly copy: DraftCopy;
+  private hasReadCopy = false;
 
   constructor(private readonly thread: ThreadStore) {
     super({ draft: '', files: [], editingId: null, replyTarget: null, timer: 0, savingEdit: false, error: null });
-    thread.subscribe(() => this.takeBackDelivered());
+    this.copy = new DraftCopy(thread.userId, thread.conversationId);
+    void this.restore();
+    thread.subscribe(() => {
+      this.takeBackDelivered();
+      this.renewReply();
+    });
   }
 
   set(changes: Partial<ComposerState>): void {
@@ -98,23 +113,26 @@ export class ComposerStore extends Observable<ComposerState> {
     const timer = content.files.some(isVisualMedia) ? this.state.timer : 0;
     const outgoing = this.address(sender, content, timer);
     const unsent = optimisticMessage(outgoing);
+    const send = { outgoing, text: givesTextBack ? content.text : '' };
+    this.underWay = [...this.underWay, send];
     this.update({ error: null, replyTarget: null, timer: timer ? 0 : this.state.timer });
     this.thread.addUnsent(unsent);
 
     const failure = await this.store(outgoing).catch((reason: unknown) => reason ?? true);
+    this.underWay = this.underWay.filter((other) => other !== send);
     // An answer may be lost although the row has come by realtime.
     if (this.thread.knows(outgoing.id)) {
       this.confirm(unsent, this.thread.find(outgoing.id));
     } else {
       for (const { path } of unsent.attachments) URL.revokeObjectURL(path);
-      const failed = { outgoing, text: givesTextBack ? content.text : '' };
-      this.changeDraft((draft) => giveBack(draft, failed, this.failed));
+      this.changeDraft((draft) => giveBack(draft, send, this.failed));
+      this.failed = [...this.failed, send];
       this.fail(failure, {
         replyTarget: this.state.replyTarget ?? replyTarget,
         timer: this.state.timer || timer,
       });
-      this.failed = [...this.failed, failed];
     }
+    void this.saveCopy();
     this.thread.removeUnsent(unsent);
   }
 
@@ -180,8 +198,52 @@ export class ComposerStore extends Observable<ComposerState> {
   }
 
   private fail(failure: unknown, changes: Partial<ComposerState>): void {
-    playSound('error');
-    this.update({ ...changes, error: describeError(failure) });
+    const error = describeError(failure);
+    this.update({ ...changes, error });
+    if (this.onUnseenFailure) this.onUnseenFailure(error);
+    else playSound('error');
+  }
+
+  protected override update(changes: Partial<ComposerState>): void {
+    super.update(changes);
+    void this.saveCopy();
+  }
+
+  private readonly saveCopy = createRefreshRunner(
+    async () => {
+      // What is being sent leaves the field a moment before it counts as under way.
+      await undefined;
+      const left = leaveBehind(this.parked ?? this.state, this.failed, this.underWay);
+      // A photo that was meant to burn must not come back as an ordinary one.
+      const timer = this.state.timer || left.failed.map(timerOf).find(Boolean) || 0;
+      await this.copy.write({ ...left, timer });
+    },
+    () => this.hasReadCopy,
+  );
+
+  /** Puts what an earlier page has left behind before what was typed since this one opened. */
+  private async restore(): Promise<void> {
+    const kept = await this.copy.read();
+    this.hasReadCopy = true;
+    if (!kept) return this.saveCopy();
+    const { draft, files, timer, failed } = kept;
+    this.failed = [...failed, ...this.failed];
+    this.changeDraft((now) => ({
+      draft: [draft, now.draft].filter(Boolean).join('\n'),
+      files: [...files, ...now.files],
+    }));
+    this.update({
+      timer: this.state.timer || timer,
+      error: failed.length > 0 ? tx('Не удалось отправить') : this.state.error,
+    });
+    this.takeBackDelivered();
+  }
+
+  /** The quote that goes out says what the message says now, and nothing of one that was deleted meanwhile. */
+  private renewReply(): void {
+    const { replyTarget } = this.state;
+    const now = this.thread.find(replyTarget?.id ?? null);
+    if (now && now !== replyTarget) this.update({ replyTarget: now.deleted ? null : now });
   }
 
   /** A send that was reported as failed has shown up in the thread: it must not wait in the composer too. */
@@ -189,11 +251,10 @@ export class ComposerStore extends Observable<ComposerState> {
     for (const failed of this.failed.filter(({ outgoing }) => this.thread.knows(outgoing.id))) {
       this.failed = this.failed.filter((other) => other !== failed);
       const { replyTarget, timer } = this.state;
-      const { replyTo, timerSec, viewOnce } = failed.outgoing;
       this.changeDraft((draft) => takeBack(draft, failed));
       this.update({
-        replyTarget: replyTarget?.id === replyTo?.id ? null : replyTarget,
-        timer: timerSec || viewOnce ? 0 : timer,
+        replyTarget: replyTarget?.id === failed.outgoing.replyTo?.id ? null : replyTarget,
+        timer: timerOf(failed) ? 0 : timer,
         error: this.failed.length > 0 ? this.state.error : null,
       });
     }

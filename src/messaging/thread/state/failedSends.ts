@@ -1,3 +1,4 @@
+import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
 import type { OutgoingMessage } from './optimisticMessage.ts';
 
 /** A send that got no answer. It may have been stored all the same. */
@@ -6,6 +7,9 @@ export interface FailedSend {
   /** What went back into the draft; a sticker doesn't. */
   text: string;
 }
+
+/** What the user had chosen for the photo or video in it, as the composer keeps it. */
+export const timerOf = ({ outgoing }: FailedSend): number => (outgoing.viewOnce ? VIEW_ONCE : (outgoing.timerSec ?? 0));
 
 export type Content = Pick<OutgoingMessage, 'text' | 'files' | 'videoDurationSec'>;
 
@@ -35,6 +39,27 @@ export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend
     draft: text ? `\n${draft}\n`.replace(`\n${text}\n`, '\n').slice(1, -1) : draft,
     files: files.filter((file) => !outgoing.files.includes(file)),
   };
+}
+
+/** What a page that closes now leaves behind: a send that is still under way counts as failed. */
+export function leaveBehind(
+  draft: Draft,
+  failed: readonly FailedSend[],
+  underWay: readonly FailedSend[],
+): Draft & { failed: FailedSend[] } {
+  let whole: Draft = { draft: draft.draft, files: draft.files };
+  const sends = [...failed];
+  for (const send of underWay) {
+    whole = giveBack(whole, send, sends);
+    sends.push(send);
+  }
+  return { ...whole, failed: sends.filter((send) => isStillIn(whole, send)) };
+}
+
+/** The user may have thrown it away meanwhile, or a part of it. */
+function isStillIn({ draft, files }: Draft, { text, outgoing }: FailedSend): boolean {
+  const hasText = !text || `\n${draft}\n`.includes(`\n${text}\n`);
+  return hasText && outgoing.files.every((file) => files.includes(file)) && Boolean(text || outgoing.files.length);
 }
 
 /**

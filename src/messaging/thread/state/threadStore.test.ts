@@ -101,6 +101,25 @@ test('failed sends come back in their order, before what was typed since, and no
   expect(shown()).toEqual(['первое', 'второе', 'третье']);
 });
 
+test('a page that closes in the middle of a send loses nothing, and what had arrived is not doubled', async () => {
+  tab.network.fates = ['answered', 'answer lost', 'not sent'];
+  await send('дошло');
+  tab.network.delays = [3000, 3000];
+  void send('дошло без ответа');
+  void send('не ушло');
+  composer.set({ draft: 'дописать' });
+  await vi.waitFor(async () => expect(await stored()).toHaveLength(2));
+
+  const next = tab.newConversation(chat);
+  await vi.waitFor(() => expect(next.composer.getState().draft).toBe('дошло без ответа\nне ушло\nдописать'));
+  await next.thread.open();
+  expect(next.composer.getState()).toMatchObject({ draft: 'не ушло\nдописать', error: expect.any(String) });
+  await next.composer.sendDraft(sender);
+  expect((await stored()).map((row) => JSON.parse(row.ciphertext).text)).toEqual([
+    ...['дошло', 'дошло без ответа', 'не ушло', 'дописать'],
+  ]);
+});
+
 test('a photo whose answer was lost comes back with its timer, and its repeat is stored once', async () => {
   const files = [photo()];
   tab.network.fates = ['answer lost'];
@@ -161,6 +180,19 @@ test('a forwarded message does not name an author who forbids it', async () => {
     authorName: 'Скрытый аккаунт',
     hidden: true,
   });
+});
+
+test('a reply quotes what the message says now, and nothing of a deleted one', async () => {
+  await count(1, 2);
+  await thread.open();
+  const [first, second] = thread.getState().messages;
+  composer.set({ replyTarget: first });
+  await thread.receive({ ...(await stored())[0], ciphertext: messageBody('исправлено') });
+  expect(composer.getState().replyTarget).toMatchObject({ text: 'исправлено' });
+  composer.set({ replyTarget: second });
+  await call(Пётр, 'soft_delete_team_chat_message', { p_message_id: second.id });
+  await thread.catchUp();
+  expect(composer.getState().replyTarget).toBeNull();
 });
 
 test('a hidden message does not keep the chat unread', async () => {
