@@ -57,7 +57,10 @@ test.each([
   const page = await openHelp(options);
   await page.getByText('Показать пошаговый путь').click();
   await button(page, 'Короткое знакомство').click();
+  // These slides can only be gone through, and nothing moves under them.
+  await page.goBack();
   for (const _ of [1, 2, 3]) await button(page, 'Дальше').click();
+  expect(await page.locator('h1').textContent()).toBe('Duroz');
   const writes: string[] = [];
   page.on('request', (request) => {
     const isSpaceData = /\/(rest\/v1\/(?!rpc|profiles)|storage\/|functions\/v1\/orchestrator)/.test(request.url());

@@ -48,13 +48,15 @@ test('a version tells once what it has brought, and the profile shows it', async
   const user = await journeys.signUp();
   await user.client.from('profiles').update({ onboarding_completed: true }).eq('id', user.user.id);
   await publish(60);
-  const page = await journeys.open({ user, isFirstVisit: true });
+  const page = await journeys.open({ user, isFirstVisit: true, asksForPush: true });
   const notes = page.getByRole('dialog', { name: 'Duroz 2.0.10' });
   await notes.waitFor();
   await page.waitForTimeout(400);
   await takePictures(page, 'release');
   expect(await findFaults(page)).toEqual([]);
   await notes.getByRole('button', { name: 'Понятно' }).click();
+  // Only then comes the question about notifications.
+  await page.getByRole('dialog').getByRole('button', { name: 'Позже' }).click();
   await page.reload();
   await page.getByRole('button', { name: 'Профиль' }).click();
   await page.getByRole('button', { name: 'Помощь и приложение' }).click();

@@ -111,10 +111,10 @@ export function useTourHost(userId: string, frame: Frame) {
       frame.show(INITIAL_VIEW);
     },
 
-    /** The back button ends a tour that runs or is about to; false when there is none. */
+    /** The back button ends a tour that runs or is about to. Under a wizard that can't be closed nothing moves. */
     goBack(): boolean {
       if (run) skipTour();
-      return Boolean(run);
+      return Boolean(run) || showsWizard;
     },
   };
 }

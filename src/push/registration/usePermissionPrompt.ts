@@ -6,6 +6,7 @@ import {
   requestCallPermissions,
 } from '../../core/native/callPermissions.ts';
 import { useAction } from '../../ui/controls/useAction.ts';
+import { topmostDialog } from '../../ui/dialogs/topmostDialog.ts';
 import { isPushPromptSupported, needsFullScreenIntentPermission } from './promptSupport.ts';
 import { autoStartPush, enablePush, getPushPermission } from './pushControl.ts';
 import { isPushOptedOut, isPushPromptDone, vudoPushPromptDone } from './pushFlags.ts';
@@ -44,11 +45,18 @@ export function usePermissionPrompt(userId: string) {
     if (needsLockScreen) show('lockScreen');
   });
 
+  // One thing at a time: what lies over the page already, such as the notes of a release, is read first.
+  const isHeldBack = useEffectEvent(() => !isOpen && topmostDialog() !== null);
+
   useEffect(() => {
     if (!isPushPromptSupported()) return;
     let isCancelled = false;
-    const look = () => void check(() => isCancelled);
-    const timer = setTimeout(look, CHECK_DELAY_MS);
+    const look = () => {
+      clearTimeout(timer);
+      if (isHeldBack()) timer = setTimeout(look, CHECK_DELAY_MS);
+      else void check(() => isCancelled);
+    };
+    let timer = setTimeout(look, CHECK_DELAY_MS);
     const stopResume = onAppResume(look);
     return () => {
       isCancelled = true;
