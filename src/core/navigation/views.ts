@@ -12,7 +12,15 @@ export type ViewAlias = 'problems' | 'analytics' | 'documents' | 'memory';
 export type ViewName = ViewId | ViewAlias;
 
 /** Detail of the window event "navigate". */
-export type NavigationRequest = ViewName | { view: ViewName; tab?: WorkTab; section?: string };
+export type NavigationRequest =
+  | ViewName
+  | {
+      view: ViewName;
+      tab?: WorkTab;
+      section?: string;
+      /** Becomes the current one. */
+      workspaceId?: string;
+    };
 
 export const INITIAL_VIEW: ViewId = 'chat';
 

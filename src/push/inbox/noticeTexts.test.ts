@@ -19,8 +19,8 @@ test('an English reader gets our words in English, and what people wrote as they
   vi.unstubAllGlobals();
   expect(shown).toEqual([
     ['New task', 'Отчёт'],
-    ['Application to a space', 'Белова И. would like to join “Стройка”'],
-    ['Invitation to a space', '“Семья” is waiting for your answer'],
+    ['Application to a workspace', 'Белова И. would like to join “Стройка”'],
+    ['Invitation to a workspace', '“Семья” is waiting for your answer'],
     ['Склад', 'Фото'],
     ['Крылова А.', 'Missed call'],
   ]);

@@ -10,7 +10,7 @@ import {
   looksLikeCallText,
 } from '../../core/navigation/notificationKinds.ts';
 import { openTeamChat } from '../../core/navigation/openChat.ts';
-import { openTaskFromNotification } from '../../core/navigation/openRequests.ts';
+import { openEntity, openTaskFromNotification } from '../../core/navigation/openRequests.ts';
 import { normalizePushPayload, type PushPayload } from '../../core/navigation/pushPayload.ts';
 import { navigate } from '../../core/navigation/views.ts';
 import { openDirectChatFromTap } from './openDirectChat.ts';
@@ -47,13 +47,20 @@ const ROUTES: NotificationTapRoute[] = [
     open: (tap) =>
       openTaskFromNotification(tap.entity_id, tap.workspace_id || undefined, isHandshakeNotificationType(tap.type)),
   },
-  { matches: isAbout(['inventory_created'], ['inventory_event']), open: () => navigate('resources') },
+  {
+    matches: isAbout(['inventory_created'], ['inventory_event']),
+    open: (tap) => openEntity('event', tap.entity_id, tap.workspace_id || undefined),
+  },
   {
     matches: isAbout(['team_invite'], ['team_invite']),
     open() {
       emit('open-notification-bell');
       emit('profile-refresh');
     },
+  },
+  {
+    matches: isAbout(['team_application'], ['team_application']),
+    open: (tap) => navigate({ view: 'profile', section: 'team', workspaceId: tap.workspace_id || undefined }),
   },
 ];
 

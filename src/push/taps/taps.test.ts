@@ -22,6 +22,7 @@ const { navigate } = await import('../../core/navigation/views.ts');
 const EVENTS = [
   'navigate',
   'open-task',
+  'open-inventory',
   'open-direct-chat',
   'open-team-chat',
   'direct-chats-changed',
@@ -57,9 +58,18 @@ test.each([
   ['a reminder', { data: '{"type":"assignment_nudge","entity_id":"t"}' }, task(true)],
   ['an answer', { type: 'assignment_accepted', entity_id: 't', body: 'Входящий звонок' }, task(false)],
   ['a task without an id', { entity_type: 'task' }, { navigate: 'tasks' }],
-  ['a movement', { type: 'inventory_created' }, { navigate: 'resources' }],
+  [
+    'a movement',
+    { type: 'inventory_created', entity_id: 'm', workspace_id: space },
+    { navigate: 'resources', 'open-inventory': { id: 'm', workspaceId: space } },
+  ],
   ['an invitation', { type: 'team_invite' }, { 'open-notification-bell': true, 'profile-refresh': true }],
-  ['anything else', { type: 'team_application' }, { navigate: 'profile' }],
+  [
+    'an application',
+    { type: 'team_application', workspace_id: space },
+    { navigate: { view: 'profile', section: 'team', workspaceId: space } },
+  ],
+  ['anything else', { type: 'later' }, { navigate: 'profile' }],
 ])('%s', async (_, push, events) => {
   heard = {};
   await routeNotificationTap(push);

@@ -19,6 +19,7 @@ export function useFrameEvents({ state, move, goToView }: Navigation) {
   useWindowEvents({
     navigate(request) {
       if (typeof request === 'string') return goToView(request);
+      if (workspaces.some(({ id }) => id === request.workspaceId)) setWorkspace(request.workspaceId!);
       if (request.view === 'profile' && request.section === 'team') setOpenSpaceRequest((count) => count + 1);
       goToView(request.view, { tab: request.tab });
     },
