@@ -51,6 +51,7 @@ describe('what a proposal becomes', () => {
       'спиши 2 акб со склада, нужно заменить',
       expect.objectContaining({ note: 'нужно заменить' }),
     ],
+    ['a new movement corrects none', placed, 'уточни у Петра и запиши выдачу 2 акб Сидорову', placed],
     ['without places nothing is left', issue, 'выдай акб Сидорову', null],
     ['the text replaces a generic item', { ...placed, asset_name: 'позиция' }, told.note, told],
     ['a question records nothing', placed, 'сколько акб на складе', null],

@@ -20,9 +20,21 @@ const CORRECTION = [
   russian`не то (?:колич|описан|мест)`,
 ];
 
+const VERB =
+  '(?:(?:измени|исправь|поправь|поменяй|перепиши|допиши|уточни|напиши)(?:те)?|(?:измен|исправ|поправ)ить|поменять)';
+const OBJECT =
+  '(?:последн|эт[уо]|той |ту |операц|выдач|приход|расход|поступл|списан|перемещ|количеств|сумм|мест|примечан|описан)';
+/** «уточни у Петра и запиши выдачу», «выдача двух болгарок вместо перфоратора» correct nothing. */
+const CORRECTS_SOMETHING = russian`\<${VERB}[:,]? (?:в )?${OBJECT}|, ?${VERB}[.!]?$|\<не то\>|операци[ию].{0,80} вместо\>`;
+
 /** Whether the text corrects an operation that is already recorded. */
 export function isEventEditRequest(text: unknown): boolean {
-  return says(text, OPERATION) && CORRECTION.some((wording) => says(text, wording)) && !asksToRecordOperation(text);
+  return (
+    says(text, OPERATION) &&
+    CORRECTION.some((wording) => says(text, wording)) &&
+    says(text, CORRECTS_SOMETHING) &&
+    !asksToRecordOperation(text)
+  );
 }
 
 /** The first kind that the text names, also in a longer word. */

@@ -1,22 +1,15 @@
-import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { draftEventActionsFromText } from '../../drafts/eventDraft.ts';
 import { isEventEditRequest } from '../../drafts/eventEdit.ts';
 import { extractQuotedNote } from '../../requests/textExtractors.ts';
 import { act, ask, PASS, type ParserStep, STOP } from '../intentTypes.ts';
 
-const VERB =
-  '(?:(?:измени|исправь|поправь|поменяй|перепиши|допиши|уточни|напиши)(?:те)?|(?:измен|исправ|поправ)ить|поменять)';
-const OBJECT =
-  '(?:последн|эт[уо]|той |ту |операц|выдач|приход|расход|поступл|списан|перемещ|количеств|сумм|мест|примечан|описан)';
-/** «цены на выдаче изменились» and «уточни у Петрова про выдачу» correct nothing. */
-const CORRECT = russian`\<${VERB} (?:в )?${OBJECT}|\<не то\>|операци[ию].{0,80} вместо\>`;
 const WHICH_MOVEMENT = 'Не вижу, какую операцию править. Назови позицию или скажи «последнюю».';
 
 /** «исправь последнюю выдачу, количество 5» */
-export const correctMovement: ParserStep = ({ text, order }, context) => {
+export const correctMovement: ParserStep = ({ text }, context) => {
   if (!isEventEditRequest(text) || isTaskCreationRequest(text)) return PASS;
-  if (context.events.length === 0 || !says(order, CORRECT)) return STOP;
+  if (context.events.length === 0) return STOP;
 
   const [draft] = draftEventActionsFromText(text, context.events);
   if (draft?.type !== 'UPDATE_INVENTORY_EVENT_DRAFT') return ask(WHICH_MOVEMENT);
