@@ -133,15 +133,16 @@ export function moneyEventIntent(
   return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
+const SPENT_ON = '(?:(?:на|за) )?(?<what>(?!(?:со?|из|на|за|руб|р\\>))[а-яё][а-яё ]{2,60})';
 const SPENT = [
-  russian`^расход ${AMOUNT}${CURRENCY_MARK} (?!${UNIT_WORD}|(?:со?|из|на|за) )(?<what>[а-яё ]{3,60})$`,
-  russian`^расход (?<what>[а-яё ]{3,60}) ${AMOUNT}$`,
+  russian`^расход ${AMOUNT}${CURRENCY_MARK} (?!${UNIT_WORD})${SPENT_ON}$`,
+  russian`^расход ${SPENT_ON} ${AMOUNT}$`,
 ];
 
 /** «расход 2300 продукты»: without a currency the number might count goods. */
 export const askWhetherMoney: ParserStep = ({ order }, { assets }) => {
   const { amount, what } = SPENT.map((wording) => order.match(wording)).find(Boolean)?.groups ?? {};
-  if (!what || findAssets(assets, what).length > 0) return PASS;
+  if (!what || says(what, FURTHER_PART) || findAssets(assets, what).length > 0) return PASS;
   return ask(`Если это деньги, скажите: «расход ${amount} руб за ${what}».`);
 };
 
