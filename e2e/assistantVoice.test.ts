@@ -79,6 +79,13 @@ test('A spoken order is heard, done and can be played back; one that was slid aw
   await page.reload();
   await page.getByRole('log').getByRole('button', { name: 'Слушать' }).click();
   await page.getByRole('log').getByRole('button', { name: 'Пауза' }).waitFor();
+  const waveform = await page.getByTitle('Нажмите для перемотки').boundingBox();
+  await page.mouse.move(waveform!.x + 100, waveform!.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(waveform!.x + 5, waveform!.y + 10, { steps: 4 });
+  await page.mouse.up();
+  // Winding back turns no page.
+  await page.getByRole('log').waitFor();
   await takePictures(page, 'assistant-voice');
   expect(await findFaults(page)).toEqual([]);
   const sent = await rows(`select content from chat_messages where user_id = $1 and role = 'user'`, anna.user.id);

@@ -3,7 +3,7 @@ import { type SwipeAxis, swipeAxis, swipeDirection } from './swipe.ts';
 
 /** Where a sideways move has a meaning of its own. */
 const OWN_MOVES =
-  "input, textarea, select, [contenteditable='true'], [draggable='true'], [data-card-drag], .overflow-x-auto, .touch-none";
+  "input, textarea, select, [contenteditable='true'], [draggable='true'], [data-card-drag], [data-own-drag], .overflow-x-auto, .touch-none";
 
 interface Swipe {
   x: number;
