@@ -154,6 +154,30 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await expect.poll(() => anna.getByRole('article').count(), soon).toBe(4);
 });
 
+test('A movement made offline that the stock no longer covers is refused, and its author takes it back', async () => {
+  const team = await gatherTeam(journeys);
+  const ids = await fillStock(team, { Склад: [{ name: 'Цемент' }] });
+  const petr = await openStock(team, team.petr);
+  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('10 шт');
+  await petr.context().setOffline(true);
+  const issue = await beginMovement(petr, 'Цемент', 'Выдача', { Количество: '8', 'Кому / куда': 'Лесная' });
+  await press(issue, 'Провести операцию');
+  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('2 шт');
+
+  const movement = { workspace_id: team.id, asset_id: ids.Цемент, event_type: 'issued', quantity_change: 5 };
+  await dataOf(team.anna.client.from('inventory_events').insert(movement).select('id'));
+  await petr.context().setOffline(false);
+  await petr.getByText('Нельзя уйти в минус').waitFor();
+  await petr.getByRole('radio', { name: 'Движения' }).check();
+  await press(row(petr, 'Лесная'), 'Ещё');
+  await press(row(petr, 'Лесная'), 'Удалить');
+  await press(petr.getByRole('dialog'), 'Удалить');
+  await petr.getByText('Операция удалена').waitFor();
+  await petr.getByRole('radio', { name: 'Остатки' }).check();
+  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('5 шт');
+  await petr.context().close();
+});
+
 test('Shelves are arranged by finger and mouse, and a past day has its own balances', async () => {
   const team = await gatherTeam(journeys);
   const ids = await fillStock(team, {

@@ -58,7 +58,7 @@ export async function flushOfflineQueue(workspaceId: string): Promise<FlushCount
 }
 
 /** Every tab wakes when the connection returns; only one of them may send. */
-const withFlushLock = <Result>(work: () => Promise<Result>) => withTabLock('doroz-offline-flush', work);
+export const withFlushLock = <Result>(work: () => Promise<Result>) => withTabLock('doroz-offline-flush', work);
 
 /** One lost request may be that request's fault; after the second in a row the network is taken for gone. */
 const LOST_REQUESTS_LIMIT = 2;

@@ -82,6 +82,37 @@ test('A new item that the server refuses holds back what was written on top of i
   expect(await onServer(id)).toMatchObject({ name: 'Шуруп 4×40', quantity: 4, section_id: sectionId });
 });
 
+test('A movement that the stock no longer covers can be taken back, and leaves the balance as the server has it', async () => {
+  const id = await createItem();
+  scene.device.isOnline = false;
+  const { id: movement } = await issue(id, 5);
+  await scene.server.database.query('update public.assets set quantity = 2 where id = $1', [id]);
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush(scene.workspaceId)).toMatchObject({ fail: 1 });
+  expect(scene.device.conflicts).toMatchObject([{ message: expect.stringContaining('Нельзя уйти в минус') }]);
+
+  await scene.tab.warehouse.offlineDeleteInventoryEvent(scene.workspaceId, movement);
+  expect(await scene.tab.queue.countPendingMutations('')).toBe(0);
+  const { readWarehouse } = await import('../warehouse/warehouseOwner.ts');
+  expect(await readWarehouse(scene.workspaceId)).toMatchObject({ assets: [{ quantity: 2 }] });
+});
+
+test('An item that was made and deleted offline is never sent; its movements outlive it', async () => {
+  scene.device.isOnline = false;
+  const id = await createItem('Опечатка');
+  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Опечатка 2' });
+  await issue(id, 1);
+  expect(await scene.tab.warehouse.offlineDeleteAsset(scene.workspaceId, id)).toEqual({ offline: false });
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush('')).toEqual({ ok: 1, fail: 0, conflict: 0, merged: 0 });
+  const { rows } = await scene.server.database.query(
+    `select (select count(*)::int from public.assets where workspace_id = $1) as items,
+       (select count(*)::int from public.inventory_events where workspace_id = $1 and asset_id is null) as movements`,
+    [scene.workspaceId],
+  );
+  expect(rows).toEqual([{ items: 0, movements: 1 }]);
+});
+
 test('An edit of a row that is gone is reported once and not tried for ever', async () => {
   const id = await createItem();
   scene.device.isOnline = false;

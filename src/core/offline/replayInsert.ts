@@ -28,7 +28,7 @@ async function finish<Result>(entry: OfflineMutation, result: Result): Promise<R
   return result;
 }
 
-async function rowExists({ table, payload, workspaceId }: OfflineMutation): Promise<boolean> {
+export async function rowExists({ table, payload, workspaceId }: OfflineMutation): Promise<boolean> {
   const query = supabase.from(table).select('id').eq('id', payload.id).eq('workspace_id', workspaceId);
   return (await answerOf(query)).length > 0;
 }

@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { withdrawQueuedRow } from '../offline/heldEdits.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
@@ -87,17 +88,17 @@ export async function offlineUpdateAsset(
 }
 
 export async function offlineDeleteAsset(workspaceId: string, assetId: string): Promise<WarehouseWriteResult> {
-  const sent = await sendOrQueue(
-    { workspaceId, table: TABLE, op: 'delete', rowId: assetId, payload: { id: assetId } },
-    () =>
+  const isDone =
+    (await withdrawQueuedRow(assetId)) ||
+    (await sendOrQueue({ workspaceId, table: TABLE, op: 'delete', rowId: assetId, payload: { id: assetId } }, () =>
       changedRows(
         supabase.from(TABLE).delete().eq('id', assetId).eq('workspace_id', workspaceId).select('id'),
         'Позиция не удалена — проверьте доступ или обновите склад.',
       ),
-  );
+    ));
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.change('assets', () => null, assetId);
     await cache.change('events', (event) => (event.asset_id === assetId ? { ...event, asset_id: null } : event));
   });
-  return { offline: !sent };
+  return { offline: !isDone };
 }

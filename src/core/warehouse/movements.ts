@@ -2,6 +2,7 @@ import { supabase } from '../backend/client.ts';
 import { withFallbackTimeout } from '../backend/withTimeout.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
+import { withdrawQueuedRow } from '../offline/heldEdits.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
 import { newUuid } from '../records/ids.ts';
@@ -43,7 +44,7 @@ export async function offlineCreateInventoryEvent(
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.put('events', [event]);
     if (moved.length > 0) await cache.put('assets', moved);
-    else await moveCachedStock(cache, event, knownQuantity);
+    else await moveCachedStock(cache, event, { knownQuantity });
   });
   return { id: event.id, offline: !sent };
 }
@@ -71,8 +72,20 @@ export async function offlineUpdateInventoryEvent(
   return { offline: !sent };
 }
 
+/** Takes a movement back that never reached the server. False when it has to be deleted there. */
+export async function withdrawMovement(workspaceId: string, eventId: string): Promise<boolean> {
+  if (!(await withdrawQueuedRow(eventId))) return false;
+  const event = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
+  await patchWarehouseCache(workspaceId, async (cache) => {
+    await cache.change('events', () => null, eventId);
+    if (event) await moveCachedStock(cache, event, { isUndone: true });
+  });
+  return true;
+}
+
 export async function offlineDeleteInventoryEvent(workspaceId: string, eventId: string): Promise<void> {
   if (isBrowserOffline()) throw new Error('Отменить операцию можно после восстановления связи.');
+  if (await withdrawMovement(workspaceId, eventId)) return;
   const [deleted] = await changedRows(
     supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
     'Операция не удалилась — проверьте id.',
@@ -141,8 +154,12 @@ async function readAssets(workspaceId: string, ids: readonly (string | null | un
   return data ?? [];
 }
 
-async function moveCachedStock(cache: WarehouseCache, event: InventoryEvent, knownQuantity = 0): Promise<void> {
-  const change = stockChange(event.event_type, event.quantity_change);
+async function moveCachedStock(
+  cache: WarehouseCache,
+  event: InventoryEvent,
+  { knownQuantity = 0, isUndone = false },
+): Promise<void> {
+  const change = stockChange(event.event_type, event.quantity_change) * (isUndone ? -1 : 1);
   if (!event.asset_id || change === 0) return;
   await cache.change(
     'assets',

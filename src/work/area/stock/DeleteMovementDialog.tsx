@@ -2,6 +2,7 @@ import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { guardedCardDelete } from '../../../core/records/guardedCard.ts';
+import { withdrawMovement } from '../../../core/warehouse/movements.ts';
 import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
 import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -21,9 +22,11 @@ export function DeleteMovementDialog({ event, ...dialog }: DeleteMovementDialogP
   const type = eventTypeLabel(event.event_type);
 
   const remove = async () => {
-    await guardedCardDelete(supabase, 'inventory_events', id, workspaceId);
-    await patchWarehouseCache(workspaceId, (cache) => cache.change('events', () => null, id));
-    void logActivity('inventory_event', 'deleted', id, name || 'Операция');
+    if (!(await withdrawMovement(workspaceId, id))) {
+      await guardedCardDelete(supabase, 'inventory_events', id, workspaceId);
+      await patchWarehouseCache(workspaceId, (cache) => cache.change('events', () => null, id));
+      void logActivity('inventory_event', 'deleted', id, name || 'Операция');
+    }
     toast.success(tx('Операция удалена'), undefined, undefined, 'delete');
   };
 
