@@ -17,7 +17,7 @@ import {
 } from './calls/callers.ts';
 import { installPhoneShell } from './calls/phoneShell.ts';
 import { startRelay } from './calls/relay.ts';
-import { bubble, personOf } from './chats.ts';
+import { bubble, chatRow, dockChats, personOf } from './chats.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
 import { gatherTeam } from './team.ts';
@@ -262,7 +262,7 @@ test('other devices and other callers leave a call in peace', async () => {
   expect(await callScreen(laptop).getAttribute('aria-label')).toBe('Звонок: Белова И.');
 });
 
-test('people talk on devices that share no key, and a call outlives a reload of the page where it rings', async () => {
+test('people talk on devices that share no key, and a reload loses no ringing call and leaves nobody waiting', async () => {
   const { anna, petr, annas, petrs, expectRecords } = await twoInAChat();
   await annas.close();
   // Both are signed in here without their passwords.
@@ -274,20 +274,29 @@ test('people talk on devices that share no key, and a call outlives a reload of 
   await expectMedia([annasTablet, petrs]);
   await press(petrs, 'Завершить звонок');
   await expectEnded(annasTablet, petrs);
+  await dial(annasTablet);
+  await ringing(petrs);
+  await annasTablet.reload();
+  await expectEnded(petrs);
   await petrs.close();
+  await expectRecords('completed', 'cancelled');
 
+  await dockChats(annasTablet).click();
+  await chatRow(annasTablet, 'Соколов П.').click();
   const petrsLaptop = await openChatWith(journeys, petr, 'Крылова А.');
   await dial(annasTablet, 'Видеозвонок');
   await press(petrsLaptop, 'Ответить');
   await expectMedia([annasTablet, petrsLaptop], { video: true });
-  await press(annasTablet, 'Завершить звонок');
+  await petrsLaptop.reload();
   await expectEnded(annasTablet, petrsLaptop);
+  await dockChats(petrsLaptop).click();
+  await chatRow(petrsLaptop, 'Крылова А.').click();
 
   await dial(petrsLaptop);
   await press(annasTablet, 'Отклонить');
   await shown(petrsLaptop, 'Отклонили');
   await expectEnded(annasTablet, petrsLaptop);
-  await expectRecords('completed', 'completed', 'declined');
+  await expectRecords('completed', 'cancelled', 'completed', 'declined');
 });
 
 test("the phone's own call screen shows, answers and declines calls", async () => {

@@ -10,7 +10,7 @@ import { CALL_RING_MS } from '../signals/inviteDecision.ts';
 import { parseCallCancel } from '../signals/invites.ts';
 import { consumePendingInvite, onIncomingDeclined, onNativeIncomingCall } from '../signals/phoneCallScreen.ts';
 import type { CallLine } from './call.ts';
-import { declineFromOutside, receiveCancel } from './endCall.ts';
+import { declineFromOutside, leaveWithPage, receiveCancel } from './endCall.ts';
 import { receiveHandoffInvite, receiveInvite } from './incomingCall.ts';
 
 /** Listens on every road by which a call, or its end, reaches the user. Returns the function that stops it. */
@@ -32,6 +32,7 @@ export function listenForCalls(line: CallLine): () => void {
     }),
     onAppResume(check),
   ];
+  window.addEventListener('pagehide', () => leaveWithPage(line), { signal: listening.signal });
   check();
   return () => {
     listening.abort();

@@ -51,6 +51,14 @@ export function failConnection(call: Call): void {
   leaveCall(call, 'failed');
 }
 
+/** The other side would ring on, or wait for the connection. A call that rings here rings again after a reload. */
+export function leaveWithPage(line: CallLine): void {
+  const call = line.current;
+  if (!call || call.view.phase === 'in') return;
+  call.link.sendFarewell();
+  dropCall(call);
+}
+
 /** Ends the call from this side and tells the other. */
 export function leaveCall(call: Call, outcome: CallOutcome, word: 'hangup' | 'reject' = 'hangup'): void {
   const { conversationId, peerId, outgoing } = call.view.info;

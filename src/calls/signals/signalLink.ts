@@ -1,4 +1,5 @@
 import { withTimeout } from '../../core/backend/withTimeout.ts';
+import type { SealedText } from '../../core/chatKeys/primitives.ts';
 import { broadcastToChannel, listenToChannel } from '../../messaging/data/channels.ts';
 import { type CallSignal, callSignalChannel, signalDedupeKey } from './callSignals.ts';
 import { SignalKeys } from './signalKeys.ts';
@@ -20,6 +21,8 @@ export class SignalLink {
   private outbox = Promise.resolve();
   private inbox = Promise.resolve();
   private readonly seen = new Set<string>();
+  /** Sealed beforehand, since a page that is being closed can't wait for anything. */
+  private farewell: SealedText | null = null;
 
   constructor(
     private readonly conversationId: string,
@@ -41,6 +44,11 @@ export class SignalLink {
     this.outbox = this.outbox.then(() => broadcastSignal(this.conversationId, this.keys, signal));
   }
 
+  /** The last word of a page that goes. */
+  sendFarewell(): void {
+    if (this.farewell) void broadcastToChannel(callSignalChannel(this.conversationId), 'sig', this.farewell);
+  }
+
   /** Nothing more is heard; what was sent still leaves. */
   close(): void {
     this.isClosed = true;
@@ -59,6 +67,7 @@ export class SignalLink {
       });
     });
     await withTimeout(joined, OPEN_MS, NOT_OPENED);
+    this.farewell = await this.keys.seal({ t: 'hangup' });
   }
 
   private async receive(payload: Record<string, unknown>): Promise<void> {
