@@ -111,7 +111,14 @@ function readOrder(text: string, context: IntentContext): IntentResult | null {
   return null;
 }
 
-const PLEASE = russian`(?:^|,? )пожалуйста(?:,? |$)`;
+const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |$)`;
+
+/** «на объект 👍», «на объект))»: a smile at the end belongs to no name. */
+const SMILE = /(?:\s*(?:\p{Extended_Pictographic}|\p{Emoji_Modifier}|\uFE0F|\u200D))+$/u;
+const withoutSmile = (text: string): string => {
+  const words = text.replace(SMILE, '');
+  return words.includes('(') ? words : words.replace(/\s*[:;]?-?\)+$/, '');
+};
 
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
 const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,!]? ){1,5}`;
@@ -122,7 +129,7 @@ function readRequest(message: string, context: IntentContext): UserRequest {
   return {
     text,
     addressed,
-    order: addressed.replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
+    order: withoutSmile(addressed).replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
     hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
   };
 }

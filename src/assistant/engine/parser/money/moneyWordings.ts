@@ -11,6 +11,8 @@ export interface MoneyOrder {
   /** «кассу», «долги»; empty when the order has no such word. */
   accountWord: string;
   name: string;
+  /** What the money is for; empty when it was not said. */
+  purpose: string;
 }
 
 const SUM = `${AMOUNT}${CURRENCY_MARK}`;
@@ -24,8 +26,9 @@ const MONEY_WORDS =
 
 const NAME_BEFORE = String.raw`(?: (?:${quotedName('name')}|(?<name>[^«»"\d,.!]{1,40}?)))?`;
 const NAME_AFTER = String.raw`(?: ?(?:${quotedName('name')}|(?<name>[^«»"\d,.!]{0,60}?(?:\d{1,3})?)))??`;
-/** Behind sum and account only the other party or the purpose may follow. A second number or account would be lost. */
-const END = String.raw`(?:,? (?:от|для|кому|за|на) (?:(?! (?:со?|из) )[^\d,.!]){2,80})?[.!]{0,3}$`;
+/** Behind sum and account only the other party and the purpose may follow. A second number or account would be lost. */
+const WORDS = String.raw`(?:(?! (?:со?|из) )[^\d,.!])`;
+const END = `(?:,? (?:от|для|кому) ${WORDS}{2,80}?)?(?:,? (?:за|на) (?<purpose>${WORDS}{2,80}))?[.!]{0,3}$`;
 
 const CASH = String.raw`(?<accountWord>касс[уыае]|счет[аеу]?|бюджет[ау]?)\>`;
 const DEBT = String.raw`(?<accountWord>долг[иаеу]?)\>`;
@@ -68,8 +71,9 @@ export function readMoneyOrder(order: string, kind: MoneyKind): MoneyOrder | nul
   for (const [type, wording] of WORDINGS[kind]) {
     const match = order.match(wording);
     const amount = readMoney(match?.groups?.amount);
-    const name = named(match, 'name').replace(FILLER, '');
-    if (amount) return { type, amount, accountWord: match?.groups?.accountWord ?? '', name };
+    if (!match?.groups || !amount) continue;
+    const { accountWord = '', purpose = '' } = match.groups;
+    return { type, amount, accountWord, name: named(match, 'name').replace(FILLER, ''), purpose: purpose.trim() };
   }
   return null;
 }

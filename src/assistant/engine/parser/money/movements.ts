@@ -33,7 +33,8 @@ export function parseCashMovement(text: string, order: string, context: IntentCo
   // «расход 500 руб на бензин»: no such account, so this is what the money went on.
   const isPurpose = paysOut && !found.accountWord && order.includes(` на ${found.name}`);
   const payer = isPurpose ? find('') : account;
-  return isReply(payer) ? payer : moneyEventIntent(text, order, context, found, payer, 'cash');
+  if (isReply(payer)) return payer;
+  return moneyEventIntent(text, order, context, { ...found, purpose: found.name }, payer, 'cash');
 }
 
 /** «Иванову за бензин», «со Сбера»: a name that was not found and has a preposition is no name. */
@@ -108,14 +109,15 @@ export function moneyEventIntent(
   text: string,
   order: string,
   context: IntentContext,
-  { type, amount }: MoneyOrder,
+  { type, amount, purpose }: MoneyOrder,
   card: Asset,
   kind: MoneyKind,
 ): IntentResult {
-  const payer = order.match(PAYER)?.groups?.party.trim() ?? '';
-  const purpose = type === 'issued' ? (kind === 'debt' ? 'погашение' : 'расход') : '';
-  const recipient = order.match(RECIPIENT)?.groups?.party.trim() ?? purpose;
-  const [source, target] = type === 'received' ? [payer, card.name] : [card.name, recipient];
+  const isIncome = type === 'received';
+  const party = order.match(isIncome ? PAYER : RECIPIENT)?.groups?.party.trim() ?? '';
+  const outgoing = kind === 'debt' ? 'погашение' : 'расход';
+  const [source, target] = isIncome ? [party, card.name] : [card.name, party || outgoing];
+  const told = purpose.includes(party) ? purpose : [party, purpose].filter(Boolean).join(', ');
   const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
   const event = {
     event_type: type,
@@ -126,7 +128,7 @@ export function moneyEventIntent(
     asset_kind: kind,
     source_location: route.source,
     target_location: route.target,
-    note: type === 'received' ? payer : recipient,
+    note: told || (isIncome ? '' : outgoing),
   };
   const question = checkEventRoute(event);
   if (question) return ask(question);
