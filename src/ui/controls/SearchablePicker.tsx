@@ -53,7 +53,7 @@ export function SearchablePicker<Option extends { id: string }>(props: Searchabl
           onChange={(event) => setQuery(event.target.value)}
           aria-label={tx('Найти позицию…')}
           placeholder={tx('Найти позицию…')}
-          className="h-full min-w-0 flex-1 bg-transparent text-field outline-none"
+          className="h-full min-w-0 flex-1 bg-transparent text-field outline-none [&::-webkit-search-cancel-button]:hidden"
         />
       </label>
       <div ref={scroller} className="max-h-44 overflow-y-auto overscroll-contain">
