@@ -122,9 +122,12 @@ test('A cash book is kept by hand, in roubles and in dollars, and its history te
   await anna.getByText('Карточка изменилась или больше недоступна').waitFor();
   await submit(await fill(account, { 'Текущий остаток': '30000' }), 'Сохранить');
 
+  const typedInRoubles = await beginOperation(petr, 'Банк', 'Расход', { 'Сумма операции': '500' });
   await press(anna, 'Настроить вид');
   await press(anna, 'Валюта учёта: RUB');
   await anna.getByRole('option', { name: 'USD' }).click();
+  await expect.poll(() => typedInRoubles.getByLabel('Сумма операции · $').inputValue(), soon).toBe('');
+  await press(typedInRoubles, 'Отмена');
   await expect.poll(summary(anna), soon).toContain('К выплате: 600 $');
   await press(entry(anna, 'Выплаты команде', 'Соколов'), 'Выплатить');
   await submit(await fill(dialog(anna, 'Выплатить долг'), { 'Сумма операции': '100' }), 'Выплатить');

@@ -70,6 +70,12 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   expect(await dialog(petr, 'Ресурс').getByRole('button').allInnerTexts()).toEqual(['', 'Этикетка']);
   await petr.keyboard.press('Escape');
   await petr.context().setOffline(true);
+  // A section that was never opened waits for the network, and the others go on.
+  for (const section of ['Документы', 'Склад']) {
+    await press(petr, 'Разделы пространства');
+    await press(petr, section);
+    if (section === 'Документы') await petr.getByText('Загрузка...').waitFor();
+  }
   const issue = await beginMovement(petr, 'Цемент', 'Выдача', { Количество: '12' });
   await press(issue, 'Провести операцию');
   await petr.getByText('Не хватает по позиции').waitFor();

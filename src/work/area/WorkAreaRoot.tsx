@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { WORK_TABS, type WorkTab } from '../../core/navigation/views.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
@@ -7,6 +7,7 @@ import { FrameSlot, FrameSlotsContext, useFrameSlots } from '../../ui/layout/Fra
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
+import { lazySection } from './lazySection.ts';
 import { SectionHeader } from './SectionHeader.tsx';
 import { SectionSideBar, SectionSwitcher } from './SectionSwitcher.tsx';
 import { currentWorkTab, openWorkTabs } from './workTabs.ts';
@@ -21,11 +22,11 @@ export interface WorkTabProps {
 }
 
 const TAB_VIEWS: Record<WorkTab, ComponentType<WorkTabProps>> = {
-  dela: lazy(async () => ({ default: (await import('../tasks/list/TasksTab.tsx')).TasksTab })),
-  docs: lazy(async () => ({ default: (await import('./documents/DocumentsTab.tsx')).DocumentsTab })),
-  sklad: lazy(async () => ({ default: (await import('./stock/StockTab.tsx')).StockTab })),
-  kassa: lazy(async () => ({ default: (await import('./money/MoneyTab.tsx')).MoneyTab })),
-  otchety: lazy(async () => ({ default: (await import('./reports/ReportsTab.tsx')).ReportsTab })),
+  dela: lazySection(async () => (await import('../tasks/list/TasksTab.tsx')).TasksTab),
+  docs: lazySection(async () => (await import('./documents/DocumentsTab.tsx')).DocumentsTab),
+  sklad: lazySection(async () => (await import('./stock/StockTab.tsx')).StockTab),
+  kassa: lazySection(async () => (await import('./money/MoneyTab.tsx')).MoneyTab),
+  otchety: lazySection(async () => (await import('./reports/ReportsTab.tsx')).ReportsTab),
 };
 
 const NO_TOOLS: TabChrome = { hideSearch: true };

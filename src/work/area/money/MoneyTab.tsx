@@ -72,7 +72,8 @@ export function MoneyTab({ active, onChrome }: WorkTabProps) {
       )}
       {asked && book && (
         <OpenedDialog
-          key={asked.number}
+          // An amount typed in roubles must not be booked in the dollars that a colleague has chosen meanwhile.
+          key={`${asked.number} ${book.currency}`}
           dialog={asked.dialog}
           open={asked.isOpen && active}
           onClose={close}
