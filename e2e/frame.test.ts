@@ -81,6 +81,17 @@ test('a finger turns the page to the neighbouring place', async () => {
   await expect.poll(() => place(page)).toBe('Duroz');
   await swipe(-40);
   await swipe(-60, 120);
+  // Two fingers that move apart zoom.
+  for (const [type, ...fingers] of [
+    ['touchStart', 170],
+    ['touchStart', 170, 230],
+    ['touchMove', 150, 250],
+    ['touchMove', 60, 340],
+    ['touchEnd'],
+  ] as const) {
+    const touchPoints = fingers.map((x, id) => ({ id, x, y: 300 }));
+    await touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+  }
   await page.waitForTimeout(200);
   expect(await place(page)).toBe('Duroz');
   await page.context().close();

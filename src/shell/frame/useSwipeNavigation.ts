@@ -21,8 +21,9 @@ export function useSwipeNavigation(
 ): void {
   const mayStart = useEffectEvent((event: PointerEvent) => {
     const target = event.target as Element;
-    const isPrimary = event.pointerType !== 'mouse' || event.button === 0;
-    return enabled && isPrimary && Boolean(area.current?.contains(target)) && !target.closest(OWN_MOVES);
+    // A second finger begins a zoom.
+    const isAlone = event.isPrimary && (event.pointerType !== 'mouse' || event.button === 0);
+    return enabled && isAlone && Boolean(area.current?.contains(target)) && !target.closest(OWN_MOVES);
   });
   const finish = useEffectEvent((dx: number) => {
     const direction = swipeDirection(dx);

@@ -52,9 +52,10 @@ export function SearchPalette({ hideTrigger = false, visibleTabs = null }: Searc
 
 function useOpenFromAnywhere(open: (seed: string | null) => void, isOpen: boolean): void {
   const onKey = useEffectEvent((event: KeyboardEvent) => {
+    // Browsers that fill in a field send key events without a key.
+    if (!event.ctrlKey && !event.metaKey) return;
     // The letter depends on the keyboard's language, the key does not.
-    const isK = event.code === 'KeyK' || event.key.toLowerCase() === 'k';
-    if (!isK || !(event.ctrlKey || event.metaKey)) return;
+    if (event.code !== 'KeyK' && event.key.toLowerCase() !== 'k') return;
     event.preventDefault();
     open(isOpen ? null : '');
   });
