@@ -97,6 +97,20 @@ test('a finger turns the page to the neighbouring place', async () => {
   await page.context().close();
 });
 
+test('a mouse drawn aside turns the page too, and presses nothing on it', async () => {
+  const page = await journeys.open({ user: await journeys.signUp() });
+  await openPlace(page, 'Профиль');
+  const row = (await page.getByRole('button', { name: 'Безопасность и вход' }).boundingBox())!;
+  await page.mouse.move(row.x + 10, row.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(row.x + 130, row.y + 10, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(() => place(page)).toBe('Планы');
+  await openPlace(page, 'Профиль');
+  await page.getByText('Быстрый доступ').waitFor();
+  await page.context().close();
+});
+
 describe('a view that does not load', () => {
   test('is tried again by itself', async () => {
     const page = await journeys.open({ user: await journeys.signUp() });

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { swallowNextClick } from '../../ui/motion/useLongPress.ts';
 import { type SwipeAxis, swipeAxis, swipeDirection } from './swipe.ts';
 
 /** Where a sideways move has a meaning of its own. */
@@ -29,7 +30,10 @@ export function useSwipeNavigation(
     const direction = swipeDirection(dx);
     // A mouse that marks text moves sideways as well.
     const isMarkingText = window.getSelection()?.isCollapsed === false;
-    if (enabled && direction && !isMarkingText) onSwipe(direction);
+    if (!enabled || !direction || isMarkingText) return;
+    // A mouse also clicks what it was pressed on.
+    swallowNextClick();
+    onSwipe(direction);
   });
 
   useEffect(() => {
