@@ -1,9 +1,8 @@
 import { emit } from '../events/windowEvents.ts';
 import { isBrowserOffline } from './connectivity.ts';
-import { flushOfflineQueue, withFlushLock } from './flushQueue.ts';
+import { flushOfflineQueue } from './flushQueue.ts';
 import { rowKeyOf } from './queueOrder.ts';
 import { getQueuedMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
-import { rowExists } from './replayInsert.ts';
 
 /** In the description of a task that stands for an offline edit waiting for confirmation. */
 const HOLD_MARKER = /doroz-hold:([0-9a-f-]{36})/i;
@@ -40,22 +39,3 @@ export async function cancelQueuedRow(rowId: string): Promise<void> {
   const entries = await readLiveMutations();
   for (const { id } of entries.filter((entry) => rowKeyOf(entry) === rowId)) await cancelQueuedMutation(id);
 }
-
-/**
- * Takes a row back that the server does not have, perhaps because it refuses it. False when it may be there: then it has
- * to be deleted like any other.
- */
-export const withdrawQueuedRow = (rowId: string): Promise<boolean> =>
-  withFlushLock(async () => {
-    const entries = await readLiveMutations();
-    const insertion = entries.find((entry) => entry.op === 'insert' && rowKeyOf(entry) === rowId);
-    const wasTried = insertion && insertion.status !== 'pending';
-    if (!insertion || (wasTried && (isBrowserOffline() || (await rowExists(insertion))))) return false;
-
-    // As on the server, the movements of an item outlive it.
-    for (const { id, payload } of entries.filter((entry) => entry.payload.asset_id === rowId)) {
-      await updateQueuedMutation(id, { payload: { ...payload, asset_id: null }, dependsOnRowId: undefined });
-    }
-    await cancelQueuedRow(rowId);
-    return true;
-  });

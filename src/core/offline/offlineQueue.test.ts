@@ -97,6 +97,32 @@ test('A movement that the stock no longer covers can be taken back, and leaves t
   expect(await readWarehouse(scene.workspaceId)).toMatchObject({ assets: [{ quantity: 2 }] });
 });
 
+test('What the server refuses is mended in its card: it goes there changed, or the card says what is still wrong', async () => {
+  const { saveWarehouseCard } = await import('../warehouse/saveWarehouseCard.ts');
+  const cement = await createItem('Цемент', 10);
+  scene.device.isOnline = false;
+  const { id: shelf } = await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Крепёж', 0);
+  const screw = await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Шуруп', section_id: shelf });
+  await scene.tab.warehouse.offlineUpdateSection(scene.workspaceId, shelf, { name: 'КРЕПЕЖ' });
+  const { id: movement } = await issue(cement, 8);
+  await scene.server.database.query(
+    `insert into public.asset_sections (workspace_id, name) values ($1, 'крепеж'), ($1, 'Метизы')`,
+    [scene.workspaceId],
+  );
+  await scene.server.database.query('update public.assets set quantity = 5 where id = $1', [cement]);
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush(scene.workspaceId)).toMatchObject({ ok: 0, fail: 2 });
+
+  const { sections, events } = await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId);
+  await expect(saveWarehouseCard('sections', sections[0], { name: 'метизы' })).rejects.toThrow('уже существует');
+  expect(await saveWarehouseCard('sections', sections[0], { name: 'Саморезы' })).toMatchObject({ id: shelf });
+  expect(events).toMatchObject([{ id: movement }]);
+  await saveWarehouseCard('events', events[0], { quantity_change: 3 });
+  expect(await scene.tab.queue.countPendingMutations('')).toBe(0);
+  expect(await onServer(screw.id)).toMatchObject({ section_id: shelf });
+  expect(await onServer(cement)).toMatchObject({ quantity: 2 });
+});
+
 test('An item that was made and deleted offline is never sent; its movements outlive it', async () => {
   scene.device.isOnline = false;
   const id = await createItem('Опечатка');

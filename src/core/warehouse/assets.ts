@@ -1,6 +1,6 @@
 import { supabase } from '../backend/client.ts';
-import { withdrawQueuedRow } from '../offline/heldEdits.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
+import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';

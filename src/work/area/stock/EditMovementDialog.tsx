@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
-import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { operationCardFromEvent } from '../../../core/records/cardText.ts';
-import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
 import { quantityOrDefault } from '../../../core/text/quantityText.ts';
-import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
+import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { updateOperationCardInTeamChat } from '../../../messaging/data/operationCards.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -57,8 +55,7 @@ export function EditMovementDialog(props: EditMovementDialogProps) {
       if (!item) return toast.error(tx('Выберите позицию этого пространства'));
       const movement = movementOf(form, item, quantityOrDefault(form.quantity, 0), event);
       if (!check.passes(movement, item, current)) return;
-      const saved = await guardedCardUpdate(supabase, 'inventory_events', event, changedColumns(movement, event));
-      await patchWarehouseCache(workspaceId, (cache) => cache.put('events', [saved]));
+      const saved = await saveWarehouseCard('events', event, changedColumns(movement, event));
       announce(saved);
       toast.success(tx('Операция обновлена'));
       onClose();

@@ -1,11 +1,9 @@
 import { useAuth } from '../../../core/auth/authContext.ts';
-import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
-import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
+import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
 import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
-import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
 import type { AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -41,8 +39,7 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
     onClose();
   };
   const rename = async () => {
-    const saved = await guardedCardUpdate(supabase, 'asset_sections', edit.baseline, { name });
-    await patchWarehouseCache(workspaceId, (cache) => cache.put('sections', [saved]));
+    const saved = await saveWarehouseCard('sections', edit.baseline, { name });
     toast.success(tx('Раздел обновлён'), name);
     edit.continueFrom(saved);
     onClose();

@@ -1,7 +1,5 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
-import { supabase } from '../../../core/backend/client.ts';
-import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
-import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
+import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 
 /** Each only follows another column, whose line in the history says it all. */
@@ -14,8 +12,7 @@ export async function saveStockItem(
   sections: readonly AssetSection[],
 ): Promise<Asset> {
   if (Object.keys(patch).length === 0) return baseline;
-  const saved = await guardedCardUpdate(supabase, 'assets', baseline, patch);
-  await patchWarehouseCache(saved.workspace_id, (cache) => cache.put('assets', [saved]));
+  const saved = await saveWarehouseCard('assets', baseline, patch);
   void logChanges(baseline, patch, sections);
   return saved;
 }
