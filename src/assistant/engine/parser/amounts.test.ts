@@ -35,7 +35,7 @@ const sentence = fc.constantFrom(
   (amount: string) => `погаси долг ${amount} по Семёнову`,
   (amount: string) => `баланс Сбер: ${amount}`,
   (amount: string) => `создай счёт Запас ${amount}`,
-  (amount: string) => `добавь позицию Болты ${amount} шт`,
+  (amount: string) => `добавь позицию «Болты» ${amount} шт`,
 );
 
 test('an amount is booked as it was said, or not at all', () => {

@@ -42,6 +42,8 @@ const trimmed = (value: unknown): string => (typeof value === 'string' ? value.t
 
 const LABEL = russian`(?:^|[\s,;.!?()])(?<label>(?:на )?объект(?:е|а|у)?|(?:по )?адрес(?:у)?|клиент(?:а|у|ом)?|контакт(?:а|у)?)\> ?[:—–-]?`;
 const QUOTED = /^[«"]([^»"\r\n]{1,240})[»"]/;
+/** «позвони клиенту по поводу оплаты», «забери с объекта на склад». «на объект в Химках» does name a place. */
+const NO_VALUE = /^(?:по|к|ко|о|об|про|за|до|от|для|и|со?|из|на|во?)\s+[а-яё\d]/;
 const TASK_STEMS = '(?:созда|добав|завед|постав|задач|приоритет|срок|сегодня|завтра|послезавтра)';
 const TASK_WORD_AFTER_COMMA = russian`, ?${TASK_STEMS}\w{0,12}(?:[\s,.:;!?]|$)`;
 const TASK_WORD = russian`\s${TASK_STEMS}`;
@@ -63,6 +65,7 @@ function readValue(raw: string): string {
   const text = raw.replace(/^[\s:—–-]+/, '');
   const quoted = text.match(QUOTED)?.[1];
   if (quoted) return quoted.trim();
+  if (NO_VALUE.test(text)) return '';
   return upTo(upTo(text.split(/[\r\n;!?]/, 1)[0], TASK_WORD_AFTER_COMMA), TASK_WORD)
     .replace(/[\s,.:—–-]+$/, '')
     .slice(0, VALUE_MAX)

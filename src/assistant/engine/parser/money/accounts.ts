@@ -81,7 +81,10 @@ function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
     const name = normalizeText(card.name);
     return name !== '' && (name.includes(wanted) || (wanted.includes(name) && !says(wanted.replace(name, ''), PLACE)));
   });
-  return partial.length > 0 ? partial : matchByName(pool, wanted, (card) => card.name);
+  if (partial.length > 0) return partial;
+  const stems = nameStems(wanted).split(' ');
+  const inOtherCase = pool.filter((card) => stems.every((stem) => nameStems(card.name).split(' ').includes(stem)));
+  return inOtherCase.length > 0 ? inOtherCase : matchByName(pool, wanted, (card) => card.name);
 }
 
 export const findCashAccount = (

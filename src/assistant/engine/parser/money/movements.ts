@@ -2,6 +2,7 @@ import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
@@ -117,7 +118,9 @@ export function moneyEventIntent(
   const party = order.match(isIncome ? PAYER : RECIPIENT)?.groups?.party.trim() ?? '';
   const outgoing = kind === 'debt' ? 'погашение' : 'расход';
   const [source, target] = isIncome ? [party, card.name] : [card.name, party || outgoing];
-  const told = purpose.includes(party) ? purpose : [party, purpose].filter(Boolean).join(', ');
+  // «по кредиту на машину»: the end of the account's own name.
+  const aim = nameStems(card.name).includes(nameStems(purpose)) ? '' : purpose;
+  const told = aim.includes(party) ? aim : [party, aim].filter(Boolean).join(', ');
   const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
   const event = {
     event_type: type,

@@ -3,9 +3,9 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { nameTakenReply } from '../assetNotFound.ts';
-import { act, PASS, type ParserStep } from '../intentTypes.ts';
+import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named, quotedName } from '../namePattern.ts';
-import { UNIT_WORD, unitOfWord } from './units.ts';
+import { askQuantity, UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
@@ -34,6 +34,9 @@ const NAMED_CARDS = [
   russian`^(?<name>.{2,60})$`,
 ];
 
+/** «Труба 40 100 м»: without quotes the first number may belong to the name. */
+const MAY_END_NAME = /^\d{2,3}\s(?!000)/;
+
 /**
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
  * unit makes it a quantity.
@@ -55,6 +58,8 @@ export const createCard: ParserStep = ({ text }, context) => {
 
   const taken = nameTakenReply(name, section?.id, context.assets);
   if (taken) return taken;
+
+  if (match?.groups?.name && MAY_END_NAME.test(match.groups.amount ?? '')) return ask(askQuantity(name));
 
   const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
   const place = section ? ` в раздел «${section.name}»` : '';

@@ -19,7 +19,7 @@ import {
 } from '../intentTypes.ts';
 import { isMoneyCard } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
-import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
+import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /**
  * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
@@ -124,6 +124,13 @@ export const setQuantity: ParserStep = ({ text, order }, context) => {
   return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
 };
 
+function questionAboutQuantity(card: Asset, written: string, order: string): string | null {
+  const [first, ...rest] = written.split(/\s/);
+  // «остаток трубы 20 100» of the card «Труба 20»
+  if (rest.length > 0 && card.name.split(/\s+/).includes(first)) return askQuantity(card.name);
+  return unitQuestion(spokenUnit(order), card) ?? quantityQuestion(written, card);
+}
+
 function quantityIntent(
   card: Asset,
   written: string,
@@ -134,7 +141,7 @@ function quantityIntent(
   const currency = context.currency ?? DEFAULT_CURRENCY;
   const isOwed = isDebt(card);
   const isMoney = isMoneyCard(card);
-  const question = isMoney ? null : (unitQuestion(spokenUnit(order), card) ?? quantityQuestion(written, card));
+  const question = isMoney ? null : questionAboutQuantity(card, written, order);
   if (question) return ask(question);
 
   const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;

@@ -16,7 +16,7 @@ import { isMoneyCard } from '../money/accounts.ts';
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { placeName, readPlaces, type SpokenPlaces } from './places.ts';
-import { quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
+import { askQuantity, quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
@@ -85,7 +85,7 @@ export const askHowMany: ParserStep = ({ order }, { assets }) => {
   const hint = named(order.match(UNCOUNTED), 'hint');
   const cards = findGoods(assets, hint);
   if (cards.length === 0) return PASS;
-  return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(`Уточни количество для «${cards[0].name}».`);
+  return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(askQuantity(cards[0].name));
 };
 
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
@@ -111,8 +111,9 @@ function movementIntent(text: string, order: string, movement: Movement, context
   return question ? ask(question) : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
-/** «50 гвоздей» are not 50 kilograms, while «20 сахара» can only be that. */
+/** «50 гвоздей» are not 50 kilograms, nor 2 boards 2 cubic metres, while «20 сахара» can only be that. */
 const PLURAL = russian`^[а-яё]{3,30}[иы]\>`;
+const countsPieces = ({ name, unit }: Asset): boolean => says(name, PLURAL) || /^(?:м[²³]|т)$/.test(unit ?? '');
 const FIRST_AMOUNT = russian`${AMOUNT}`;
 /** «пришли 10 мешков на объект» may ask for them. That they have come shows a sender, or a shelf of the stock. */
 const MAY_ASK_FOR_GOODS = russian`^пришли `;
@@ -126,7 +127,7 @@ function questionAbout(
   const isUnsure =
     says(order, MAY_ASK_FOR_GOODS) && !event.source_location && !findSection(sections, event.target_location);
   return (
-    unitQuestion(spokenUnit(order) ?? (says(card.name, PLURAL) ? 'шт' : null), card) ??
+    unitQuestion(spokenUnit(order) ?? (countsPieces(card) ? 'шт' : null), card) ??
     quantityQuestion(order.match(FIRST_AMOUNT)?.groups?.amount ?? '', card) ??
     checkEventRoute(isUnsure ? { ...event, target_location: '' } : event)
   );

@@ -40,9 +40,9 @@ const keptUnit = ({ unit }: Pick<Asset, 'unit'>): string => unit?.trim() || 'ш�
 
 /** «1.500 саморезов» are hardly one and a half. Of sugar it may well be one and a half kilograms. */
 export const quantityQuestion = (written: string, card: Pick<Asset, 'name' | 'unit'>): string | null =>
-  /^\d{1,3}[.,]\d{3}$/.test(written.trim()) && !isMeasured(keptUnit(card))
-    ? `Уточни количество для «${card.name}».`
-    : null;
+  /^\d{1,3}[.,]\d{3}$/.test(written.trim()) && !isMeasured(keptUnit(card)) ? askQuantity(card.name) : null;
+
+export const askQuantity = (name: string): string => `Уточни количество для «${name}».`;
 
 /**
  * Asks for the amount in the card's own unit when the user counted in another one: three sacks of a card kept in
