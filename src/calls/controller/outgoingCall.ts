@@ -2,6 +2,8 @@ import { supabase } from '../../core/backend/client.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { setInCall } from '../../core/native/callWake.ts';
 import type { CallInfo } from '../../core/navigation/callContext.ts';
+import { isBrowserOffline } from '../../core/offline/connectivity.ts';
+import { ONLINE_ONLY_MESSAGE } from '../../core/offline/teamGuard.ts';
 import { newUuid } from '../../core/records/ids.ts';
 import { broadcastToChannel } from '../../messaging/data/channels.ts';
 import { resumeRingtoneAudio } from '../media/ringtoneAudio.ts';
@@ -24,6 +26,7 @@ export interface Caller {
 
 export async function startCall(line: CallLine, callee: Omit<CallInfo, 'outgoing'>, caller: Caller): Promise<void> {
   if (line.current) return line.toast.warning(tx('Уже в звонке'));
+  if (isBrowserOffline()) return line.toast.error(tx('Не удалось начать звонок'), tx(ONLINE_ONLY_MESSAGE));
   const { conversationId, peerId, kind } = callee;
   const record = { callId: newUuid(), conversationId, callerId: line.userId, kind, startedAt: Date.now() };
   const call = beginCall(line, { ...callee, outgoing: true }, record);

@@ -3,6 +3,7 @@ import { Button } from '../../ui/controls/Button.tsx';
 import { TONE_TEXT_CLASS, type Tone } from '../../ui/controls/Tag.tsx';
 import { CARD_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
 import { Hint } from '../ProfileCard.tsx';
+import { exchangeErrorText } from './exchangeErrors.ts';
 import {
   EXCHANGE_DIRECTION_LABELS,
   EXCHANGE_ENTITY_LABELS,
@@ -36,13 +37,13 @@ export function ExchangeConnectionCard({ connection, onAction }: ExchangeConnect
         </span>
         {last_run && ` · ${formatExchangeTime(last_run)}`}
       </p>
-      {report.error && <p className="text-danger wrap-anywhere">{report.error}</p>}
+      {report.error && <p className="text-danger wrap-anywhere">{exchangeErrorText(report.error)}</p>}
       {report.imported !== undefined && (
         <p>{tx('Загружено: {in}. Отправлено: {out}.', { in: report.imported, out: report.exported ?? 0 })}</p>
       )}
       {report.conflicts?.map((text) => (
         <p key={text} className="text-warning wrap-anywhere">
-          {text}
+          {exchangeErrorText(text)}
         </p>
       ))}
       {Boolean(pending || report.remaining) && (

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
 import { useAction } from '../../ui/controls/useAction.ts';
+import { exchangeErrorText } from './exchangeErrors.ts';
 
 export type SingleFlight = ReturnType<typeof useSingleFlight>;
 
@@ -13,7 +13,7 @@ export function useSingleFlight(fallbackError: string) {
   /** The work may give its success line. */
   const run = (work: () => Promise<string | undefined>) =>
     void action.run(
-      (failure) => setOutcome({ error: tx((failure as Error).message) || fallbackError }),
+      (failure) => setOutcome({ error: exchangeErrorText((failure as Error).message) || fallbackError }),
       async () => {
         clear();
         setOutcome({ success: await work() });

@@ -47,7 +47,9 @@ export function MemberRightsSheet({ row, name, open, actions, onClose }: MemberR
           <>
             <ChipGroup label={tx('Статус')}>
               {WORK_AREA_PRESETS.map((area) =>
-                chip(tx(area), area === workArea, () => actions.setWorkArea(row, area === workArea ? null : area)),
+                chip(tx(area, { context: 'member' }), area === workArea, () =>
+                  actions.setWorkArea(row, area === workArea ? null : area),
+                ),
               )}
             </ChipGroup>
             <ChipGroup label={tx('Доступ к разделам')}>

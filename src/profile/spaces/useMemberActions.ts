@@ -57,7 +57,7 @@ export function useMemberActions(workspaceId: string, cabinet: Cabinet, ask: Ask
         description: tx('Убрать {name} из пространства. Доступ к общим делам сразу закроется.', {
           name: row.status === 'active' ? nameOf(row) : row.invite_code || tx('приглашение'),
         }),
-        confirmLabel: tx('Удалить'),
+        confirmLabel: tx('Удалить', { context: 'member' }),
         danger: true,
         failureTitle: tx('Не удалось удалить участника'),
         async work() {

@@ -20,7 +20,7 @@ export const EN_EXCHANGE: Record<string, string> = {
   'Вебхуку нужны права на задачи выбранного проекта. Новые задачи будут назначаться указанному сотруднику.':
     'The webhook needs rights to the tasks of the chosen project. New tasks will be assigned to the given employee.',
   'ID проекта Битрикс24': 'Bitrix24 project ID',
-  'ID ответственного': "Responsible person's ID",
+  'ID ответственного': 'Assignee ID',
   'Что синхронизировать': 'What to synchronise',
   'Направление обмена': 'Direction of exchange',
   'Записи связываются по ID. Совпадающие названия не объединяются. Удаления не переносятся. Изменения с двух сторон требуют согласования.':
@@ -128,4 +128,64 @@ export const EN_EXCHANGE: Record<string, string> = {
   'В CSV не закрыты кавычки.': 'Unclosed quotes in the CSV.',
   'Сопоставьте внешний ID и название.': 'Map the external ID and the name.',
   'Для каждого поля нужна отдельная колонка.': 'Each field needs a column of its own.',
+
+  // What the backend, a connection or a file's line is refused for; a line or a record is named before it
+  Строка: 'Line',
+  'Проверьте поля подключения.': 'Check the fields of the connection.',
+  'Укажите название подключения.': 'Enter a name for the connection.',
+  'Адрес должен начинаться с https://.': 'The address has to begin with https://.',
+  'Токен 1С — не меньше 16 латинских букв, цифр или знаков.':
+    'The 1C token needs at least 16 Latin letters, digits or signs.',
+  'С Битрикс24 можно обмениваться только задачами.': 'Only tasks can be exchanged with Bitrix24.',
+  'ID проекта и ID ответственного — целые числа.': 'The project ID and the assignee ID are whole numbers.',
+  'Эта система уже подключена. Чтобы изменить настройки, укажите название её подключения.':
+    'This system is connected already. To change its settings, enter the name of its connection.',
+  'Под этим названием уже шёл обмен с другой базой или проектом. Укажите другое название.':
+    'This name has already exchanged records with another base or project. Enter another name.',
+  'Сначала включите обмен.': 'Turn the exchange on first.',
+  'Подключение не найдено.': 'The connection was not found.',
+  'Войдите в аккаунт, чтобы настроить обмен.': 'Sign in to set up the exchange.',
+  'Запрос не поддерживается.': 'The request is not supported.',
+  'Такой обмен не поддерживается.': 'This kind of exchange is not supported.',
+  'Обмен на этом сервере не настроен.': 'The exchange is not set up on this server.',
+  'Ключ сервера изменился. Сохраните подключение заново.': "The server's key has changed. Save the connection again.",
+  'Сервис 1С не поддерживает этот обмен. Сверьте его с требованиями к подключению.':
+    'The 1C service does not support this exchange. Check it against the requirements for connecting 1C.',
+  'Битрикс24 отклонил запрос.': 'Bitrix24 refused the request.',
+  'Битрикс24 отклонил запрос. {reason}': 'Bitrix24 refused the request. {reason}',
+  'Ответ внешней системы не удалось прочитать. Проверьте адрес.':
+    "The other system's answer could not be read. Check the address.",
+  'Внешняя система просит подождать с запросами.': 'The other system asks for a pause between requests.',
+  'Внешняя система временно недоступна.': 'The other system is temporarily unavailable.',
+  'Внешняя система отклонила запрос (код {status}).': 'The other system refused the request (code {status}).',
+  'Внешняя система перенаправляет запрос. Укажите её окончательный адрес.':
+    'The other system redirects the request. Enter its final address.',
+  'Внешняя система не отвечает. Нужен её публичный адрес HTTPS.':
+    'The other system does not answer. Its public HTTPS address is needed.',
+  'Нет доступа к внешней системе. Проверьте адрес и токен.':
+    'No access to the other system. Check the address and the token.',
+  'Во внешней системе больше 500 таких записей, обмен рассчитан на 500.':
+    'The other system has more than 500 such records; the exchange is made for 500.',
+  'В пространстве больше 500 таких записей, обмен рассчитан на 500.':
+    'The workspace has more than 500 such records; the exchange is made for 500.',
+  'Укажите название базы, до 100 знаков.': 'Enter the name of the base, up to 100 characters.',
+  'Данные изменились после проверки. Проверьте изменения ещё раз.':
+    'The data has changed since the check. Check the changes again.',
+  'во внешней системе этой записи больше нет.': 'the other system no longer has this record.',
+  'изменена во внешней системе, а здесь удалена.': 'changed in the other system, but deleted here.',
+  'изменена с обеих сторон. Приведите данные к одному виду в обеих системах.':
+    'changed on both sides. Make the data agree in both systems.',
+  'ID и название обязательны.': 'the ID and the title are required.',
+  'внешний ID повторяется.': 'the external ID is repeated.',
+  'колонка не найдена.': 'the column was not found.',
+  'слишком длинное значение.': 'the value is too long.',
+  'слишком большой остаток.': 'the balance is too large.',
+  'остаток должен быть неотрицательным числом, до 6 знаков после запятой.':
+    'the balance has to be a number of zero or more, with up to 6 decimals.',
+  'срок нужен в формате YYYY-MM-DD или ISO 8601 с часовым поясом.':
+    'the due date has to be written as YYYY-MM-DD, or as ISO 8601 with a time zone.',
+  'несуществующая дата.': 'there is no such date.',
+  'неизвестное значение поля «Статус».': 'unknown value in the field “Status”.',
+  'неизвестное значение поля «Приоритет».': 'unknown value in the field “Priority”.',
+  'касса и денежные счета не участвуют в обмене.': 'cash and money accounts take no part in the exchange.',
 };

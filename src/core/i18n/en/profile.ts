@@ -275,6 +275,9 @@ export const EN_PROFILE: Record<string, string> = {
     '{name} stays in the workspace with view-only access.',
   'Дать права': 'Give rights',
   Забрать: 'Take away',
+  'Удалить|member': 'Remove',
+  'В работе|member': 'Working',
+  'Не в работе|member': 'Not working',
   'Удалить из пространства?': 'Remove from the workspace?',
   'Убрать {name} из пространства. Доступ к общим делам сразу закроется.':
     'Remove {name} from the workspace. Access to shared work ends at once.',
