@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
-import { say } from '../supabase/tests/chats.ts';
+import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
@@ -164,6 +164,9 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
   await expect.poll(order).toEqual(['Стройка']);
   await dataOf(say(anna, direct, 'Ты где?'));
   await chatRow(page, 'Ты где?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+  const correction = { ciphertext: messageBody('Ты уже дома?'), edited_at: new Date().toISOString() };
+  await dataOf(anna.client.from('team_chat_messages').update(correction).like('ciphertext', '%Ты где?%'));
+  await chatRow(page, 'Ты уже дома?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
   expect(await page.getByText('Закреплённые').count()).toBe(0);
 });
 

@@ -12,14 +12,14 @@ import type { ChatAttachment, ChatMessage, ChatMessageRow } from './messageTypes
 
 const PREVIEW_MAX = 90;
 
-/** The line of a conversation in the list of chats; null when its newest row needs a key. */
+/**
+ * The line of a conversation in the list of chats; null when its newest row needs a key. The stored line is the sender's:
+ * in his language, from his side of a call, and older than an edit.
+ */
 export function rowPreviewLine(row: ChatMessageRow | null | undefined, viewerId?: string | null): string | null {
   if (!row) return tx('Нет сообщений');
   const message = decodePlainMessage(row);
-  const line = message && messagePreviewLine(message, viewerId);
-  // The stored line of a call is worded from the caller's side.
-  if (message?.callEvent || message?.hockeyInvite) return line;
-  return row.notify_preview?.trim() || line;
+  return message ? messagePreviewLine(message, viewerId) : row.notify_preview?.trim() || null;
 }
 
 export function messagePreviewLine(message: Partial<ChatMessage>, viewerId?: string | null): string {

@@ -8,6 +8,7 @@ import { allChats, type ChatLists, loadChatList, NO_CHATS, patchChats } from './
 import { countMessage, watchChatInbox } from './watchChatInbox.ts';
 
 const POLL_MS = 15_000;
+const READS_PREVIEW_AGAIN = { previewAt: undefined };
 
 /** The user's chats, kept fresh. New messages are counted and sound also while the list is hidden. */
 export function useChatLists(userId: string, spaceIds: string[], active: boolean): Loaded<ChatLists> {
@@ -41,6 +42,7 @@ export function useChatLists(userId: string, spaceIds: string[], active: boolean
     () =>
       watchChatInbox(userId, {
         onMessage: (row) => count((chat) => countMessage(chat, row, userId)),
+        onEdit: (row) => count((chat) => chat.conversationId === row.conversation_id && READS_PREVIEW_AGAIN),
         onChange: reload,
       }),
     [userId, reload],
@@ -58,7 +60,8 @@ export function useChatLists(userId: string, spaceIds: string[], active: boolean
 
 async function readDeviceCopy(key: string): Promise<ChatLists | null> {
   const direct = (await getSnapshot<DirectChatSummary[]>(key))?.data;
-  return direct?.length ? { ...NO_CHATS, direct } : null;
+  // A message may have been edited since.
+  return direct?.length ? { ...NO_CHATS, direct: direct.map((chat) => ({ ...chat, ...READS_PREVIEW_AGAIN })) } : null;
 }
 
 /** Previews follow the list, which doesn't wait for them. One that was read for an earlier state of its chat is dropped. */

@@ -13,6 +13,8 @@ const PAUSE_MS = 800;
 
 interface InboxWatcher {
   onMessage(row: ChatMessageRow): void;
+  /** A message has other words now; the chat keeps its place and count. */
+  onEdit(row: ChatMessageRow): void;
   /** Something has changed, and nothing more has come for a moment. */
   onChange(): void;
 }
@@ -21,7 +23,7 @@ interface InboxWatcher {
  * A message is announced twice: by its row, which says what it is and is counted, and by its author's ping, which
  * sounds. Either has the list read again, so one that is lost costs only time.
  */
-export function watchChatInbox(userId: string, { onMessage, onChange }: InboxWatcher): () => void {
+export function watchChatInbox(userId: string, { onMessage, onEdit, onChange }: InboxWatcher): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined;
   const changed = () => {
     clearTimeout(pause);
@@ -39,6 +41,9 @@ export function watchChatInbox(userId: string, { onMessage, onChange }: InboxWat
     .on('postgres_changes', { event: 'INSERT', schema: 'public', table: 'team_chat_messages' }, (change) => {
       onMessage(change.new as ChatMessageRow);
       changed();
+    })
+    .on('postgres_changes', { event: 'UPDATE', schema: 'public', table: 'team_chat_messages' }, (change) => {
+      if (change.new.edited_at) onEdit(change.new as ChatMessageRow);
     })
     .on('postgres_changes', { event: '*', schema: 'public', table: 'team_conversations' }, changed)
     .on(
