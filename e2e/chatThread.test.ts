@@ -293,10 +293,12 @@ test('a chat of three shows who writes, and all of them see each change', async 
   await write(annas, 'Доброе утро! Что с поставкой?');
   await bubble(veras, 'Доброе утро').waitFor();
   await write(veras, 'Фанера пришла, пересчитала: всё по накладной');
-  await attach(veras, 'Файл', [ESTIMATE]);
+  // The browser can't show the scan, so it is offered as a file.
+  const scan = { name: 'Накладная.tiff', mimeType: 'image/tiff', buffer: Buffer.from('II*') };
+  await attach(veras, 'Файл', [ESTIMATE, scan]);
   await button(veras, 'Отправить').click();
   await button(bubble(annas, 'Фанера пришла'), 'Орлова В.').waitFor();
-  await bubble(annas, ESTIMATE.name).waitFor();
+  await bubble(annas, ESTIMATE.name).getByTitle(scan.name).waitFor();
   const card = formatOperationCard({ eventType: 'received', assetName: 'Фанера 18 мм', quantity: 20, unit: 'шт' });
   await dataOf(say(petr, group, card, { workspace_id: team.id }));
   await select(bubble(annas, 'Фанера 18 мм'));

@@ -17,13 +17,14 @@ import { hiddenAccountLabel } from '../data/forwardFrom.ts';
 import { messagePreviewText } from '../data/messagePreview.ts';
 import type { ChatMessage } from '../data/messageTypes.ts';
 import { loadShareBlockedUsers } from '../data/shareBlock.ts';
-import { forwardMessage } from './state/forwardMessage.ts';
+import { forwardMessages } from './state/forwardMessage.ts';
 import { quoteText } from './state/optimisticMessage.ts';
 import { useThread } from './threadContext.ts';
 
 interface ForwardDialogProps {
   open: boolean;
-  message: ChatMessage;
+  /** Oldest first. */
+  messages: ChatMessage[];
   /** The user's own name. */
   authorName: string;
   onClose: () => void;
@@ -35,8 +36,6 @@ interface Target {
   workspaceId: string | null;
   name: string;
   face: ReactNode;
-  /** The id of the copy. A second try after a lost answer uses it again, and so sends no second copy. */
-  copyId: string;
 }
 
 export function ForwardDialog({ open, onClose, ...choice }: ForwardDialogProps) {
@@ -47,16 +46,19 @@ export function ForwardDialog({ open, onClose, ...choice }: ForwardDialogProps) 
   );
 }
 
-function TargetChoice({ message, authorName, onForwarded }: Omit<ForwardDialogProps, 'open' | 'onClose'>) {
+function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogProps, 'open' | 'onClose'>) {
   const { userId } = useThread().thread;
   const toast = useToast();
   const { run, isBusy, busyKey } = useAction();
   const [query, setQuery] = useState('');
+  const [message] = messages;
   const { data, isLoading } = useForwardTargets(userId, message);
+  const copyIdOf = useCopyIds();
   const found = (data?.targets ?? []).filter(({ name }) => name.toLowerCase().includes(query.trim().toLowerCase()));
 
-  const forward = async ({ conversationId, workspaceId, name, copyId }: Target) => {
-    await forwardMessage(message, { id: copyId, conversationId, workspaceId, authorId: userId, authorName });
+  const forward = async ({ conversationId, workspaceId, name }: Target) => {
+    const address = { conversationId, workspaceId, authorId: userId, authorName };
+    await forwardMessages(messages, ({ id }) => ({ ...address, id: copyIdOf(`${conversationId}:${id}`) }));
     hapticSuccess();
     toast.success(tx('Переслано'), tx('Сообщение отправлено в «{name}»', { name }));
     onForwarded();
@@ -92,6 +94,7 @@ function TargetChoice({ message, authorName, onForwarded }: Omit<ForwardDialogPr
         <p className="wrap-anywhere line-clamp-2">
           {messagePreviewText({ text: quoteText(message, tx('Видео-сообщение (кружок)')) })}
         </p>
+        {messages.length > 1 && <p className="text-muted">{tx('и ещё {n}', { n: messages.length - 1 })}</p>}
       </div>
       <SearchField
         compact
@@ -117,14 +120,18 @@ function TargetChoice({ message, authorName, onForwarded }: Omit<ForwardDialogPr
   );
 }
 
+/** A second try after a lost answer uses the ids of the first again, and so sends no second copies. */
+function useCopyIds(): (copy: string) => string {
+  const [ids] = useState(() => new Map<string, string>());
+  return (copy) => {
+    if (!ids.has(copy)) ids.set(copy, newUuid());
+    return ids.get(copy)!;
+  };
+}
+
 function useForwardTargets(userId: string, message: ChatMessage) {
   const { workspaces } = useWorkspace();
   const names = new Map(workspaces.map(({ id, name }) => [id, name]));
-  const [copyIds] = useState(() => new Map<string, string>());
-  const target = (chat: Omit<Target, 'copyId'>): Target => {
-    if (!copyIds.has(chat.conversationId)) copyIds.set(chat.conversationId, newUuid());
-    return { ...chat, copyId: copyIds.get(chat.conversationId)! };
-  };
   const teamFace = (
     <span className="grid size-8 shrink-0 place-items-center rounded-[10px] bg-accent/12 text-accent-text">
       <Users size={16} aria-hidden />
@@ -139,22 +146,23 @@ function useForwardTargets(userId: string, message: ChatMessage) {
         loadTeamChatList([...names.keys()], userId),
         loadShareBlockedUsers([message.author_id]),
       ]);
-      const targets = [
-        ...direct.map(({ conversationId, name, avatarUrl }) =>
-          target({
-            conversationId,
-            workspaceId: null,
-            name,
-            face: (
-              <span aria-hidden>
-                <Avatar name={name} url={avatarUrl} />
-              </span>
-            ),
-          }),
-        ),
-        ...teams.map(({ conversationId, workspaceId }) =>
-          target({ conversationId, workspaceId, name: names.get(workspaceId) ?? '', face: teamFace }),
-        ),
+      const targets: Target[] = [
+        ...direct.map(({ conversationId, name, avatarUrl }) => ({
+          conversationId,
+          workspaceId: null,
+          name,
+          face: (
+            <span aria-hidden>
+              <Avatar name={name} url={avatarUrl} />
+            </span>
+          ),
+        })),
+        ...teams.map(({ conversationId, workspaceId }) => ({
+          conversationId,
+          workspaceId,
+          name: names.get(workspaceId) ?? '',
+          face: teamFace,
+        })),
       ];
       return { targets, isAuthorHidden: blocked.size > 0 };
     },

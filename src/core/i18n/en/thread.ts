@@ -13,6 +13,7 @@ export const EN_THREAD: Record<string, string> = {
   печатают: 'are typing',
   и: 'and',
   'и ещё': 'and another',
+  'и ещё {n}': 'and {n} more',
   Реакции: 'Reactions',
   'Выбрать сообщение': 'Select the message',
   Отправляется: 'Sending',

@@ -26,7 +26,10 @@ type MediaKind = 'videoNote' | 'image' | 'voice' | 'video';
 
 export function ChatAttachmentView(props: ChatAttachmentViewProps) {
   const kind = mediaKindOf(props.attachment, props.message.isVideoNote);
-  return kind ? <Media {...props} kind={kind} /> : <FileChip {...props} />;
+  // A scan in TIFF or a drawing: not every browser shows what calls itself a picture, and then it can still be saved.
+  const [isUnreadable, setIsUnreadable] = useState(false);
+  if (!kind || isUnreadable) return <FileChip {...props} />;
+  return <Media {...props} kind={kind} onUnreadable={() => setIsUnreadable(true)} />;
 }
 
 function mediaKindOf({ name, type }: ChatAttachment, isVideoNote?: boolean): MediaKind | null {
@@ -37,8 +40,13 @@ function mediaKindOf({ name, type }: ChatAttachment, isVideoNote?: boolean): Med
   return isVideo ? 'video' : null;
 }
 
+interface MediaProps extends ChatAttachmentViewProps {
+  kind: MediaKind;
+  onUnreadable: () => void;
+}
+
 /** Every kind has its size before its file arrives, so that nothing moves when it does. */
-function Media({ attachment, message, mine, author, stamp, kind }: ChatAttachmentViewProps & { kind: MediaKind }) {
+function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }: MediaProps) {
   const { viewOnce, timerSec } = message;
   const frame = useRef<HTMLDivElement>(null);
   const isEphemeral = kind !== 'voice' && isEphemeralMedia(viewOnce, timerSec);
@@ -51,7 +59,7 @@ function Media({ attachment, message, mine, author, stamp, kind }: ChatAttachmen
   const openPhoto = async () => setIsViewerOpen(Boolean(await (isSealed ? reveal() : resolve())));
 
   return (
-    <div ref={frame} className="relative max-w-full">
+    <div ref={frame} onErrorCapture={isEphemeral ? undefined : onUnreadable} className="relative max-w-full">
       {kind === 'voice' && <VoiceNotePlayer src={url} mine={mine} author={author} stamp={stamp} />}
       {(kind === 'video' || kind === 'videoNote') && (
         <CircleVideoPlayer

@@ -17,11 +17,16 @@ interface PendingAttachmentChipProps {
 
 /** A file that waits in the composer. */
 export function PendingAttachmentChip({ file, disappearingSec, onToggleTimer, onRemove }: PendingAttachmentChipProps) {
-  const kind = /^(audio|image|video)\//.exec(file.type)?.[1];
+  const [isUnreadable, setIsUnreadable] = useState(false);
+  const kind = isUnreadable ? undefined : /^(audio|image|video)\//.exec(file.type)?.[1];
   const url = useObjectUrl(kind ? file : null);
 
   return (
-    <div title={file.name} className="flex shrink-0 items-center rounded-[18px] bg-sunken">
+    <div
+      title={file.name}
+      onErrorCapture={() => setIsUnreadable(true)}
+      className="flex shrink-0 items-center rounded-[18px] bg-sunken"
+    >
       {kind === 'audio' && <VoiceNotePlayer src={url} mine />}
       {(kind === 'image' || kind === 'video') && (
         <button

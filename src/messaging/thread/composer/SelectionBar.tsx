@@ -88,7 +88,7 @@ export function SelectionBar({ selection, authorName, active }: SelectionBarProp
       </div>
       <ForwardDialog
         open={dialog === 'forward'}
-        message={first}
+        messages={selected}
         authorName={authorName}
         onClose={() => setDialog(null)}
         onForwarded={clear}

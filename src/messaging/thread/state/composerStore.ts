@@ -1,5 +1,6 @@
 import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
+import { ERROR_CODE_MESSAGES } from '../../../core/errors/errorCodes.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
@@ -58,7 +59,8 @@ export class ComposerStore extends Observable<ComposerState> {
   /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
   private lastText: Promise<unknown> = Promise.resolve();
   private readonly copy: DraftCopy;
-  private hasReadCopy = false;
+  /** Not before the copy has been read, nor after the user has signed out. */
+  private keepsCopy = false;
 
   constructor(private readonly thread: ThreadStore) {
     super({ draft: '', files: [], editingId: null, replyTarget: null, timer: 0, savingEdit: false, error: null });
@@ -72,6 +74,11 @@ export class ComposerStore extends Observable<ComposerState> {
 
   set(changes: Partial<ComposerState>): void {
     this.update(changes);
+  }
+
+  /** From now on nothing more is written to the device. */
+  close(): void {
+    this.keepsCopy = false;
   }
 
   startEdit(message: ChatMessage): void {
@@ -198,7 +205,9 @@ export class ComposerStore extends Observable<ComposerState> {
   }
 
   private fail(failure: unknown, changes: Partial<ComposerState>): void {
-    const error = describeError(failure);
+    const reason = describeError(failure);
+    // The general text warns of repeating, which is safe here: the message keeps its id.
+    const error = reason === tx(ERROR_CODE_MESSAGES.network_error) ? tx(OFFLINE_SEND_ERROR) : reason;
     this.update({ ...changes, error });
     if (this.onUnseenFailure) this.onUnseenFailure(error);
     else playSound('error');
@@ -218,13 +227,13 @@ export class ComposerStore extends Observable<ComposerState> {
       const timer = this.state.timer || left.failed.map(timerOf).find(Boolean) || 0;
       await this.copy.write({ ...left, timer });
     },
-    () => this.hasReadCopy,
+    () => this.keepsCopy,
   );
 
   /** Puts what an earlier page has left behind before what was typed since this one opened. */
   private async restore(): Promise<void> {
     const kept = await this.copy.read();
-    this.hasReadCopy = true;
+    this.keepsCopy = true;
     if (!kept) return this.saveCopy();
     const { draft, files, timer, failed } = kept;
     this.failed = [...failed, ...this.failed];

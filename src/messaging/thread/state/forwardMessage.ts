@@ -8,11 +8,20 @@ import { loadShareBlockedUsers } from '../../data/shareBlock.ts';
 
 type Envelope = Pick<SendMessageInput, 'id' | 'conversationId' | 'workspaceId' | 'authorId' | 'authorName'>;
 
-/** Sends a copy of a message. Its files are stored anew, since the other chat's members may not read this one's. */
-export async function forwardMessage(message: ChatMessage, envelope: Envelope): Promise<void> {
-  if (message.ephemeralConsumed || isEphemeralMedia(message.viewOnce, message.timerSec)) {
-    throw new Error('Не удалось переслать сообщение');
-  }
+const burns = ({ ephemeralConsumed, viewOnce, timerSec }: ChatMessage): boolean =>
+  ephemeralConsumed === true || isEphemeralMedia(viewOnce, timerSec);
+
+/** Sends copies of messages, one after another. When one of them may not be forwarded, none is. */
+export async function forwardMessages(
+  messages: readonly ChatMessage[],
+  envelopeOf: (message: ChatMessage) => Envelope,
+): Promise<void> {
+  if (messages.some(burns)) throw new Error('Не удалось переслать сообщение');
+  for (const message of messages) await forwardMessage(message, envelopeOf(message));
+}
+
+/** The files are stored anew, since the other chat's members may not read this one's. */
+async function forwardMessage(message: ChatMessage, envelope: Envelope): Promise<void> {
   const key = peekConversationKey(message.conversation_id);
   const [blocked, files] = await Promise.all([
     loadShareBlockedUsers([message.author_id]),

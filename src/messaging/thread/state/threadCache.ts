@@ -10,7 +10,10 @@ export interface Conversation {
 /** Outlives the screen: a chat opens again at once, and a send that fails after the user has left isn't lost. */
 const conversations = new Map<string, Conversation>();
 
-onSignOut(() => conversations.clear());
+onSignOut(() => {
+  for (const { composer } of conversations.values()) composer.close();
+  conversations.clear();
+});
 
 export function conversationOf(userId: string, conversationId: string): Conversation {
   const key = `${userId}:${conversationId}`;

@@ -164,22 +164,22 @@ test('a timer waits for a photo, and media that burns is not forwarded', async (
   await send('', [photo()]);
   expect((await stored()).map((row) => row.ephemeral_ttl_seconds)).toEqual([null, 10]);
   const envelope = { conversationId: chat, authorId: Анна.id, authorName: 'Анна' };
-  await expect(tab.forwardMessage(thread.getState().messages[1], envelope)).rejects.toThrow('Не удалось переслать');
+  const refusal = tab.forwardMessages(thread.getState().messages, () => envelope);
+  await expect(refusal).rejects.toThrow('Не удалось переслать');
+  expect(await stored()).toHaveLength(2);
 });
 
-test('a forwarded message does not name an author who forbids it', async () => {
-  await count(1, 1);
+test('forwarded messages keep their order, and do not name an author who forbids it', async () => {
+  await count(1, 2);
   await thread.open();
   await dataOf(Пётр.client.from('profiles').update({ block_chat_share: true }).eq('id', Пётр.id));
-  await tab.forwardMessage(thread.getState().messages[0], {
-    conversationId: chat,
-    authorId: Анна.id,
-    authorName: 'Анна',
-  });
-  expect(JSON.parse((await stored())[1].ciphertext).forwardFrom).toEqual({
-    authorName: 'Скрытый аккаунт',
-    hidden: true,
-  });
+  const envelope = { conversationId: chat, authorId: Анна.id, authorName: 'Анна' };
+  await tab.forwardMessages(thread.getState().messages, () => envelope);
+  const forwardFrom = { authorName: 'Скрытый аккаунт', hidden: true };
+  expect((await stored()).slice(2).map((row) => JSON.parse(row.ciphertext))).toEqual([
+    { text: '1', attachments: [], forwardFrom },
+    { text: '2', attachments: [], forwardFrom },
+  ]);
 });
 
 test('a reply quotes what the message says now, and nothing of a deleted one', async () => {
