@@ -28,7 +28,7 @@ export function splitOrders(text: string): string[] {
 
 /** The reply to a sentence of which only a piece could be booked. */
 export const askOneByOne = (): IntentResult =>
-  ask('Поняла не всё. Пришлите поручения по одному, например: «выдай 2 дрели со склада на объект».');
+  ask('Поняла не всё. Пришлите поручения по одному и коротко, например: «выдай 2 дрели со склада на объект».');
 
 const CHANGE =
   '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
