@@ -64,6 +64,8 @@ export interface RefusedWrite {
   /** The changed fields of an edit. */
   fields?: string[];
   payload?: Record<string, unknown>;
+  /** It is not tried again, so the device shows it no longer either. */
+  isFinal?: boolean;
   spillToPersonal?: boolean;
 }
 

@@ -139,7 +139,7 @@ async function replayEntry(entry: OfflineMutation): Promise<keyof FlushCounts | 
     const message = failure instanceof Error ? failure.message : '';
     const status = failure instanceof FinalRefusal ? 'conflict' : 'error';
     await updateQueuedMutation(entry.id, { status, error: message || 'sync failed' });
-    announceRefusal(entry, refusalText(failure, message));
+    announceRefusal(entry, refusalText(failure, message), status === 'conflict');
     return 'fail';
   }
 }
@@ -159,10 +159,10 @@ function refusalText(failure: unknown, message: string): string {
 }
 
 /** The frame shows the message. */
-function announceRefusal(entry: OfflineMutation, message: string): void {
+function announceRefusal(entry: OfflineMutation, message: string, isFinal = true): void {
   const { workspaceId, table, rowId, op, addedQuantity } = entry;
   const payload = { ...entry.payload, ...(addedQuantity && { quantity_change: addedQuantity }) };
   const fields = op === 'update' ? Object.keys(payload).filter((field) => field !== 'updated_at') : undefined;
-  const detail = { workspaceId, table, rowId, ...(fields && { fields }), payload, message };
+  const detail = { workspaceId, table, rowId, ...(fields && { fields }), payload, message, isFinal };
   emit('doroz-sync-conflict', detail);
 }
