@@ -37,6 +37,9 @@ describe.each(['embedded', 'ordinary'])('the %s database', (kind) => {
     await migrate(database, schema('insert into boxes values (1);'));
     await migrate(database, schema('insert into boxes values (1);'));
     expect((await database.query('select id from boxes', [])).rows).toEqual([{ id: 1 }]);
+
+    const twins = ['3_lids.sql', '3_labels.sql'].map((name) => ({ name, sql: 'select 1' }));
+    await expect(migrate(database, { foundation: [], migrations: twins })).rejects.toThrow('the number 3');
   });
 
   test('a failed transaction is undone, and the next one has no rights left over from it', async () => {

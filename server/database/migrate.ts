@@ -43,6 +43,7 @@ export function fingerprint(schema: Schema): string {
 
 /** Brings the database to the state that the scripts describe. Each is one transaction: it happens whole or not at all. */
 export async function migrate(database: Database, schema: Schema): Promise<void> {
+  refuseSharedVersions(schema.migrations);
   await database.transaction(async (statements) => {
     await statements.query('select pg_advisory_xact_lock($1)', [MIGRATION_LOCK]);
     for (const script of schema.foundation) await run(script, (sql) => statements.query(sql));
@@ -52,7 +53,7 @@ export async function migrate(database: Database, schema: Schema): Promise<void>
     `);
   });
   for (const script of schema.migrations) {
-    const [version, name] = script.name.replace(/\.sql$/, '').split(/_(.*)/, 2);
+    const [version, name] = versionAndName(script);
     await database.transaction(async (statements) => {
       await statements.query('select pg_advisory_xact_lock($1)', [MIGRATION_LOCK]);
       const claimed = await statements.query(
@@ -62,6 +63,15 @@ export async function migrate(database: Database, schema: Schema): Promise<void>
       if (claimed.rows.length > 0) await run(script, (sql) => statements.query(sql));
     });
   }
+}
+
+const versionAndName = ({ name }: Script): string[] => name.replace(/\.sql$/, '').split(/_(.*)/, 2);
+
+/** Two people may number their migrations alike, and the second would pass for one that has been run. */
+function refuseSharedVersions(migrations: readonly Script[]): void {
+  const versions = migrations.map((script) => versionAndName(script)[0]);
+  const shared = versions.find((version, index) => versions.indexOf(version) !== index);
+  if (shared) throw new Error(`Two migrations have the number ${shared}. Give one of them another.`);
 }
 
 async function run(script: Script, query: (sql: string) => Promise<unknown>): Promise<void> {
