@@ -7,8 +7,8 @@ import { getBookCurrency, shownAmount } from '../core/money/bookCurrency.ts';
 import { readCashBook } from '../core/money/cashBook.ts';
 import type { BookCurrency } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
-import { ledgerAmount } from '../core/money/ledger.ts';
-import { parseMoneyNote } from '../core/money/moneyNote.ts';
+import { isTransferEvent, ledgerAmount } from '../core/money/ledger.ts';
+import { parseMoneyNote, TRANSFER_MARK } from '../core/money/moneyNote.ts';
 import { type ExpenseShare, sumBalances, sumOperations } from '../core/money/moneyTotals.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
@@ -154,14 +154,17 @@ function journalRowHtml(event: ReportEvent, money: MoneyText): string {
   const cells = [
     momentCellHtml(event.created_at),
     textCellHtml(event.asset_name || tx('Счёт')),
-    textCellHtml(operationTypeLabel(event.event_type)),
+    textCellHtml(operationTypeLabel(event)),
     `<td style="${NUMBER_CELL};color:${color}">${sign}${money(absQuantity(event.quantity_change))}</td>`,
-    ...[tx(category), counterparty, comment].map((text) => textCellHtml(text || '—')),
+    ...[tx(category), counterparty, comment.replace(TRANSFER_MARK, '').trim()].map((text) => textCellHtml(text || '—')),
   ];
   return `<tr>${cells.join('')}</tr>`;
 }
 
-function operationTypeLabel(type: string): string {
+/** Each side of a transfer is stored as an income or an expense, which it is not. */
+function operationTypeLabel(event: ReportEvent): string {
+  if (isTransferEvent(event)) return tx('Перевод');
+  const { event_type: type } = event;
   if (type === 'received') return tx('Приход', { context: 'money' });
   return type === 'consumed' ? tx('Расход', { context: 'money' }) : eventTypeLabel(type);
 }

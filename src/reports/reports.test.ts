@@ -213,7 +213,7 @@ describe('the financial report', () => {
     expect(text).toContain('|Чистая прибыль / Сальдо|+8 750 ₽|Остаток по счетам|9 150 ₽|');
     expect(text).toContain('|Аренда|300 ₽|75%|Связь|100 ₽|25%|');
     expect(text).toContain('|06.03.2026, 12:00|Касса|Выдача|−300 ₽|Аренда|ИП Петров|за март|');
-    expect(text).toContain('|Касса|Выдача|50 ₽|');
+    expect(text).toContain('|Касса|Перевод|50 ₽|—|—|в сейф|');
     expect(text).not.toContain('Долг Семёнову');
   });
 

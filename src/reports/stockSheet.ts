@@ -87,7 +87,7 @@ export function stockSheetSummary(assets: ReportAsset[], sections: ReportSection
   const goods = listed.filter((asset) => !isBudgetItem(asset, sections));
   const names = inSheetOrder(sections)
     .filter(({ id }) => goods.some((asset) => asset.section_id === id))
-    .map(({ name }) => sectionDisplayName(name));
+    .map(({ name }) => tx(sectionDisplayName(name)));
   if (goods.length < listed.length) names.push(tx('Бюджет'));
   const count = `${listed.length} ${pluralForm(listed.length, 'позиция', 'позиции', 'позиций')}`;
   return names.length > 0 ? `${count} · ${names.join(', ')}` : count;

@@ -12,9 +12,11 @@ interface CardFormOptions<Card, Form> {
   isChanged?: (form: Form, baseline: Card) => boolean;
   /** Who may only read has no draft. */
   canEdit?: boolean;
+  /** Carries a changed form over to a newer row of the card; null when that would hide a conflict. */
+  follow?: (edit: CardEdit<Card, Form>, card: Card) => CardEdit<Card, Form> | null;
 }
 
-interface CardEdit<Card, Form> {
+export interface CardEdit<Card, Form> {
   form: Form;
   /** What the edit began from. `guardedCardUpdate` saves against it, also after a reload. */
   baseline: Card;
@@ -24,9 +26,11 @@ export type CardForm<Card, Form> = ReturnType<typeof useCardForm<Card, Form>>;
 
 /** The fields of a card. While nothing is changed they follow the card; what is typed survives a reload. */
 export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
-  const { card, draftKey, formOf, canEdit = true } = options;
+  const { card, draftKey, formOf, canEdit = true, follow = () => null } = options;
   const [restored, setRestored] = useState(() => (canEdit ? readEdit<Card, Form>(draftKey) : undefined));
-  const [edit, setEdit] = useState(() => restored ?? { baseline: card, form: formOf(card) });
+  const [edit, setEdit] = useState(() =>
+    restored ? (follow(restored, card) ?? restored) : { baseline: card, form: formOf(card) },
+  );
   const [version, setVersion] = useState(0);
   const { form, baseline } = edit;
   const isChanged = options.isChanged ? options.isChanged(form, baseline) : !isSameValue(form, formOf(baseline));
@@ -41,7 +45,8 @@ export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
   const [seen, setSeen] = useState(card);
   if (seen !== card && !isSameValue(seen, card)) {
     setSeen(card);
-    if (!isChanged) startAnew(card);
+    if (isChanged) setEdit(follow(edit, card) ?? edit);
+    else startAnew(card);
   }
 
   const discardDraft = useCardDraft(draftKey, edit, canEdit && isChanged);

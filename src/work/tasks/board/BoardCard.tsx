@@ -2,8 +2,10 @@ import ListChecks from 'lucide-react/icons/list-checks';
 import TriangleAlert from 'lucide-react/icons/triangle-alert';
 import { formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { isTaskOverdue } from '../../../core/tasks/taskFocus.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
+import { isDateOnlyValue } from '../../../core/time/dueDates.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, OPEN_CARD_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { useKeepInView } from '../../../ui/layout/useKeepInView.ts';
@@ -16,18 +18,12 @@ interface BoardCardProps {
   onOpen: (task: Task) => void;
 }
 
-const DUE_TIME: Intl.DateTimeFormatOptions = {
-  timeZone: 'Europe/Moscow',
-  day: 'numeric',
-  month: 'short',
-  hour: '2-digit',
-  minute: '2-digit',
-};
+const DUE_DAY: Intl.DateTimeFormatOptions = { timeZone: 'Europe/Moscow', day: 'numeric', month: 'short' };
+const DUE_TIME: Intl.DateTimeFormatOptions = { ...DUE_DAY, hour: '2-digit', minute: '2-digit' };
 
 export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: BoardCardProps) {
   const card = useKeepInView<HTMLButtonElement>(isOpen);
   const { title, status, due_date: dueDate, checklist } = task;
-  const due = dueDate ? formatDate(new Date(dueDate), DUE_TIME) : tx('Без срока');
   return (
     <button
       ref={card}
@@ -42,7 +38,8 @@ export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: Board
     >
       <span className={CARD_TITLE_CLASS}>{title}</span>
       <span className="text-muted">
-        {due} · {tx(TASK_STATUS_LABELS[status] ?? status)}
+        <span className={isTaskOverdue(dueDate, status) ? 'text-danger' : ''}>{dueText(dueDate)}</span> ·{' '}
+        {tx(TASK_STATUS_LABELS[status] ?? status)}
       </span>
       {people && <span className="wrap-anywhere">{people}</span>}
       {isOverlapping && (
@@ -58,4 +55,9 @@ export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: Board
       )}
     </button>
   );
+}
+
+function dueText(dueDate: string | null): string {
+  if (!dueDate) return tx('Без срока');
+  return formatDate(new Date(dueDate), isDateOnlyValue(dueDate) ? DUE_DAY : DUE_TIME);
 }

@@ -3,14 +3,9 @@ import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
 import { sameIdSet } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { type AssignedTask, followTicks } from './followTicks.ts';
 import type { TaskDrawerProps } from './taskDrawerProps.ts';
 import { formOfTask, type TaskForm, taskPatch } from './taskForm.ts';
-
-/** Saving is guarded by both. */
-interface AssignedTask {
-  task: Task;
-  assigneeIds: readonly string[];
-}
 
 export type TaskFormState = ReturnType<typeof useTaskForm>;
 
@@ -19,7 +14,14 @@ export function useTaskForm(props: TaskDrawerProps) {
   const { task, initialAssigneeIds, currentUserId, canEdit } = props;
   const card = useMemo(() => ({ task, assigneeIds: initialAssigneeIds }), [task, initialAssigneeIds]);
   const draftKey = cardDraftKey(currentUserId, task.workspace_id, 'task', task.id);
-  const edit = useCardForm<AssignedTask, TaskForm>({ card, draftKey, formOf, isChanged, canEdit });
+  const edit = useCardForm<AssignedTask, TaskForm>({
+    card,
+    draftKey,
+    formOf,
+    isChanged,
+    canEdit,
+    follow: followTicks,
+  });
   const stored = useMemo(() => formOf(card), [card]);
 
   return {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
+import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
 import { FilterToggle } from '../../../ui/layout/FilterToggle.tsx';
 import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
@@ -34,6 +35,9 @@ const MODES = [
   { value: 'board', label: 'Доска' },
 ] as const;
 
+/** On a phone the search beside them keeps a third of the row, and all of it while it holds a text. */
+const CHIPS_CLASS = 'flex items-center gap-2 max-sm:max-w-2/3 max-sm:*:min-w-0 max-sm:*:shrink';
+
 export function TaskToolbar(props: TaskToolbarProps) {
   const { view, isTeam } = props;
   const [hasFilters, setHasFilters] = useState(false);
@@ -44,7 +48,11 @@ export function TaskToolbar(props: TaskToolbarProps) {
       </FrameSlot>
       <FrameSlot name="chips">
         {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}
-        <div role="group" aria-label={tx('Вид задач')} className="flex items-center gap-2">
+        <div
+          role="group"
+          aria-label={tx('Вид задач')}
+          className={mergeClassNames(CHIPS_CLASS, view.search && 'max-sm:hidden')}
+        >
           <DropdownSelect
             label={tx('Список задач')}
             value={view.filter.preset}
