@@ -87,9 +87,20 @@ describe('a stock report, read back by other programs', () => {
   });
 });
 
-test('markdown in a fence, with its own title', async () => {
+test('nobody signs a page that holds nothing else', async () => {
+  serveFonts();
+  const lines = '<p>Сделано по схеме</p>'.repeat(27);
+  const people = '<table><thead><tr><th>Исполнитель</th></tr></thead><tbody><tr><td>Пётр</td></tr></tbody></table>';
+  const places =
+    '<table class="signatures-table"><tr><td>Сдал<br>подпись</td><td></td><td>Принял<br>подпись</td></tr></table>';
+  const path = await save(await generateDocumentFile('Акт', 'pdf', lines + people + places));
+  const pages = execFileSync('pdftotext', ['-layout', path, '-'], { encoding: 'utf8' }).split('\f');
+  expect(pages.find((page) => page.includes('Сдал'))).toContain('Пётр');
+});
+
+test.each(['Отчёт', 'Акт: Отчёт'])('markdown in a fence, whose heading the title «%s» says already', async (title) => {
   const content = '```md\n# Отчёт\n| A | B |\n|---|---|\n| 1 | x \\| y |\n- **важно**\n```';
-  const text = readFileSync(await save(await generateDocumentFile('Отчёт', 'txt', content)), 'utf8');
+  const text = readFileSync(await save(await generateDocumentFile(title, 'txt', content)), 'utf8');
   expect(text.match(/Отчёт/g)).toHaveLength(1);
   expect(text).toContain('A\tB\r\n1\tx | y\r\n\r\n• важно');
 });

@@ -52,10 +52,9 @@ function cleanTitle(title: string): string {
   return removeControlCharacters(title).trim().slice(0, 160) || tx('Документ');
 }
 
-/** The writers print the title themselves. */
+/** The writers print the title themselves. «Акт: Собрать щиток» holds the heading «Собрать щиток». */
 function withoutOwnTitle(blocks: DocumentBlock[], title: string): DocumentBlock[] {
-  const own = blocks.findIndex(
-    (block) => block.kind === 'text' && block.level === 1 && blockText(block) === title.trim(),
-  );
+  const isSaid = (heading: string) => `: ${title.trim()}`.endsWith(`: ${heading}`);
+  const own = blocks.findIndex((block) => block.kind === 'text' && block.level === 1 && isSaid(blockText(block)));
   return blocks.filter((_, index) => index !== own);
 }

@@ -2,7 +2,7 @@ import { APP_WEB_HOST } from '../../core/appIdentity.ts';
 import { escapeHtml } from '../../core/html/escape.ts';
 import { logoSvg } from '../html/logo.ts';
 import { appDisplayName, documentLanguage } from '../html/pieces.ts';
-import type { DocumentBlock, TableBlock, TextBlock } from './documentBlocks.ts';
+import type { DocumentBlock, DocumentCell, TableBlock, TextBlock } from './documentBlocks.ts';
 import { DOCUMENT_PALETTE, documentStamp } from './exportStyles.ts';
 
 const { ink, text, muted, line, wash } = DOCUMENT_PALETTE;
@@ -17,6 +17,8 @@ table { border-collapse: collapse; width: 100%; margin: 16px 0 }
 th, td { padding: 8px; border-bottom: 1px solid #${line}; text-align: left; overflow-wrap: anywhere }
 th { background: #${ink}; color: #fff; overflow-wrap: normal }
 .num { white-space: nowrap }
+.signatures td { border: 0; background: none; white-space: pre-line; color: #${muted}; font-size: 9pt }
+.signatures b { display: block; color: #${text}; border-bottom: 1px solid #${muted}; padding-bottom: 32px; margin-bottom: 4px }
 tr:nth-child(even) { background: #${wash} }
 tr { break-inside: avoid }
 img { max-width: 100% }
@@ -53,6 +55,7 @@ function textHtml(block: TextBlock): string {
 }
 
 function tableHtml(table: TableBlock): string {
+  if (table.signature) return signaturesHtml(table);
   const rows = table.rows.map((row) => {
     const cells = row
       .filter((cell) => !cell.covered)
@@ -64,4 +67,13 @@ function tableHtml(table: TableBlock): string {
     return `<tr>${cells.join('')}</tr>`;
   });
   return `<table>${rows.join('')}</table>`;
+}
+
+/** Who signs, the line to sign on, and what belongs on it. */
+function signaturesHtml({ rows }: TableBlock): string {
+  const place = ({ text }: DocumentCell) => {
+    const [role, ...hint] = text.split('\n');
+    return role ? `<td><b>${escapeHtml(role)}</b>${escapeHtml(hint.join('\n'))}</td>` : '<td></td>';
+  };
+  return `<table class="signatures">${rows.map((row) => `<tr>${row.map(place).join('')}</tr>`).join('')}</table>`;
 }

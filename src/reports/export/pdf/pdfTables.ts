@@ -29,7 +29,7 @@ export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): C
   const headerRows = table.headerRows + (heading ? 1 : 0);
   return {
     fontSize: TEXT_SIZE * scale,
-    margin: [0, 3, 0, 12],
+    margin: [0, 3, 0, table.signature ? 0 : 12],
     layout: tableLayout(table.signature),
     table: {
       widths,

@@ -21,6 +21,7 @@ import { type PdfPage, pdfTable } from './pdfTables.ts';
 
 const SIDE_MARGIN = 44;
 const PICTURE_HEIGHT = 330;
+const SHORT_TABLE = 8;
 const { ink, text: textColor, muted, line } = DOCUMENT_PALETTE;
 
 export async function writePdfDocument(
@@ -63,11 +64,16 @@ function pageContent(blocks: DocumentBlock[], page: PdfPage): Content[] {
     else if (block.kind === 'image') content.push(picture(block, page.contentWidth));
     else {
       const headed = above?.kind === 'text' && above.level > 0;
-      content.push(pdfTable(block, page, headed ? withoutHeadline(content.pop() as ContentText) : undefined));
+      const table = pdfTable(block, page, headed ? withoutHeadline(content.pop() as ContentText) : undefined);
+      const closesShortTable = block.signature && above?.kind === 'table' && above.rows.length <= SHORT_TABLE;
+      content.push(closesShortTable ? keptTogether(content.pop() as Content, table) : table);
     }
   }
   return endAtLastLine(content);
 }
+
+/** Nobody signs a page that holds nothing but the places to sign. */
+const keptTogether = (...stack: Content[]): Content => ({ stack, unbreakable: true, margin: [0, 0, 0, 0] });
 
 /** Space below the last block could open an empty page. */
 function endAtLastLine(content: Content[]): Content[] {

@@ -99,10 +99,9 @@ function materialsHtml(lines: readonly ResourceLine[], context: TaskContext): st
     textCell(target || source || context.object || tx('Объект')),
   ]);
   const summary = lines.map(({ qty, assetName, op }) => `${quantity(qty)} × ${assetName} · ${eventTypeLabel(op)}`);
-  return (
-    tableHtml(columns, rows, 'Материалы со склада не расходовались.') +
-    `<p>${escapeHtml(tx('Сводка: {summary}', { summary: summary.join(' · ') }))}</p>`
-  );
+  const table = tableHtml(columns, rows, 'Материалы со склада не расходовались.');
+  if (summary.length === 0) return table;
+  return `${table}<p>${escapeHtml(tx('Сводка: {summary}', { summary: summary.join(' · ') }))}</p>`;
 }
 
 function assigneesHtml(assignees: readonly ActAssignee[]): string {
