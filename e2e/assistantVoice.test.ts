@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { answerJson, refuse, startModelPeer } from '../supabase/functions/_shared/testing/modelPeer.ts';
+import { answerJson, refuse, startModelPeer, words } from '../supabase/functions/_shared/testing/modelPeer.ts';
 import { assistantOf } from './assistant.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 
@@ -129,6 +129,21 @@ test('Whatever fails is said, and nothing that was recorded or typed is lost', a
   model.replies.push(refuse(500), refuse(500));
   await say('Как дела?');
   await log.getByText('Модель не ответила. Повтори ещё раз.').waitFor();
+
+  // A page that is reloaded while the answer is being made shows that it is.
+  let answer = () => {};
+  model.replies.splice(0, Infinity, (response) => {
+    answer = () => words('Новостей нет.')(response);
+  });
+  const asked = model.received.length;
+  await field.fill('Есть новости?');
+  await field.press('Enter');
+  await expect.poll(() => model.received.length).toBeGreaterThan(asked);
+  await page.reload();
+  await page.getByRole('status', { name: 'Duroz печатает' }).waitFor();
+  answer();
+  await log.getByText('Новостей нет.').waitFor();
+
   await page.route('**/functions/v1/orchestrator', (route) => route.fulfill({ status: 403, body: 'Нет доступа.' }));
   await field.fill('Что нового?');
   await field.press('Enter');

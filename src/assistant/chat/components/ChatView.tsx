@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
@@ -11,6 +11,7 @@ import { useStickyChatScroll } from '../../../ui/chat/useStickyChatScroll.ts';
 import { VoicePlayerBar } from '../../../ui/voice/VoicePlayerBar.tsx';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import { respondToProposal } from '../pipeline/respondToProposal.ts';
+import { resumedRequests } from '../pipeline/resumedRequests.ts';
 import { sendChatMessage } from '../pipeline/sendChatMessage.ts';
 import { sendVoiceNote } from '../pipeline/sendVoiceNote.ts';
 import { threadOf } from '../thread/threadStore.ts';
@@ -38,6 +39,8 @@ export default function ChatView({ active = true }: { active?: boolean }) {
   const messages = useAssistantThread(session, threadOf(userId, personalWorkspaceId), active);
   const busy = useChatState(session, 'busy');
   const offline = useOfflineStatus();
+  // A page that was reloaded shows that the answer is still being made.
+  const isResuming = useSyncExternalStore(resumedRequests.subscribe, resumedRequests.isAny) && !offline;
   const welcome = useWelcome(messages.length > 0);
   const [asksToClear, setAsksToClear] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
@@ -74,7 +77,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
   return (
     <div className="relative flex min-h-0 flex-1 flex-col">
       <ChatWallpaper />
-      <AssistantBar busy={busy} />
+      <AssistantBar busy={busy || isResuming} />
       <div className="relative">
         <VoicePlayerBar />
       </div>
@@ -100,7 +103,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
                 />
               ))}
             </div>
-            {busy && <TypingIndicator className="mt-2.5" />}
+            {(busy || isResuming) && <TypingIndicator className="mt-2.5" />}
             <ChatErrorLine session={session} />
           </ChatFeed>
         </div>

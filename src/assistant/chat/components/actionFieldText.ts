@@ -58,6 +58,8 @@ export const SECTION_LABELS: Record<string, string> = {
 const UNSHOWN = new Set(['content', 'query', 'subject', 'mood', 'image_url', 'silent']);
 const FIELDS_MAX = 5;
 
+const USERS_WORDS = /(?:^|_)(?:name|match|title|location|note|description)$/;
+
 const labelIn = (labels: Record<string, string>, code: unknown, otherwise = String(code)): string =>
   tx(Object.hasOwn(labels, String(code)) ? labels[String(code)] : otherwise);
 
@@ -65,6 +67,8 @@ function actionFieldValueText(key: string, value: unknown): string {
   if (key === 'can_edit') return tx(value === true ? 'Разрешить' : 'Запретить');
   if (key === 'mode') return labelIn(LIST_MODE_LABELS, value);
   if (key === 'all' && value === true) return tx('Все');
+  // An account that is called «Касса» is called so in English too.
+  if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;
   if (!Array.isArray(value)) return formatDraftFieldValue(key, value);
   if (key !== 'visible_tabs') return tx('Записей: {count}', { count: value.length });
   return value.map((section) => labelIn(SECTION_LABELS, section)).join(', ') || tx('Нет открытых разделов');

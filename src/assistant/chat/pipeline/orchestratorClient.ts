@@ -20,6 +20,7 @@ import {
   storedRequests,
 } from './durableRequests.ts';
 import { takeLateAnswer } from './lateAnswer.ts';
+import { resumedRequests } from './resumedRequests.ts';
 
 const ORCHESTRATOR_TIMEOUT_MS = 120_000;
 /** A request with an id is sent again anyway. */
@@ -70,20 +71,18 @@ export async function askWhileConnected(
   return reply;
 }
 
-const resumed = new Set<string>();
-
 /** Takes up what an earlier page has left unanswered. */
 export async function resumeDorozRequests(): Promise<void> {
   const userId = await sessionUserId();
   if (!userId) return;
   for (const request of await storedRequests(userId)) {
     const id = request.request_id;
-    if (running.has(id) || resumed.has(id)) continue;
-    resumed.add(id);
+    if (running.has(id) || resumedRequests.has(id)) continue;
+    resumedRequests.add(id);
     resumeRequest(userId, request, postToOrchestrator)
       .then((answer) => answer && takeLateAnswer(userId, request, answer))
       .catch(() => undefined)
-      .finally(() => resumed.delete(id));
+      .finally(() => resumedRequests.remove(id));
   }
 }
 
