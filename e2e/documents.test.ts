@@ -71,7 +71,8 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
     chosenFile('Замечания.docx', word),
     chosenFile('Смета.xlsx', await workbookFile({ Материалы: [['Цемент', 14.5]], Работы: [['Стяжка', 2]] })),
     chosenFile('Столешница.jpeg', photo, 'image/jpeg'),
-    chosenFile('Накладная 418.jpg', photo, 'image/jpeg'),
+    // What follows the picture makes it a large file, and is shown nowhere.
+    chosenFile('Накладная 418.jpg', Buffer.concat([photo, Buffer.alloc(200_000)]), 'image/jpeg'),
     chosenFile('Договор № 47.pdf', pdf, 'application/pdf'),
   ]);
   await page.getByText('Добавлено файлов: 9').waitFor({ timeout: 60_000 });
@@ -91,6 +92,10 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   expect(isReader(serviceWorker)).toBe(false);
 
   await look(page, 'documents-list');
+  // Only a large photo has a small copy for its tile.
+  const tile = (title: string) => page.getByRole('article').filter({ hasText: title }).locator('img');
+  expect(await tile('Накладная 418').getAttribute('src')).toContain('.preview.jpg?');
+  expect(await tile('Столешница').getAttribute('src')).not.toContain('preview');
   // A browser without a viewer of PDF files, as on phones, shows their text.
   for (const [value, shown] of [
     [false, 'text=страница 12'],

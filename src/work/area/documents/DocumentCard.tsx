@@ -19,8 +19,8 @@ import {
   isPhotoDocument,
   type WorkspaceDocument,
 } from './documentKinds.ts';
+import { usePreviewAddress } from './photoPreview.ts';
 import { useDocumentDownload } from './useDocumentDownload.ts';
-import { useStoredFileAddress } from './useStoredFileAddress.ts';
 
 export interface DocumentHandlers {
   onOpen: (doc: WorkspaceDocument) => void;
@@ -59,7 +59,7 @@ function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
 }
 
 function PhotoTile({ doc, ...handlers }: DocumentCardProps) {
-  const address = useStoredFileAddress(doc.file_url);
+  const address = usePreviewAddress(doc.file_url);
   const [brokenAddress, setBrokenAddress] = useState('');
   return (
     <article className={`${SURFACE_CLASS} overflow-hidden`}>

@@ -4,8 +4,9 @@ import { ATTACHMENT_BUCKET } from '../../../core/files/attachmentPath.ts';
 import { readFileText } from '../../../core/files/text/extractFileText.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import type { WorkspaceDocument } from './documentKinds.ts';
+import { isPhotoDocument, type WorkspaceDocument } from './documentKinds.ts';
 import { insertDocument } from './insertDocument.ts';
+import { previewPathOf, storePreview } from './photoPreview.ts';
 
 export const UPLOAD_BATCH_MAX = 15;
 const FORMAT_MAX = 16;
@@ -37,6 +38,7 @@ export async function uploadDocument(file: File, { id, source, workspaceId, pare
   const stored = await uploadWorkspaceFile(file, 'documents', file.name || `scan.${format}`, workspaceId);
   if (stored.error !== undefined) throw new Error(stored.error);
 
+  if (isPhotoDocument({ format, is_folder: false })) await storePreview(file, stored.path);
   const text = await readFileText(file);
   let row: WorkspaceDocument | undefined;
   try {
@@ -53,7 +55,9 @@ export async function uploadDocument(file: File, { id, source, workspaceId, pare
     });
   } finally {
     // The server keeps a file that a document names, so this is safe when only the answer was lost.
-    if (row?.file_url !== stored.path) await supabase.storage.from(ATTACHMENT_BUCKET).remove([stored.path]);
+    if (row?.file_url !== stored.path) {
+      await supabase.storage.from(ATTACHMENT_BUCKET).remove([stored.path, previewPathOf(stored.path)]);
+    }
   }
   void logActivity('document', 'created', id, title, { format, source });
   return { isUnread: text === null };
