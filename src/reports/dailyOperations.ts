@@ -1,6 +1,7 @@
 import { formatNumber } from '../core/i18n/formats.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
+import { forPeriod } from './period/periodLabels.ts';
 import { unitOf } from './quantities.ts';
 import { AssetIndex, nameKey, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
 
@@ -29,9 +30,6 @@ export function buildDailyOperationsReport(day: string, events: ReportEvent[], a
   addBlock('📦 Актуальный срез по затронутым позициям:', touchedAssets(events, assets).map(assetLine));
   return lines.join('\n');
 }
-
-/** «за 5 марта», but «с 1 по 5 марта» and «за всё время» as they are. */
-const forPeriod = (label: string): string => (/^(?:за|с|по) /.test(label) ? label : `за ${label}`);
 
 function yearMarked(day: string): string {
   const text = day.trim() || 'этот день';

@@ -47,8 +47,8 @@ export function stockQuestionSubject(message: string): string | null {
 /** Words for the stock as such: they name an item only where one is called so. */
 const ANY_GOODS = russian`^(?:товар|материал|позиц|ресурс|штук|вещ)`;
 
-const ASKS_OUT = russian`ушл|уход|выдач`;
-const ASKS_IN = russian`пришл|приход|поступ`;
+const ASKS_OUT = russian`ушл|уход|выда[лнч]|списа[лн]`;
+const ASKS_IN = russian`пришл|приход|поступ|получил`;
 const ASKS_BUDGET = russian`бюджет|баланс|касс|счета|деньги|денег|финансы`;
 const ASKS_MONEY = russian`бюджет|касс|счет|деньг|рубл|долг`;
 

@@ -13,6 +13,9 @@ export function formatPeriodLabel({ from, to }: ReportPeriod): string {
   return from === to ? longDay(from) : tx('с {from} по {to}', { from: longDay(from), to: longDay(to) });
 }
 
+/** «за 5 марта», but «с 1 по 5 марта» and «за всё время» as they are. */
+export const forPeriod = (label: string): string => (/^(?:за|с|по) /.test(label) ? label : `за ${label}`);
+
 /** The period's name in file names. */
 export function shortPeriodLabel({ from, to }: ReportPeriod): string {
   if (!from && !to) return tx('всё время');

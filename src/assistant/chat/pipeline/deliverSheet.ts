@@ -1,4 +1,6 @@
+import { capitalize } from '../../../core/text/normalizeText.ts';
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
+import { forPeriod } from '../../../reports/period/periodLabels.ts';
 import type { ReportDocument } from '../../../reports/reportDocument.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
@@ -16,7 +18,8 @@ interface SheetOrder {
   ready: (document: ReportDocument) => string | Promise<string>;
 }
 
-export const noMovementsText = (period: string): string => `За ${period} движений нет. Формировать лист не из чего.`;
+export const noMovementsText = (period: string): string =>
+  `${capitalize(forPeriod(period))} движений нет. Формировать лист не из чего.`;
 
 export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready }: SheetOrder): Promise<LocalReply> {
   const refusal = checkActionAllowed({ type: 'GENERATE_DOCUMENT', payload: {} }, turn.session.gate);

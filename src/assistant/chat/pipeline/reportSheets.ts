@@ -1,5 +1,6 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { capitalize } from '../../../core/text/normalizeText.ts';
 import { applyAnalyticsCommand, isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import {
   type LayoutSection,
@@ -11,7 +12,7 @@ import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { defaultReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
-import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
+import { formatPeriodLabel, forPeriod } from '../../../reports/period/periodLabels.ts';
 import {
   isDocumentRequest,
   isFinanceReportRequest,
@@ -54,8 +55,8 @@ function handover(turn: Turn): Promise<LocalReply> {
   const { label, wishes } = readWishes(turn.text);
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'shift', title: `Пересменка ${label}`, handover: true },
-    empty: `За ${label} пусто. Пересменку собрать не из чего.`,
-    ready: async () => (await stockAnswer(turn)) || `Пересменка за ${label}.`,
+    empty: `${capitalize(forPeriod(label))} пусто. Пересменку собрать не из чего.`,
+    ready: async () => (await stockAnswer(turn)) || `Пересменка ${forPeriod(label)}.`,
   });
 }
 
@@ -64,7 +65,7 @@ function statement(turn: Turn): Promise<LocalReply> {
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'shift', title: 'Сводка склада' },
     empty: noMovementsText(label),
-    ready: async () => (await stockAnswer(turn)) || `Лист за ${label}.`,
+    ready: async () => (await stockAnswer(turn)) || `Лист ${forPeriod(label)}.`,
   });
 }
 
@@ -77,8 +78,8 @@ function financialReport(turn: Turn): Promise<LocalReply> {
       title: `Финансовый отчёт · ${label}`,
       modifiers: defaultReportModifiers(),
     },
-    empty: `За ${label} финансовых операций не найдено.`,
-    ready: () => `Финансовый отчёт за ${label} готов.`,
+    empty: `${capitalize(forPeriod(label))} финансовых операций не найдено.`,
+    ready: () => `Финансовый отчёт ${forPeriod(label)} готов.`,
   });
 }
 

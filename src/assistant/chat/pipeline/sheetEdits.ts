@@ -4,7 +4,7 @@ import { addReportColumn, requestedReportColumn } from '../../../reports/modifie
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { hasReportModifiers, REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
-import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
+import { formatPeriodLabel, forPeriod } from '../../../reports/period/periodLabels.ts';
 import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { buildAndDeliver, deliverSheet, noMovementsText } from './deliverSheet.ts';
 import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
@@ -74,6 +74,6 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
     request: { kind: 'shift', title, message, period, modifiers, handover: sheet?.handover },
     kept,
     empty: sheet ? 'После правок лист пустой. Уточни период или фильтр полки.' : noMovementsText(label),
-    ready: () => (sheet ? 'Обновила сводку.' : `Собрала сводку за ${label}.`),
+    ready: () => (sheet ? 'Обновила сводку.' : `Собрала сводку ${forPeriod(label)}.`),
   });
 }

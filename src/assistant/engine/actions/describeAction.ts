@@ -60,7 +60,9 @@ function describeMovement(payload: ActionPayload): string {
   const amount =
     Number.isFinite(quantity) && quantity > 0 ? `${quantity} ${trimText(payload.unit) || (kind ? '₽' : 'шт')}` : '';
   const name = trimText(payload.asset_name) || (kind ? 'счёт' : 'позиция');
-  const target = trimText(payload.target_location);
+  const place = trimText(payload.target_location);
+  // Money that comes in is on its way to the account that it is booked on.
+  const target = place === name ? '' : place;
   const words = MOVEMENT_WORDS[kind ?? 'goods'];
   const word = words[trimText(payload.event_type)] ?? 'операция';
   return [word, amount, `«${name}»`, target && `→ «${target}»`].filter(Boolean).join(' ');
