@@ -27,13 +27,13 @@ interface AccountsPanelProps {
 export function AccountsPanel(props: AccountsPanelProps) {
   return (
     <>
-      <div className="grid gap-x-8 gap-y-3 md:px-1 xl:auto-cols-fr xl:grid-flow-col">
+      <div className="grid gap-x-8 gap-y-3 xl:auto-cols-fr xl:grid-flow-col">
         <Accounts {...props} />
         {props.book.categoryBreakdown.length > 0 && <ExpenseStructure book={props.book} />}
         <Debts {...props} />
       </div>
       {!props.canEdit && (
-        <p className="mt-3 text-muted text-small md:px-1">
+        <p className="mt-3 text-muted text-small">
           {tx('Счета и начисления меняют те, кому владелец включил редактирование.')}
         </p>
       )}

@@ -7,7 +7,7 @@ import { formatEventTime } from '../../../reports/period/periodLabels.ts';
 import { formatRoubles } from './amounts.ts';
 import { financeKindLabel } from './moneyVocabulary.ts';
 
-const COLUMNS_CLASS = 'md:grid-cols-[9rem_5rem_minmax(0,1fr)_10rem_minmax(0,2fr)] md:gap-x-4 md:px-4';
+const COLUMNS_CLASS = 'md:grid-cols-[9rem_5rem_minmax(0,1fr)_10rem_minmax(0,2fr)] md:gap-x-4';
 
 const AMOUNT_LOOKS = {
   income: { sign: '+', tone: 'text-success' },
@@ -20,7 +20,7 @@ export function JournalColumns() {
   return (
     <div
       aria-hidden
-      className={`hidden border-transparent border-x pb-1.5 text-muted text-small md:grid ${COLUMNS_CLASS}`}
+      className={`hidden border-transparent border-x px-3 pb-1.5 text-muted text-small md:grid ${COLUMNS_CLASS}`}
     >
       <span>{tx('Дата')}</span>
       <span>{tx('Тип')}</span>
