@@ -6,15 +6,15 @@ import { useLoader } from '../../../core/live/useLoader.ts';
 
 /** Enough for the tile of a sharp screen. */
 const LONGEST_SIDE = 720;
-/** A smaller photo is its own preview. */
-const WORTH_SHRINKING_BYTES = 100_000;
+/** A smaller photo is its own preview; the pixels of a larger one may not fit into a phone's memory. */
+const SHRUNK_BYTES = { min: 100_000, max: 15_000_000 };
 
 /** A small copy lies beside each photo, since a list of whole ones would load megabytes for every tile. */
 export const previewPathOf = (path: string): string => `${path}.preview.jpg`;
 
 /** Never fails: without a preview the tile shows the photo itself. */
 export async function storePreview(photo: File, path: string): Promise<void> {
-  if (photo.size < WORTH_SHRINKING_BYTES) return;
+  if (photo.size < SHRUNK_BYTES.min || photo.size > SHRUNK_BYTES.max) return;
   const preview = await shrink(photo).catch(() => null);
   const bucket = supabase.storage.from(ATTACHMENT_BUCKET);
   if (preview) await bucket.upload(previewPathOf(path), preview, { contentType: preview.type }).catch(() => null);

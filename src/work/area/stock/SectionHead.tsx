@@ -41,7 +41,8 @@ export function SectionHead({ group, isTarget, stock, view, rights, show }: Sect
           />
         )}
       </ListLabel>
-      {isZone && !isFolded && (
+      {/* A filter may have hidden what stands there. */}
+      {isZone && !isFolded && view.filter === 'all' && (
         <p className="grid min-h-14 place-items-center rounded-card border border-border border-dashed px-3 text-muted text-small">
           {tx('Перетащите позицию в этот раздел.')}
         </p>
