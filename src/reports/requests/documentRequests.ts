@@ -1,13 +1,14 @@
-import { russian, says } from '../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
 import { parseSubjectFilter } from './filterWords.ts';
-import { PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
+import { MONEY_ORDER, PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
 import { isAddColumnRequest, isPdfRequest } from './sheetEditRequests.ts';
 import {
   isOperationsReportRequest,
   isStockListRequest,
   isStockQuestion,
   mentionsShelfFilter,
+  tellsMovement,
 } from './stockRequests.ts';
 import { isTaskCreationRequest } from './taskRequest.ts';
 
@@ -39,6 +40,8 @@ export function isDocumentRequest(text: unknown): boolean {
   return wantsFile && (names || makes);
 }
 
+/** «оприходуй цемент по накладной 125» brings a waybill and asks for none. */
+const BY_WAYBILL = russian`\<(?:по|со?|из|без) накладн`;
 const WAREHOUSE_PAPER = russian`накладн|инвентаризац|ведомост`;
 const STOCK = russian`склад|остат|позиц|ресурс`;
 const STOCK_FILE = russian`склад|остат|позиц|ресурс|каталог`;
@@ -48,8 +51,9 @@ const STOCK_DOCUMENT = russian`склад|остат|позиц|накладн|�
 export function isWarehouseDocumentRequest(text: unknown): boolean {
   const wantsFile = wantsFileOutput(text);
   if (isPeriodReportRequest(text) || isShiftHandoverRequest(text) || isTaskCreationRequest(text)) return false;
+  if (tellsMovement(text)) return false;
   if (isOperationsReportRequest(text) && !wantsFile) return false;
-  if (says(text, WAREHOUSE_PAPER)) return true;
+  if (says(replaceAllMatches(String(text ?? ''), BY_WAYBILL), WAREHOUSE_PAPER)) return true;
   if (says(text, /смет/i) && says(text, STOCK)) return true;
   if (wantsFile && says(text, STOCK_FILE)) return true;
   return isDocumentRequest(text) && says(text, STOCK_DOCUMENT);
@@ -80,8 +84,12 @@ const REPORT_ON_MONEY = russian`\<отчет (?:по|о) (?:финанс|кас�
 const MONEY = russian`финанс|доход|расход(?!ник)|касс|прибыл|сальдо`;
 const REPORT_OR_FILE = russian`${REPORT}|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
 
+const BOOKS_MONEY = russian`${MONEY_ORDER}`;
+
 /** The financial report is called by one of its names, which leaves no doubt. */
 export const namesFinanceReport = (text: unknown): boolean => FINANCE_REPORT_NAMES.some((name) => says(text, name));
 
 export const isFinanceReportRequest = (text: unknown): boolean =>
-  namesFinanceReport(text) || says(text, REPORT_ON_MONEY) || (says(text, MONEY) && says(text, REPORT_OR_FILE));
+  namesFinanceReport(text) ||
+  says(text, REPORT_ON_MONEY) ||
+  (says(text, MONEY) && says(text, REPORT_OR_FILE) && !says(text, BOOKS_MONEY));

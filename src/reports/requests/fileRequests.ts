@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { parseExcludeTokens, parseIncludeTokens } from './filterWords.ts';
-import { PDF, PERIOD_WORDS } from './requestWords.ts';
+import { MONEY_ORDER, PDF, PERIOD_WORDS } from './requestWords.ts';
 
 const NO_FILE = russian`текстом|в чат|без файла|не файл`;
 const FILE = russian`скача[йть]|выгруз|файл|${PDF}|excel|\<xls\>|xlsx|выписк|на лист|\<[aа]4\>|как таблиц`;
@@ -33,8 +33,12 @@ const PERIOD = russian`\<(?:${PERIOD_WORDS}|год)`;
 const EXPORTED_REPORT = russian`(?:сгенерируй|сформируй|выгрузи).{0,28}(?:аналитик|сводк|выписк|лист)`;
 const EXPORTED_DAY = russian`(?:выгрузи|сформируй).{0,28}(?:сегодня|день|смен)`;
 
+/** «прикрепи файл к задаче»: the file is there already. */
+const EXISTING_FILE = russian`\<(?:прикрепи|отправь|перешли|перекинь|назови|загрузи|удали|открой) (?:этот |мой )?файл|${MONEY_ORDER}`;
+
 /** A warehouse report as a file over a period: «сводка за вчера в пдф». */
 export function isPeriodReportRequest(text: unknown): boolean {
+  if (says(text, EXISTING_FILE)) return false;
   if (OTHER_REQUESTS.some(({ signs, unless }) => signs.every((sign) => says(text, sign)) && !says(text, unless))) {
     return false;
   }

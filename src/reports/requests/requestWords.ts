@@ -7,6 +7,9 @@ export const PDF = String.raw`пдф|\<pdf\>`;
 /** Money given «под отчёт» and the account «Подотчёт» are no report. */
 export const REPORT = '(?:^|[^д\\s] ?|[^о]д ?|[^п]од ?)отчет';
 
+/** «расход 500 с кассы, чек в файле» books money and asks for no report on it. */
+export const MONEY_ORDER = '^(?:расход|приход|внеси|сними|переведи|оплати|выплати) \\d';
+
 /** The months as they begin in every grammatical case. */
 export const MONTHS = [
   'январ',

@@ -2,6 +2,7 @@ import { russian, says } from '../../core/text/russianPattern.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from './fileRequests.ts';
 import { PDF } from './requestWords.ts';
+import { tellsMovement } from './stockRequests.ts';
 
 const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
 
@@ -25,10 +26,21 @@ const EDIT = russian`добавь|убери|верни|поменяй|изме�
 const SHEET_PART = russian`раздел|полк|колонк|бюджет|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|excel|сводк|лист|выписк|счет`;
 const ONLY_OR_WITHOUT = russian`(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
 
+/** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */
+const OTHER_ORDERS = [
+  russian`^(?:купи|закажи|позвони|проверь|забери|оплати|принеси|подготовь|напомни)(?:те)?\>|\<задачу\>|исполнител`,
+  russian`\<(?:добавь|заведи|создай)(?:те)? (?:нов[а-я]{2} )?(?:товар|позици|материал|инструмент|ресурс|актив)|\<создай раздел`,
+  // Sums and counted goods: «верни Иванову долг 2000», «верни 2 дрели на полку». A year belongs to a period.
+  russian`\<(?!20[23]\d\>)\d{3,12}\>|\d ?(?:шт|штук|кг|литр|метр|пач|меш|упак|короб|комплект|руб|₽)|\<(?:верни|убери|добавь) \d`,
+  russian`^(?:убери|верни) [^,]{2,60} (?:в|на) (?!лист|сводк|таблиц|отчет|место|экран|выписк)`,
+  russian`\<(?:поменяй|измени) (?:раздел|полку) у `,
+];
+
 /** The last report sheet is to be changed: another column, other parts, other items. */
 export function isReportEditRequest(text: unknown): boolean {
   if (isPeriodReportRequest(text) || isShiftHandoverRequest(text)) return false;
   if (isAddColumnRequest(text) || isPdfRequest(text) || says(text, OWN_ACCOUNT)) return true;
+  if (tellsMovement(text) || OTHER_ORDERS.some((order) => says(text, order))) return false;
   if (says(text, ANALYTICS_SCREEN) && !says(text, SHEET_DETAIL)) return false;
   return (says(text, EDIT) && says(text, SHEET_PART)) || says(text, ONLY_OR_WITHOUT);
 }

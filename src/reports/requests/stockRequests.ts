@@ -37,12 +37,16 @@ const TOLD_MOVEMENT = [
 ];
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
-/** «спиши 2 лампы со склада, разбились при выдаче» */
-const ORDERED_MOVEMENT = russian`\<(?:спиши|выдай|отправь|перемести|перекинь)(?:те)? \d`;
+const MOVES = `(?:спиши|выдай|отправь|перемести|перекинь|прими|оприходуй)(?:те)?|(?:выда|списа|приня|отправи|перемести)л[аи]?|(?:приш|уш)(?:ел|л[аои])|поступил[аои]?`;
+const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ|дн|недел|месяц|час))`;
+const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|где|куда|как(?:ой|ая|ие)) `;
+
+/** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */
+export const tellsMovement = (text: unknown): boolean => says(text, COUNTED_MOVEMENT) && !says(text, ASKS);
 
 /** What came, went and was issued, answered in the chat as text. */
 export function isOperationsReportRequest(text: unknown): boolean {
-  if (says(text, ORDERED_MOVEMENT)) return false;
+  if (tellsMovement(text)) return false;
   if (wantsFileOutput(text) || isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
   if (isBareDateFollowUp(text) || OPERATIONS.some((wording) => says(text, wording))) return true;

@@ -26,6 +26,8 @@ export function parseCashMovement(text: string, order: string, context: IntentCo
   if (!found) return null;
   if (namesTwoAccounts(order, context)) return ask(SAY_TRANSFER);
   const paysOut = found.type === 'issued';
+  // «расход 500 с кассы на погашение долга» would leave the debt as it was.
+  if (paysOut && says(`${found.name} ${found.purpose}`, DEBT_WORD)) return null;
   const spoken = `${found.accountWord} ${found.name}`.trim();
   const find = (name: string) => findCashAccount(context.assets, context.sections, name, paysOut);
   const account = find(spoken);
