@@ -111,11 +111,14 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
   await dockChats(page, 'Чаты, 4').waitFor();
   expect(await order()).toEqual(['Стройка', 'Крылова']);
 
-  // The release of a long press doesn't open the chat.
-  await chatRow(page, 'Крылова').hover();
+  // The release of a long press doesn't open the chat, nor turn the page when the hand has moved.
+  const row = (await chatRow(page, 'Крылова').boundingBox())!;
+  await page.mouse.move(row.x + 200, row.y + 20);
   await page.mouse.down();
   await page.getByRole('dialog', { name: 'Действия с чатом' }).waitFor();
+  await page.mouse.move(row.x + 100, row.y + 20, { steps: 3 });
   await page.mouse.up();
+  await chatList(page).waitFor();
   expect(await findFaults(page)).toEqual([]);
   await takePictures(page, 'chats-menu');
   await button(page, 'Закрепить').click();

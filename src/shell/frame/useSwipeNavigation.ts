@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { topmostDialog } from '../../ui/dialogs/topmostDialog.ts';
 import { swallowNextClick } from '../../ui/motion/useLongPress.ts';
 import { type SwipeAxis, swipeAxis, swipeDirection } from './swipe.ts';
 
@@ -28,9 +29,9 @@ export function useSwipeNavigation(
   });
   const finish = useEffectEvent((dx: number) => {
     const direction = swipeDirection(dx);
-    // A mouse that marks text moves sideways as well.
+    // A mouse that marks text moves sideways as well, and so does a finger whose long press has opened a menu.
     const isMarkingText = window.getSelection()?.isCollapsed === false;
-    if (!enabled || !direction || isMarkingText) return;
+    if (!enabled || !direction || isMarkingText || topmostDialog()) return;
     // A mouse also clicks what it was pressed on.
     swallowNextClick();
     onSwipe(direction);
