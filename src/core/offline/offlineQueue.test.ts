@@ -123,20 +123,23 @@ test('What the server refuses is mended in its card: it goes there changed, or t
   expect(await onServer(cement)).toMatchObject({ quantity: 2 });
 });
 
-test('An item that was made and deleted offline is never sent; its movements outlive it', async () => {
+test('What was made and deleted offline is never sent; movements outlive their item, and items their section', async () => {
   scene.device.isOnline = false;
+  const { id: shelf } = await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Опечатка', 0);
+  await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Кабель', section_id: shelf });
+  expect(await (await import('./unsentRows.ts')).withdrawQueuedRow(shelf)).toBe(true);
   const id = await createItem('Опечатка');
   await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Опечатка 2' });
   await issue(id, 1);
   expect(await scene.tab.warehouse.offlineDeleteAsset(scene.workspaceId, id)).toEqual({ offline: false });
   scene.device.isOnline = true;
-  expect(await scene.tab.flush('')).toEqual({ ok: 1, fail: 0, conflict: 0, merged: 0 });
+  expect(await scene.tab.flush('')).toEqual({ ok: 2, fail: 0, conflict: 0, merged: 0 });
   const { rows } = await scene.server.database.query(
-    `select (select count(*)::int from public.assets where workspace_id = $1) as items,
+    `select (select string_agg(name, ', ') from public.assets where workspace_id = $1) as items,
        (select count(*)::int from public.inventory_events where workspace_id = $1 and asset_id is null) as movements`,
     [scene.workspaceId],
   );
-  expect(rows).toEqual([{ items: 0, movements: 1 }]);
+  expect(rows).toEqual([{ items: 'Кабель', movements: 1 }]);
 });
 
 test('An edit of a row that is gone is reported once and not tried for ever', async () => {

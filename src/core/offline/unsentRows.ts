@@ -13,9 +13,11 @@ export const withdrawQueuedRow = (rowId: string): Promise<boolean> =>
   withFlushLock(async () => {
     const entries = await readLiveMutations();
     if (!(await findUnsentInsert(entries, rowId))) return false;
-    // As on the server, the movements of an item outlive it.
-    for (const { id, payload } of entries.filter((entry) => entry.payload.asset_id === rowId)) {
-      await updateQueuedMutation(id, { payload: { ...payload, asset_id: null }, dependsOnRowId: undefined });
+    // As on the server, the movements of an item outlive it, and so do the items of a section.
+    for (const column of ['asset_id', 'section_id']) {
+      for (const { id, payload } of entries.filter((entry) => entry.payload[column] === rowId)) {
+        await updateQueuedMutation(id, { payload: { ...payload, [column]: null }, dependsOnRowId: undefined });
+      }
     }
     await cancelQueuedRow(rowId);
     return true;

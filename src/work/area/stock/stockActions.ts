@@ -1,5 +1,6 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
+import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
 import { reorderAsset } from '../../../core/warehouse/reorderAsset.ts';
 import { inShelfOrder } from '../../../core/warehouse/stockItems.ts';
@@ -27,10 +28,12 @@ export async function moveSection(sections: readonly AssetSection[], moved: Asse
 
 /** Its items stay: the backend takes them out of the section in the same step. */
 export async function deleteSection({ id, workspace_id }: AssetSection): Promise<void> {
-  await changedRows(
-    supabase.from('asset_sections').delete().eq('id', id).eq('workspace_id', workspace_id).select('id'),
-    'Сервер не подтвердил удаление. Обновите склад и проверьте доступ.',
-  );
+  if (!(await withdrawQueuedRow(id))) {
+    await changedRows(
+      supabase.from('asset_sections').delete().eq('id', id).eq('workspace_id', workspace_id).select('id'),
+      'Сервер не подтвердил удаление. Обновите склад и проверьте доступ.',
+    );
+  }
   await patchWarehouseCache(workspace_id, (cache) => cache.change('sections', () => null, id));
 }
 
