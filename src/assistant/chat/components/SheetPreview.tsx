@@ -1,15 +1,10 @@
 import { useMemo } from 'react';
 import { sanitizeHtml } from '../../../core/html/sanitize.ts';
-
-/** A sheet of thousands of rows would hold the page for seconds; the file has them all. */
-const PREVIEW_MAX_LENGTH = 60_000;
+import { sheetBeginning } from '../pipeline/reportSheetState.ts';
 
 /** The beginning of a delivered sheet, as on paper. */
 export function SheetPreview({ html, name }: { html: string; name: string }) {
-  const markup = useMemo(() => {
-    const end = html.length > PREVIEW_MAX_LENGTH ? html.lastIndexOf('<tr', PREVIEW_MAX_LENGTH) : html.length;
-    return { __html: sanitizeHtml(html.slice(0, end > 0 ? end : PREVIEW_MAX_LENGTH)) };
-  }, [html]);
+  const markup = useMemo(() => ({ __html: sanitizeHtml(sheetBeginning(html)) }), [html]);
   return (
     <figure
       aria-label={name}

@@ -5,7 +5,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { generateDocumentFile } from '../../../reports/export/generateDocumentFile.ts';
-import { withoutExtension } from '../pipeline/reportSheetState.ts';
+import { sheetForThread, withoutExtension } from '../pipeline/reportSheetState.ts';
 import { addAttachmentToMessageList, attachFileToMessage } from '../thread/messageAttachments.ts';
 import { setMessageText } from '../thread/messageEdits.ts';
 import type { Executor } from './actionRun.ts';
@@ -31,7 +31,7 @@ export const generateDocument: Executor = async ({ session, action, payload, wor
   downloadBlob(blob, name);
 
   const local = blob.size <= INLINE_MAX_BYTES ? await blobToDataUrl(blob) : URL.createObjectURL(blob);
-  const shown = { url: local, name, type: mimeType, size: blob.size, text: sheet.html };
+  const shown = { url: local, name, type: mimeType, size: blob.size, text: sheetForThread(sheet.html) };
   const delivery = { title, stockSummary, say: trimText(payload.deliver_say) };
   memory.deliveredFile = { title, attachment: shown };
   addAttachmentToMessageList(thread, messageId, action.id, shown);

@@ -32,6 +32,22 @@ export const withoutExtension = (name: string): string => name.replace(/\.[a-z\d
 
 export const holdsTable = (text: string | null | undefined): boolean => /<table/i.test(text ?? '');
 
+/** Every load of the thread brings the texts of its files, and the backend takes no message of several megabytes. */
+const KEPT_WHOLE_MAX = 200_000;
+const PREVIEW_MAX_LENGTH = 60_000;
+const CUT_MARK = '<!--cut-->';
+
+/** A preview of thousands of rows would hold the page for seconds; the file has them all. */
+export function sheetBeginning(html: string): string {
+  if (html.length <= PREVIEW_MAX_LENGTH) return html;
+  const end = html.lastIndexOf('<tr', PREVIEW_MAX_LENGTH);
+  return html.slice(0, end > 0 ? end : PREVIEW_MAX_LENGTH);
+}
+
+/** The sheet as its message keeps it. */
+export const sheetForThread = (html: string): string =>
+  html.length > KEPT_WHOLE_MAX ? sheetBeginning(html) + CUT_MARK : html;
+
 /** Column keys in their plain form, each once, in the order in which they were first asked for. */
 export function joinColumnKeys(...lists: (readonly string[] | undefined)[]): string[] {
   const keys = lists.flatMap((list) => list ?? []).map((key) => key.trim().toLowerCase().replaceAll('ё', 'е'));
@@ -51,7 +67,8 @@ function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetStat
   const file = messages
     .flatMap(({ role, attachments }) => (role === 'assistant' && attachments) || [])
     .findLast(({ text }) => holdsTable(text));
-  if (!file?.text) return null;
+  // A new file made from a beginning would lack the rest without a sign.
+  if (!file?.text || file.text.endsWith(CUT_MARK)) return null;
   const name = withoutExtension(file.name);
   return {
     html: file.text,

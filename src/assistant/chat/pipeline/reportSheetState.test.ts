@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
+import { currentReportSheet, sheetForThread } from './reportSheetState.ts';
+
+/** What a reloaded page finds of a sheet with so many rows. */
+function sheetAfterReload(rows: number) {
+  const text = sheetForThread(`<table>${'<tr><td>Болт оцинкованный</td><td>2</td></tr>'.repeat(rows)}</table>`);
+  const attachments = [{ url: 'generated/1', name: 'Остатки.xlsx', type: '', text }];
+  const message = { id: '1', role: 'assistant', content: '', attachments } as unknown as AssistantMessage;
+  return { text, sheet: currentReportSheet({ sheet: null }, [message]) };
+}
+
+test('A long sheet weighs little in its message, and its beginning never passes for the whole', () => {
+  expect(sheetAfterReload(500).sheet).toMatchObject({ title: 'Остатки', format: 'xlsx' });
+  const { text, sheet } = sheetAfterReload(20_000);
+  expect([text.length < 100_000, sheet]).toEqual([true, null]);
+});
