@@ -122,6 +122,9 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await signOut(page);
   await field(page, 'Электронная почта').fill(email);
   await press(page, 'Забыли пароль?');
+  await page.goBack();
+  await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
+  await press(page, 'Забыли пароль?');
   await takePictures(page, 'forgot');
   await press(page, 'Отправить ссылку');
   await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
