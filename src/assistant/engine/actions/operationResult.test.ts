@@ -68,6 +68,11 @@ test.each([
   ],
 ])('%j closes a turn', (results, text) => expect(summarizeOperationResults(results)).toBe(text));
 
+test('a long list is told by its beginning', () => {
+  const results = Array.from({ length: 150 }, (_, at) => done(`ресурс «${at + 1}» создан`));
+  expect(summarizeOperationResults(results)).toMatch(/; ресурс «10» создан; и ещё 140\.$/);
+});
+
 test('the log keeps short plain values only', () => {
   const payload = {
     name: 'Дрель',

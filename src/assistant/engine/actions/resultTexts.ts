@@ -45,7 +45,12 @@ export function summarizeOperationResults(given: readonly OperationResult[]): st
   return `Готово: ${sentence(done)}`;
 }
 
+/** An imported list has hundreds of results. */
+const TOLD_MAX = 10;
+
 /** The lines as one sentence, whether or not they end in a full stop themselves. */
 function sentence(lines: readonly string[]): string {
-  return `${lines.map((line) => line.replace(/\.$/, '')).join('; ')}.`;
+  const told = lines.slice(0, TOLD_MAX).map((line) => line.replace(/\.$/, ''));
+  const rest = lines.length - told.length;
+  return `${[...told, ...(rest > 0 ? [`и ещё ${rest}`] : [])].join('; ')}.`;
 }

@@ -19,7 +19,9 @@ test.each([
 ])('%j', (text, rows) => expect(parseAssetSheet(text)).toMatchObject({ rows, skipped: 0 }));
 
 test('lines that give no item are counted', () => {
-  expect(parseAssetSheet('Гвозди;-5\nА;3\nбез числа\nКлей;2').report).toBe('Разобрала 1 позиций, пропустила 3.');
+  expect(parseAssetSheet('Гвозди;-5\nА;3\nбез числа\nКлей;2\nИтого:;2').report).toBe(
+    'Разобрала 1 позиций, пропустила 4.',
+  );
   expect(parseAssetSheet('Название;Количество;Цена\nЛак;;350').rows).toEqual([]);
 });
 

@@ -83,6 +83,8 @@ function readNumber(field: string): number | null {
 
 const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
 
+const TOTAL = russian`^(?:итого|всего)\>`;
+
 function readRow(fields: readonly string[], heading: readonly string[]): AssetSheetRow | null {
   const columnOf = (column: keyof typeof COLUMNS) => heading.findIndex((title) => says(title, COLUMNS[column]));
   const named = (column: keyof typeof COLUMNS) => fields[columnOf(column)] || undefined;
@@ -93,7 +95,7 @@ function readRow(fields: readonly string[], heading: readonly string[]): AssetSh
   const counted = columnOf('quantity') >= 0 ? named('quantity') : given.find((field) => readNumber(field) !== null);
   const quantity = readNumber(counted ?? '');
   const name = named('name') ?? given[given[0] === counted ? 1 : 0] ?? '';
-  if (quantity === null || name.length < 2) return null;
+  if (quantity === null || name.length < 2 || says(name, TOTAL)) return null;
 
   const others = given.filter((field) => field !== name && readNumber(field) === null);
   return {
