@@ -9,6 +9,6 @@ export function roundQuantity(value: unknown, decimals = 6): number {
   return Number.isFinite(number) ? Number(number.toFixed(decimals)) || 0 : 0;
 }
 
-/** A quantity the Russian way, whatever the language of the interface. */
+/** A quantity in the language of the interface: to an English reader «1,125» is more than a thousand. */
 export const formatQuantity = (value: unknown): string =>
-  formatNumber(roundQuantity(value, 3), { maximumFractionDigits: 3 }, 'ru-RU');
+  formatNumber(roundQuantity(value, 3), { maximumFractionDigits: 3 });

@@ -12,7 +12,7 @@ export function KeyRotationHistory({ rows, people }: { rows: KeyRotation[]; peop
       {rows.map((row) => (
         <p key={row.id}>
           {row.author_name || tx('Участник')} → {keyRotationTargetLabel(row, people)} ·{' '}
-          {formatDate(new Date(row.created_at), DAY_AND_TIME, 'ru-RU')}
+          {formatDate(new Date(row.created_at), DAY_AND_TIME)}
         </p>
       ))}
     </div>

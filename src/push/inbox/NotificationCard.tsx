@@ -37,7 +37,7 @@ export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: Noti
             </button>
           )}
           <time dateTime={notice.created_at} className="shrink-0 text-caption text-muted">
-            {formatDate(Date.parse(notice.created_at), MOMENT, 'ru-RU')}
+            {formatDate(Date.parse(notice.created_at), MOMENT)}
           </time>
         </div>
         <div className="mt-px flex gap-2 text-muted leading-[1.35]">

@@ -54,5 +54,5 @@ function TimelineEntry({ entry, isNewest, isLast }: TimelineEntryProps) {
 
 function moscowTime(moment: string): string {
   const date = new Date(moment);
-  return Number.isNaN(date.getTime()) ? '' : formatDate(date, MOSCOW_MOMENT, 'ru-RU');
+  return Number.isNaN(date.getTime()) ? '' : formatDate(date, MOSCOW_MOMENT);
 }

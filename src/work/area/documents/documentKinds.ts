@@ -62,6 +62,6 @@ const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', year
 
 /** «26.12.2026 · 2.4 МБ» */
 export const dateAndSize = (doc: WorkspaceDocument): string =>
-  `${formatDate(new Date(doc.created_at), DAY, 'ru-RU')} · ${formatFileSize(doc.file_size)}`;
+  `${formatDate(new Date(doc.created_at), DAY)} · ${formatFileSize(doc.file_size)}`;
 
 export const withoutTags = (markup: string): string => markup.replace(/<[^<>]+>/g, ' ');

@@ -41,7 +41,7 @@ function Moment({ label, at }: { label: string; at: string }) {
   return (
     <div>
       <dt className="text-muted">{label}</dt>
-      <dd>{formatDate(new Date(at), MOSCOW_MOMENT, 'ru-RU')}</dd>
+      <dd>{formatDate(new Date(at), MOSCOW_MOMENT)}</dd>
     </div>
   );
 }

@@ -56,7 +56,7 @@ function Moment({ label, value }: { label: string; value: string }) {
   return (
     <div>
       <dt className="text-muted">{label}</dt>
-      <dd>{formatDate(new Date(value), DATE_AND_TIME, 'ru-RU')}</dd>
+      <dd>{formatDate(new Date(value), DATE_AND_TIME)}</dd>
     </div>
   );
 }
