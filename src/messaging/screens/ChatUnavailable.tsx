@@ -4,7 +4,7 @@ import { Loader } from '../../ui/controls/Loader.tsx';
 
 interface ChatUnavailableProps {
   isLoading: boolean;
-  reason?: string | false;
+  reason?: string | null;
   /** What the user can do about it. */
   children: ReactNode;
 }

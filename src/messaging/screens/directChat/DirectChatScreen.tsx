@@ -1,4 +1,6 @@
 import { useMemo, useState } from 'react';
+import { describeError } from '../../../core/errors/describeError.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { closeDirectChat, type DirectChatPeer } from '../../../core/navigation/openChat.ts';
@@ -25,7 +27,8 @@ interface DirectChatScreenProps {
 export function DirectChatScreen({ peer, knownConversationId, active, onDeleted }: DirectChatScreenProps) {
   const { tx } = useLanguage();
   const { userId: peerId, name } = peer;
-  const { conversationId, isOpening, isDeleted, error } = useDirectConversation(peerId, knownConversationId);
+  const conversation = useDirectConversation(peerId, knownConversationId);
+  const { conversationId } = conversation;
   const presence = usePresenceOf([peerId])(peerId);
   const avatars = useLoader({ key: `avatar:${peerId}`, read: () => fetchAvatarUrls([peerId]) });
   const avatarUrl = avatars.data?.get(peerId) ?? peer.avatarUrl ?? null;
@@ -57,15 +60,26 @@ export function DirectChatScreen({ peer, knownConversationId, active, onDeleted 
           onConversationClosed={closeDirectChat}
         />
       ) : (
-        <ChatUnavailable isLoading={isOpening} reason={isDeleted ? tx('Чат удалён') : error}>
-          <p className="max-w-80 text-balance text-muted">
-            {isDeleted
-              ? tx('Переписка удалена у обоих участников')
-              : tx('Пригласите человека по коду из списка чатов, если у вас нет общего пространства.')}
-          </p>
-        </ChatUnavailable>
+        <NoConversation {...conversation} />
       )}
       <DeleteChatDialog conversationId={doomed} onClose={() => setDoomed(null)} onDeleted={onDeleted} />
     </div>
+  );
+}
+
+function NoConversation({ isOpening, isDeleted, trouble, failure }: ReturnType<typeof useDirectConversation>) {
+  const isOffline = trouble === 'offline';
+  const reason = isOffline
+    ? tx('Нет интернета. Новые сообщения появятся после подключения.')
+    : isDeleted
+      ? tx('Чат удалён')
+      : trouble && describeError(failure);
+  const hint = isDeleted
+    ? tx('Переписка удалена у обоих участников')
+    : tx('Пригласите человека по коду из списка чатов, если у вас нет общего пространства.');
+  return (
+    <ChatUnavailable isLoading={isOpening} reason={reason}>
+      {!isOffline && <p className="max-w-80 text-balance text-muted">{hint}</p>}
+    </ChatUnavailable>
   );
 }

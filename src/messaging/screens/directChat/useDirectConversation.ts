@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
-import { describeError } from '../../../core/errors/describeError.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { isConversationThere, openOrCreateDirectChat, revealChatInbox } from '../../data/conversations.ts';
 import { conversationOf } from '../../thread/state/threadCache.ts';
@@ -24,7 +23,8 @@ export function useDirectConversation(personId: string, knownId: string | undefi
     conversationId: isDeleted ? undefined : conversationId,
     isOpening: opened.isLoading,
     isDeleted: isDeleted && opened.data !== undefined,
-    error: opened.trouble === 'failed' && describeError(opened.failure),
+    trouble: opened.trouble,
+    failure: opened.failure,
   };
 }
 

@@ -1,6 +1,4 @@
 import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
-import { describeError } from '../../../core/errors/describeError.ts';
-import { ERROR_CODE_MESSAGES } from '../../../core/errors/errorCodes.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
@@ -14,6 +12,7 @@ import { editConversationMessage } from '../../data/editMessage.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { sendConversationMessage } from '../../data/sendMessage.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
+import { describeFailure } from './describeFailure.ts';
 import { DraftCopy } from './draftCopy.ts';
 import {
   type Content,
@@ -205,9 +204,7 @@ export class ComposerStore extends Observable<ComposerState> {
   }
 
   private fail(failure: unknown, changes: Partial<ComposerState>): void {
-    const reason = describeError(failure);
-    // The general text warns of repeating, which is safe here: the message keeps its id.
-    const error = reason === tx(ERROR_CODE_MESSAGES.network_error) ? tx(OFFLINE_SEND_ERROR) : reason;
+    const error = describeFailure(failure, OFFLINE_SEND_ERROR);
     this.update({ ...changes, error });
     if (this.onUnseenFailure) this.onUnseenFailure(error);
     else playSound('error');

@@ -5,7 +5,7 @@ import type { MessagePage } from './knownMessages.ts';
 
 const PAGE_TIMEOUT_MS = 20_000;
 
-export const PAGE_TIMEOUT_TEXTS = {
+export const PAGE_FAILURE_TEXTS = {
   newest: 'Не удалось загрузить чат. Проверьте соединение и повторите.',
   older: 'Не удалось загрузить историю. Повторите попытку.',
   hidden: 'Не удалось обновить историю. Повторите попытку.',
@@ -17,7 +17,7 @@ export async function readPage(
   conversationId: string,
   before: HistoryCursor | null,
 ): Promise<MessagePage> {
-  const { newest, older, hidden } = PAGE_TIMEOUT_TEXTS;
+  const { newest, older, hidden } = PAGE_FAILURE_TEXTS;
   const rows = await withTimeout(loadMessagePage(conversationId, before), PAGE_TIMEOUT_MS, before ? older : newest);
   const { rows: visible, ...leftOut } = await withTimeout(
     applyHiddenAndCleared(userId, conversationId, rows),

@@ -1,17 +1,18 @@
 import { withTimeout } from '../../../core/backend/withTimeout.ts';
 import { peekConversationKey } from '../../../core/chatKeys/resolveKey.ts';
-import { describeError } from '../../../core/errors/describeError.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { sameItems } from '../../../core/records/sameItems.ts';
 import { HISTORY_PAGE_SIZE, type HistoryCursor, loadMessageRow } from '../../data/history.ts';
 import { decodeMessages } from '../../data/messageDecode.ts';
 import { compareMessages } from '../../data/messageRules.ts';
 import type { ChatMessage, ChatMessageRow } from '../../data/messageTypes.ts';
+import { describeFailure } from './describeFailure.ts';
 import { KnownMessages, type MessagePage, type Tick } from './knownMessages.ts';
 import { Observable } from './observable.ts';
 import { storedIdOf } from './optimisticMessage.ts';
-import { readPage } from './readPage.ts';
+import { PAGE_FAILURE_TEXTS, readPage } from './readPage.ts';
 
 export interface ThreadState {
   /** The stored messages, oldest first; then those being sent, whatever the device's clock says. */
@@ -102,7 +103,7 @@ export class ThreadStore extends Observable<ThreadState> {
         if (this.loadedFrom) await this.readBefore(this.loadedFrom);
         this.update({ loadingOlder: false });
       } catch (failure) {
-        this.update({ loadingOlder: false, error: describeError(failure) });
+        this.update({ loadingOlder: false, error: describeFailure(failure, PAGE_FAILURE_TEXTS.older) });
       }
     });
   }
@@ -191,7 +192,10 @@ export class ThreadStore extends Observable<ThreadState> {
     const { breaks, stored: shownBefore } = this;
     const goal = this.checkedUpTo ?? shownBefore[0];
     const mostPages = Math.ceil(shownBefore.length / HISTORY_PAGE_SIZE) + LONGEST_GAP_PAGES;
+    if (this.state.error) this.update({ error: null, loading: shownBefore.length === 0 });
     try {
+      // The client would go on trying for seconds.
+      if (isBrowserOffline()) throw new Error(PAGE_FAILURE_TEXTS.newest);
       let page = await this.readBefore(null);
       const { newest } = page;
       if (this.announcesLoads) this.announceFresh(page.messages, shownBefore);
@@ -204,7 +208,8 @@ export class ThreadStore extends Observable<ThreadState> {
       if (breaks === this.breaks) this.checkedUpTo = newest;
       this.show({ loading: false, error: null });
     } catch (failure) {
-      this.update({ loading: false, error: this.stored.length > 0 ? null : describeError(failure) });
+      const error = this.stored.length > 0 ? null : describeFailure(failure, PAGE_FAILURE_TEXTS.newest);
+      this.update({ loading: false, error });
     }
   }
 

@@ -39,7 +39,7 @@ export function VideoNoteRecordingOverlay({
           </span>
         )}
       </p>
-      <div className="relative size-56 overflow-hidden rounded-full bg-black shadow-raised">
+      <div className="relative size-[min(14rem,40dvh)] overflow-hidden rounded-full bg-black shadow-raised">
         <video ref={preview} autoPlay muted playsInline className="size-full -scale-x-100 object-cover" />
         <ProgressRing share={elapsedMs / VIDEO_NOTE_MAX_MS} className={canceling ? 'stroke-danger' : 'stroke-accent'} />
       </div>
