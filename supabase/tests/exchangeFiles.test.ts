@@ -61,10 +61,23 @@ test('an export comes back unchanged, also after work went on here; an edit writ
 test('an export loaded under another name of the base doubles nothing and overwrites nothing', async () => {
   const { table, workspace_id, run, actions, load, stored } = await openExchange('assets');
   await dataOf(table().insert({ workspace_id, name: 'Цемент', quantity: 10 }));
-  const { rows } = await run<{ rows: Row[] }>('export', { p_source: 'база', p_request_id: randomUUID() });
+  const { rows } = await run<{ rows: Row[] }>('export', { p_source: 'Другая', p_request_id: randomUUID() });
   expect(await actions([{ ...rows[0], quantity: 3 }])).toEqual(['conflict']);
   await load([...rows, { external_id: randomUUID(), name: 'Песок' }]);
   expect(await stored()).toMatchObject([{ name: 'Цемент', quantity: 10 }, { name: 'Песок' }]);
+});
+
+test('a base is known by its name however that is typed', async () => {
+  const { run, load, stored } = await openExchange('tasks');
+  const p_rows = [{ external_id: '7', title: 'Стяжка' }];
+  const request = { p_source: 'Основная база 1С', p_rows, p_request_id: randomUUID() };
+  const { token } = await run<{ token: string }>('preview', request);
+  await run('apply', { ...request, p_token: token });
+  // With a Latin C.
+  const again = await run<{ rows: Row[] }>('preview', { p_rows, p_source: ' основная  база 1C' });
+  expect(again.rows).toMatchObject([{ action: 'unchanged' }]);
+  await load(p_rows);
+  expect(await stored()).toHaveLength(2);
 });
 
 test('a level is reached by one movement, however often the request is repeated', async () => {
