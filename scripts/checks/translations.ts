@@ -21,6 +21,7 @@ const CYRILLIC = /[а-яё]/i;
 /** English has one word for each of these, however many people write its texts. A phone lists the app as "Duroz". */
 const ENGLISH_WORDS: readonly [wrong: RegExp, right: string][] = [
   [/(?<!\{)\bspaces?\b/i, 'workspace'],
+  [/e-mail/i, 'email'],
   [/(?<!Apps → )(Duroz|Dudov|Dudedu|Dirud|Zerud)/, 'Doroz'],
 ];
 

@@ -20,7 +20,7 @@ export const PRIVACY_POLICY_EN: LegalDocument = {
       paragraphs: [
         '2.1. Account data:',
         '• your phone number in the international E.164 form, if you have given it;',
-        '• your e-mail address and login;',
+        '• your email address and login;',
         '• a system identifier;',
         '• the name or the organisation that you have stated.',
         '2.2. Technical data: IP address, browser, operating system, device type, session times and error logs for diagnostics.',
@@ -42,7 +42,7 @@ export const PRIVACY_POLICY_EN: LegalDocument = {
         '4.1. We do not sell your data or pass it on to third parties, except in two cases:',
         '• the competent authorities lawfully demand it;',
         '• you have explicitly consented to it.',
-        '4.2. Some functions, such as the assistant, speech recognition, e-mails and notifications, rely on technical contractors. They process data on the Operator’s behalf and only as far as the function needs it.',
+        '4.2. Some functions, such as the assistant, speech recognition, emails and notifications, rely on technical contractors. They process data on the Operator’s behalf and only as far as the function needs it.',
       ],
     },
     {

@@ -149,12 +149,12 @@ export const EN_SHELL: Record<string, string> = {
   'Войти в аккаунт': 'Sign in instead',
   'Не удалось выполнить запрос.': 'The request could not be completed.',
   'Письма нет? Загляните в «Спам». Если аккаунт с этой почтой уже есть, кода не будет:':
-    'No e-mail? Look into your spam folder. If this address already has an account, no code will come:',
+    'No email? Look into your spam folder. If this address already has an account, no code will come:',
   'войдите с паролем': 'sign in with your password',
   'Письмо для восстановления пароля отправлено на вашу почту. Перейдите по ссылке из письма, чтобы задать новый пароль.':
-    'We have sent you an e-mail. Follow the link in it to set a new password.',
+    'We have sent you an email. Follow the link in it to set a new password.',
   'Ссылка из письма больше не действует. Запросите новую.':
-    'The link from the e-mail no longer works. Ask for a new one.',
+    'The link from the email no longer works. Ask for a new one.',
   'Придумайте пароль, с которым будете входить.': 'Choose the password you will sign in with.',
   'Не удалось сохранить пароль.': 'The password could not be saved.',
   'Пароль успешно изменён. Сейчас вы войдёте в систему...': 'Your password has been changed. Signing you in...',
@@ -162,7 +162,7 @@ export const EN_SHELL: Record<string, string> = {
   'Вход через Google начат в другом окне. Попробуйте ещё раз.':
     'The sign-in with Google was started in another window. Try again.',
   'Google не подтвердил вход. Попробуйте ещё раз.': 'Google did not confirm the sign-in. Try again.',
-  'Почта аккаунта Google не подтверждена.': 'The e-mail of the Google account is not verified.',
+  'Почта аккаунта Google не подтверждена.': 'The email of the Google account is not verified.',
   'Личное. Семья. Команда.': 'Personal. Family. Team.',
   'Меньше рутины.': 'Less routine.',
   'Больше сделанного.': 'More done.',
@@ -230,7 +230,7 @@ export const EN_SHELL: Record<string, string> = {
   'Из какой системы хотите перенести данные? Например: товары из 1С или задачи из Битрикс24.':
     'Which system do you want to move data from? For example: goods from 1C or tasks from Bitrix24.',
   'Контакт для ответа': 'Contact for the reply',
-  'Почта или телефон': 'E-mail or phone',
+  'Почта или телефон': 'Email or phone',
   'Файлы и сведения о приложении': 'Files and facts about the application',
   'Вложения обращения': 'Attachments',
   'Прикрепить файлы': 'Attach files',
