@@ -1,7 +1,7 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useRef, useState } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AnchoredPopover } from './AnchoredPopover.tsx';
 import { BottomSheet } from './BottomSheet.tsx';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
@@ -145,6 +145,19 @@ test('a field that asks for the focus gets it, and gives it back to what opened 
   expect(document.activeElement).toBe(screen.getByLabelText('Название'));
   await userEvent.keyboard('{Escape}');
   expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
+});
+
+test('a sheet that is opened again while it still leaves holds nothing of the last time', async () => {
+  const exit = { effect: { getComputedTiming: () => ({ endTime: 200 }) }, finished: new Promise(() => {}) };
+  Element.prototype.getAnimations = () => [exit as unknown as Animation];
+  onTestFinished(() => void Reflect.deleteProperty(Element.prototype, 'getAnimations'));
+  render(<Sheet name="Задача" />);
+  await userEvent.click(screen.getByText('Открыть Задача'));
+  await userEvent.type(screen.getByLabelText('Поле Задача'), 'Купить цемент{Escape}');
+  await userEvent.click(screen.getByText('Открыть Задача'));
+  const field = screen.getByLabelText<HTMLInputElement>('Поле Задача');
+  expect(field.value).toBe('');
+  expect(field.closest('[role="dialog"]')?.contains(document.activeElement)).toBe(true);
 });
 
 test('a sheet that takes the place of another one gives the focus back to what opened the first', async () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { Fragment, type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 
 interface PresenceProps {
   open: boolean;
@@ -9,13 +9,16 @@ interface PresenceProps {
 
 /**
  * Keeps its last children in the page until their exit animation has ended. While they leave, their frame carries
- * `data-leaving`, by which the stylesheet starts the exit, and nothing in it can be reached any more.
+ * `data-leaving`, by which the stylesheet starts the exit, and nothing in it can be reached any more. What is opened
+ * again meanwhile begins anew.
  */
 export function Presence({ open, children, onGone }: PresenceProps) {
   const frame = useRef<HTMLDivElement>(null);
   const lastShown = useRef<ReactNode>(null);
   const [present, setPresent] = useState(open);
+  const [opening, setOpening] = useState({ open, count: 0 });
   if (open && !present) setPresent(true);
+  if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
 
   const reportGone = useEffectEvent(() => onGone?.());
 
@@ -43,7 +46,7 @@ export function Presence({ open, children, onGone }: PresenceProps) {
   if (!open && !present) return null;
   return (
     <div ref={frame} className="contents" data-leaving={open ? undefined : ''} inert={!open}>
-      {open ? children : lastShown.current}
+      <Fragment key={opening.count}>{open ? children : lastShown.current}</Fragment>
     </div>
   );
 }
