@@ -1,6 +1,7 @@
 import { escapeHtml } from '../core/html/escape.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
+import { stripTaskNoteVudo } from '../core/tasks/materials/taskNote.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
 import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
 import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, WIDE_TABLE_STYLE } from './html/styles.ts';
@@ -69,6 +70,6 @@ function movementRowHtml(event: ReportEvent, index: AssetIndex, color: string, e
 }
 
 function extraColumnText(event: ReportEvent, key: string): string {
-  if (key === 'комментарий') return event.note ?? '';
+  if (key === 'комментарий') return stripTaskNoteVudo(event.note);
   return key === 'место' ? event.target_location || event.source_location || '' : '';
 }

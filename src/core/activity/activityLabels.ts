@@ -35,6 +35,17 @@ const FIELD_LABELS: Readonly<Record<string, Label>> = {
   new_value: ['Стало', 'After'],
 };
 
+/** Fields that are only ever named as the one that was changed. */
+const CHANGED_FIELD_LABELS: Readonly<Record<string, Label>> = {
+  ...FIELD_LABELS,
+  checklist: ['Шаги задачи', 'Steps'],
+  repeat_rule: ['Повторение', 'Repeats'],
+  estimated_hours: ['Длительность, часы', 'Duration, hours'],
+  depends_on: ['После завершения задач', 'After these tasks'],
+  section_id: ['Раздел', 'Section'],
+  serial_numbers: ['Серийные номера', 'Serial numbers'],
+};
+
 const VALUE_LABELS: Readonly<Record<string, Label>> = {
   available: ['Доступно', 'Available'],
   in_use: ['Используется', 'In use'],
@@ -87,11 +98,17 @@ const readerOf =
     Object.hasOwn(labels, code) ? inLanguage(labels[code], language) : undefined;
 
 export const activityFieldLabel = readerOf(FIELD_LABELS);
+export const changedFieldLabel = readerOf(CHANGED_FIELD_LABELS);
 export const activityValueLabel = readerOf(VALUE_LABELS);
 
 const ACTION_LABELS: Readonly<Record<string, string>> = {
   created: 'Создано',
   updated: 'Изменено',
+  deleted: 'Удалено',
+  accepted: 'Принято в работу',
+  reported: 'На проверке',
+  completed: 'Завершено',
+  unresolved: 'Не решено',
   archived: 'Архивировано',
   restored: 'Восстановлено',
   rotate_keys: 'Ключи чата',

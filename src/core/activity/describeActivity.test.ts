@@ -37,6 +37,7 @@ test('details are worded by the field that changed, unknown and empty ones stay 
     { label: 'Поле', value: 'Статус' },
     { label: 'Новое значение', value: 'На проверке' },
   ]);
+  expect(activityDetailItems({ field: 'estimated_hours', value: 1.5 }, 'ru')[0].value).toBe('Длительность, часы');
   expect(activityDetailItems({ field: 'due_date', value: '05.03.2026 18:00' }, 'ru')[1].value).toBe('05.03.2026 18:00');
   expect(activityDetailItems({ field: 'priority', value: 'odd' }, 'en')[1]).toEqual({
     label: 'New value',

@@ -3,7 +3,7 @@ import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { isMoneyAccount } from '../money/ledger.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
-import { activityFieldLabel, activityValueLabel, inLanguage } from './activityLabels.ts';
+import { activityFieldLabel, activityValueLabel, changedFieldLabel, inLanguage } from './activityLabels.ts';
 
 /** One line of the workspace's history. */
 export interface ActivityLogEntry {
@@ -60,7 +60,7 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
   if (CODE_FIELDS.includes(kind))
     return activityValueLabel(text, language) ?? inLanguage(['Другое', 'Other'], language);
   if (kind === 'category') return activityValueLabel(text, language) ?? text;
-  if (kind === 'field') return activityFieldLabel(text, language) ?? inLanguage(['Запись', 'Record'], language);
+  if (kind === 'field') return changedFieldLabel(text, language) ?? inLanguage(['Запись', 'Record'], language);
   if (kind === 'due_date') return dateText(text, language);
   return text;
 }

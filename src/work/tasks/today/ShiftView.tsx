@@ -42,7 +42,11 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
         />
       )}
       {!task && hasNews && (
-        <button type="button" onClick={() => navigate('tasks')} className={`${TAPPABLE_CARD_CLASS} p-4 font-medium`}>
+        <button
+          type="button"
+          onClick={() => navigate('tasks')}
+          className={`${TAPPABLE_CARD_CLASS} p-4 font-medium first-letter:uppercase`}
+        >
           {briefing.line}
         </button>
       )}
