@@ -69,7 +69,7 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
       { label: tx('Операционные расходы'), value: `−${formatted(expenses)}`, colors: REPORT_COLORS.red },
       {
         label: tx('Чистая прибыль / Сальдо'),
-        value: net >= 0 ? `+${formatted(net)}` : formatted(net),
+        value: `${net >= 0 ? '+' : '−'}${formatted(Math.abs(net))}`,
         colors: net >= 0 ? REPORT_COLORS.green : REPORT_COLORS.red,
       },
       { label: tx('Остаток по счетам'), value: formatted(balance), colors: REPORT_COLORS.plain },

@@ -3,7 +3,13 @@ import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
 import { stripTaskNoteVudo } from '../core/tasks/materials/taskNote.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
-import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
+import {
+  columnSharesHtml,
+  EXTRA_COLUMN_SHARE,
+  headerCellsHtml,
+  type ReportColumn,
+  textCellHtml,
+} from './html/pieces.ts';
 import { MUTED_CELL, NUMBER_CELL, REPORT_COLORS, WIDE_TABLE_STYLE } from './html/styles.ts';
 import { columnLabel } from './modifiers/columns.ts';
 import { formatEventTime } from './period/periodLabels.ts';
@@ -15,6 +21,8 @@ export interface MovementGroup {
   name: string;
   events: ReportEvent[];
 }
+
+const COLUMN_SHARES = [16, 33, 18, 13, 10];
 
 /** One table a group, oldest movement first. */
 export async function movementTablesHtml(
@@ -32,7 +40,8 @@ export async function movementTablesHtml(
     ...extraColumns.map((key) => ({ label: columnLabel(key), key })),
   ];
   const { ink, wash } = REPORT_COLORS.tableHead;
-  const head = `<thead><tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>`;
+  const shares = columnSharesHtml([...COLUMN_SHARES, ...extraColumns.map(() => EXTRA_COLUMN_SHARE)]);
+  const head = `${shares}<thead><tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>`;
   const noMovements = mutedRowHtml(tx('За период движений нет.'), columns.length);
   const tables: string[] = [];
   for (const { name, events } of groups) {

@@ -3,6 +3,7 @@ import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { isDebt } from '../core/money/ledger.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
+import { capitalize } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
 import { periodTest } from '../core/time/moscowDays.ts';
@@ -134,7 +135,7 @@ function answer(question: StockQuestion): string {
   const came = says(message, ASKS_IN);
   const howMuch = Boolean(shelf) && /сколько/i.test(message) && !out && !came;
   const remaining = howMuch || /остал/i.test(message);
-  const lead = shelf ? `По ${shelf} ${period}` : period;
+  const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
   if (!howMuch && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, assets);
   if (!howMuch && !out && !came && (remaining || isStockListRequest(message))) {

@@ -4,7 +4,13 @@ import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
 import { isDebt } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
-import { headerCellsHtml, type ReportColumn, textCellHtml } from './html/pieces.ts';
+import {
+  columnSharesHtml,
+  EXTRA_COLUMN_SHARE,
+  headerCellsHtml,
+  type ReportColumn,
+  textCellHtml,
+} from './html/pieces.ts';
 import { NUMBER_CELL, REPORT_COLORS, TEXT_CELL, WIDE_TABLE_STYLE } from './html/styles.ts';
 import { columnLabel } from './modifiers/columns.ts';
 import { filterReportAssets } from './modifiers/filter.ts';
@@ -12,7 +18,8 @@ import type { ReportModifiers } from './modifiers/modifierRecord.ts';
 import { compareUnits, formatReportQuantity, formatUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
 import { isBudgetItem, listedStockItems, type ReportAsset, type ReportSection } from './warehouseRows.ts';
 
-const COLUMN_WIDTHS = [6, 38, 8, 14, 14, 20];
+/** No header and no figure is broken. */
+const COLUMN_SHARES = [6, 27, 8, 17, 21, 21];
 
 interface StockGroup {
   name: string;
@@ -68,7 +75,7 @@ async function groupTableHtml({ name, assets, isBudget }: StockGroup, extraColum
     { label: tx('Примечание/Серийный номер') },
     ...extraColumns.map((key) => ({ label: columnLabel(key), key })),
   ];
-  const widths = extraColumns.length > 0 ? '' : columnGroupHtml();
+  const shares = columnSharesHtml([...COLUMN_SHARES, ...extraColumns.map(() => EXTRA_COLUMN_SHARE)]);
   const title =
     `<tr><th colspan="${columns.length}" style="${TEXT_CELL};background:#f0f7f6;color:${REPORT_COLORS.ink};` +
     `font-weight:700;font-size:10.5pt">${escapeHtml(name)}</th></tr>`;
@@ -76,11 +83,11 @@ async function groupTableHtml({ name, assets, isBudget }: StockGroup, extraColum
     .map(
       (total) =>
         `<tr><td colspan="${columns.length - 1}" style="${TEXT_CELL};font-weight:700">${tx('ИТОГО ПО ВЕДОМОСТИ')}</td>` +
-        `<td class="num" style="${NUMBER_CELL}">${escapeHtml(total)}</td></tr>`,
+        `<td class="num" style="${NUMBER_CELL};white-space:normal">${escapeHtml(total)}</td></tr>`,
     )
     .join('');
   return (
-    `<table style="${WIDE_TABLE_STYLE}">${widths}` +
+    `<table style="${WIDE_TABLE_STYLE}">${shares}` +
     `<thead>${title}<tr>${headerCellsHtml(wash, ink, columns)}</tr></thead>` +
     `<tbody>${await stockRowsHtml(sortForSheet(assets), extraColumns, columns.length)}</tbody><tfoot>${foot}</tfoot></table>`
   );
@@ -94,9 +101,6 @@ function totalsOf(assets: ReportAsset[], isBudget: boolean): string[] {
   const owed = formatUnitTotals(totalsByUnit(debts), 'Итого долгов');
   return money.length > 0 ? [formatUnitTotals(totalsByUnit(money), 'Итого денег'), owed] : [owed];
 }
-
-const columnGroupHtml = (): string =>
-  `<colgroup>${COLUMN_WIDTHS.map((width) => `<col style="width:${width}%">`).join('')}</colgroup>`;
 
 /** A table with several units gets a row before each of them. */
 async function stockRowsHtml(assets: ReportAsset[], extraColumns: string[], width: number): Promise<string> {

@@ -79,6 +79,13 @@ export function headerCellsHtml(wash: string, ink: string, columns: ReportColumn
     .join('');
 }
 
+/** A column that the reader asked for. */
+export const EXTRA_COLUMN_SHARE = 20;
+
+/** Pixels that only tell the columns' shares: together they are narrower than any table. */
+export const columnSharesHtml = (shares: readonly number[]): string =>
+  `<colgroup>${shares.map((share) => `<col style="width:${share}px">`).join('')}</colgroup>`;
+
 export function textCellHtml(text: string, key?: string): string {
   return `<td${columnMark(key)} style="${TEXT_CELL}">${escapeHtml(text.trim())}</td>`;
 }

@@ -24,7 +24,7 @@ export const TABLE_STYLE =
 /** On a phone it is scrolled sideways and not squeezed. */
 export const WIDE_TABLE_STYLE = `${TABLE_STYLE};min-width:640px`;
 export const TEXT_CELL = `${CELL};text-align:left`;
-export const NUMBER_CELL = `${CELL};text-align:right;font-variant-numeric:tabular-nums;font-weight:700`;
+export const NUMBER_CELL = `${CELL};text-align:right;font-variant-numeric:tabular-nums;font-weight:700;white-space:nowrap`;
 export const MUTED_CELL = `${CELL};text-align:left;color:#64748b`;
 
 export function headerCellStyle(wash: string, ink: string, numeric: boolean): string {

@@ -1,6 +1,7 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { russian } from '../../core/text/russianPattern.ts';
+import { columnSharesHtml, EXTRA_COLUMN_SHARE } from '../html/pieces.ts';
 
 /** Columns that reports can fill; any other word makes an empty column to write into. */
 const KNOWN_COLUMNS = [
@@ -58,12 +59,19 @@ function addTableColumn(table: HTMLTableElement, key: string, label: string): vo
 
   const [headerRow = table.querySelector('tr'), ...titleRows] = [...table.querySelectorAll('thead tr')].reverse();
   for (const title of titleRows) widenLastCell(title);
-  // The widths were shared out among the old columns.
-  table.querySelector('colgroup')?.remove();
+  addColumnShare(table);
   headerRow?.append(newCell(table, 'th', key, headers.at(-1), label));
   for (const row of table.querySelectorAll('tbody tr')) {
     if (row !== headerRow) row.append(newCell(table, 'td', key, row.firstElementChild));
   }
+}
+
+/** Older sheets have percentages, which leave nothing for another column. */
+function addColumnShare(table: Element): void {
+  const group = table.querySelector('colgroup');
+  if (!group) return;
+  const shares = Array.from(group.querySelectorAll('col'), (column) => Number.parseFloat(column.style.width));
+  group.outerHTML = columnSharesHtml([...shares, EXTRA_COLUMN_SHARE]);
 }
 
 function widenLastCell(row: Element): void {

@@ -79,8 +79,8 @@ export function isStockBalancesRequest(text: unknown): boolean {
 const FINANCE_REPORT_NAMES = [
   russian`p&l|ддс|cash ?flow|кэшфлоу|кэш ?фло`,
   russian`финансовый (?:отчет|баланс|результат)|структура расходов|движение денег`,
+  russian`\<отчет (?:по|о) (?:финанс|касс|доход|расход(?!ник)|деньг)`,
 ];
-const REPORT_ON_MONEY = russian`\<отчет (?:по|о) (?:финанс|касс|доход|расход(?!ник)|деньг)`;
 const MONEY = russian`финанс|доход|расход(?!ник)|касс|прибыл|сальдо`;
 const REPORT_OR_FILE = russian`${REPORT}|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
 
@@ -90,6 +90,4 @@ const BOOKS_MONEY = russian`${MONEY_ORDER}`;
 export const namesFinanceReport = (text: unknown): boolean => FINANCE_REPORT_NAMES.some((name) => says(text, name));
 
 export const isFinanceReportRequest = (text: unknown): boolean =>
-  namesFinanceReport(text) ||
-  says(text, REPORT_ON_MONEY) ||
-  (says(text, MONEY) && says(text, REPORT_OR_FILE) && !says(text, BOOKS_MONEY));
+  namesFinanceReport(text) || (says(text, MONEY) && says(text, REPORT_OR_FILE) && !says(text, BOOKS_MONEY));

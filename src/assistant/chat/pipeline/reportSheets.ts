@@ -17,6 +17,7 @@ import {
   isDocumentRequest,
   isFinanceReportRequest,
   isWarehouseDocumentRequest,
+  namesFinanceReport,
 } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
@@ -37,7 +38,8 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   if (isShiftHandoverRequest(text)) return handover(turn);
   const layoutReply = await changeAnalyticsLayout(turn);
   if (layoutReply) return layoutReply;
-  if (isPeriodReportRequest(text)) return statement(turn);
+  // «Финансовый отчёт за март в pdf» has the words of a statement of the stock too.
+  if (isPeriodReportRequest(text) && !namesFinanceReport(text)) return statement(turn);
   if (isFinanceReportRequest(text)) return financialReport(turn);
   if (isWarehouseDocumentRequest(text)) return stockBalances(turn);
   return editSheet(turn);

@@ -38,10 +38,14 @@ describe('Answered on the device', () => {
     expect(await storedTexts()).toEqual(chat.session.thread.messages.map(({ content }) => content));
   });
 
-  test('The financial report is one also when its period is named', async () => {
+  test.each([
+    ['Финансовый отчёт за месяц', 'financial'],
+    ['Отчёт по деньгам за месяц в excel', 'financial'],
+    ['Отчёт по складу за месяц в excel', 'shift'],
+  ])('«%s» is a sheet of the kind %s', async (text, kind) => {
     const chat = await scene.openChat();
-    await chat.send('Финансовый отчёт за месяц');
-    expect(chat.session.memory.sheet?.kind).toBe('financial');
+    await chat.send(text);
+    expect(chat.session.memory.sheet?.kind).toBe(kind);
   });
 
   test('A question about the stock counts every row, also beyond one page', async () => {
