@@ -374,7 +374,7 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   // It waits with its file for the next start, too.
   await page.reload();
   await dockChats(page).click();
-  await chatRow(page, 'Стройка').click();
+  await chatRow(page, 'Не удалось отправить').click();
   await page.getByTitle(ESTIMATE.name).waitFor();
   expect(await field(page).inputValue()).toBe('Смета готова');
   await page.unrouteAll();

@@ -47,6 +47,7 @@ export interface WindowEvents {
   'doroz-chat-read': { conversationId: string; readAt: string };
   'doroz-chat-notice': { conversationId: string; createdAt: string };
   'chats-unread-change': number;
+  'unsent-chats-change': undefined;
   'direct-chats-changed': { conversationId: string } | undefined;
   'open-encrypted-chat-search': undefined;
 

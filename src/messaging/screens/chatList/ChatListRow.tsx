@@ -17,6 +17,8 @@ interface ChatRowContentProps {
   avatar: ReactNode;
   /** A hairline parts it from the next row. */
   divided?: boolean;
+  /** A message waits in it that was not sent. */
+  unsent?: boolean;
   /** Without its time and unread count. */
   bare?: boolean;
 }
@@ -50,7 +52,7 @@ export function ChatListRow({ onClick, onLongPress, ...content }: ChatListRowPro
   );
 }
 
-export function ChatRowContent({ entry, avatar, divided = false, bare = false }: ChatRowContentProps) {
+export function ChatRowContent({ entry, avatar, divided, unsent, bare }: ChatRowContentProps) {
   const unread = bare ? 0 : entry.unreadCount;
   return (
     <span className="flex items-center gap-3.5" style={{ height: CHAT_ROW_HEIGHT }}>
@@ -73,7 +75,9 @@ export function ChatRowContent({ entry, avatar, divided = false, bare = false }:
           )}
         </span>
         <span className="flex items-center gap-2">
-          <span className={`flex-1 truncate ${unread > 0 ? '' : 'text-muted'}`}>{entryPreview(entry)}</span>
+          <span className={`flex-1 truncate ${unsent ? 'text-danger' : unread > 0 ? '' : 'text-muted'}`}>
+            {unsent ? tx('Не удалось отправить') : entryPreview(entry)}
+          </span>
           {entry.pinned && <Pin size={14} role="img" aria-label={tx('Закреплено')} className="shrink-0 text-muted" />}
           {unread > 0 && (
             <span

@@ -1,9 +1,11 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { enterChatListScreen } from '../../../core/navigation/visibleChatList.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { readPinnedChats, setChatPinned } from '../../data/pinnedChats.ts';
+import { readUnsentChats } from '../../data/unsentChats.ts';
 import { listChatEntries } from './chatEntries.ts';
 import { NO_CHATS } from './loadChatList.ts';
 import { useChatLists } from './useChatLists.ts';
@@ -23,6 +25,8 @@ export function useChatListModel(userId: string, active: boolean, openPersonId: 
   );
   const { data = NO_CHATS, reload, change } = lists;
   const [pins, setPins] = useState(() => readPinnedChats(userId));
+  const [unsent, setUnsent] = useState(() => readUnsentChats(userId));
+  useWindowEvents({ 'unsent-chats-change': () => setUnsent(readUnsentChats(userId)) });
   const entries = useMemo(() => listChatEntries(data, spaces, pins, language), [data, spaces, pins, language]);
 
   useEffect(() => {
@@ -37,6 +41,8 @@ export function useChatListModel(userId: string, active: boolean, openPersonId: 
   const setPinned = (key: string, pinned: boolean) => setPins(setChatPinned(userId, key, pinned));
   return {
     entries,
+    /** The conversations in which a message waits that was not sent. */
+    unsent,
     spaces,
     isLoading: lists.isLoading,
     trouble: lists.trouble,

@@ -11,6 +11,7 @@ import { rememberLocalMediaUrl } from '../../data/attachments.ts';
 import { editConversationMessage } from '../../data/editMessage.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { sendConversationMessage } from '../../data/sendMessage.ts';
+import { noteUnsentChat } from '../../data/unsentChats.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
 import { describeFailure } from './describeFailure.ts';
 import { DraftCopy } from './draftCopy.ts';
@@ -119,7 +120,7 @@ export class ComposerStore extends Observable<ComposerState> {
     const timer = content.files.some(isVisualMedia) ? this.state.timer : 0;
     const outgoing = this.address(sender, content, timer);
     const unsent = optimisticMessage(outgoing);
-    const send = { outgoing, text: givesTextBack ? content.text : '' };
+    const send = { outgoing, text: givesTextBack ? content.text : '', replyTarget };
     this.underWay = [...this.underWay, send];
     this.update({ error: null, replyTarget: null, timer: timer ? 0 : this.state.timer });
     this.thread.addUnsent(unsent);
@@ -222,7 +223,15 @@ export class ComposerStore extends Observable<ComposerState> {
       const left = leaveBehind(this.parked ?? this.state, this.failed, this.underWay);
       // A photo that was meant to burn must not come back as an ordinary one.
       const timer = this.state.timer || left.failed.map(timerOf).find(Boolean) || 0;
-      await this.copy.write({ ...left, timer });
+      const hasFailed = left.failed.some((send) => !this.underWay.includes(send));
+      const state = hasFailed ? 'failed' : left.failed.length > 0 ? 'under way' : null;
+      noteUnsentChat(this.thread.userId, this.thread.conversationId, state);
+      const answering = left.failed.find((send) => send.replyTarget);
+      await this.copy.write({
+        ...left,
+        timer,
+        replyTarget: this.state.replyTarget ?? answering?.replyTarget ?? null,
+      });
     },
     () => this.keepsCopy,
   );
@@ -232,7 +241,7 @@ export class ComposerStore extends Observable<ComposerState> {
     const kept = await this.copy.read();
     this.keepsCopy = true;
     if (!kept) return this.saveCopy();
-    const { draft, files, timer, failed } = kept;
+    const { draft, files, timer, replyTarget, failed } = kept;
     this.failed = [...failed, ...this.failed];
     this.changeDraft((now) => ({
       draft: [draft, now.draft].filter(Boolean).join('\n'),
@@ -240,16 +249,19 @@ export class ComposerStore extends Observable<ComposerState> {
     }));
     this.update({
       timer: this.state.timer || timer,
+      replyTarget: this.state.replyTarget ?? replyTarget,
       error: failed.length > 0 ? tx('Не удалось отправить') : this.state.error,
     });
     this.takeBackDelivered();
+    this.renewReply();
   }
 
   /** The quote that goes out says what the message says now, and nothing of one that was deleted meanwhile. */
   private renewReply(): void {
     const { replyTarget } = this.state;
-    const now = this.thread.find(replyTarget?.id ?? null);
-    if (now && now !== replyTarget) this.update({ replyTarget: now.deleted ? null : now });
+    if (!replyTarget || !this.thread.knows(replyTarget.id)) return;
+    const now = this.thread.find(replyTarget.id);
+    if (now !== replyTarget) this.update({ replyTarget: now && !now.deleted ? now : null });
   }
 
   /** A send that was reported as failed has shown up in the thread: it must not wait in the composer too. */

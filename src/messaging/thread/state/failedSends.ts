@@ -1,3 +1,4 @@
+import type { ChatMessage } from '../../data/messageTypes.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
 import type { OutgoingMessage } from './optimisticMessage.ts';
 
@@ -6,6 +7,8 @@ export interface FailedSend {
   outgoing: OutgoingMessage;
   /** What went back into the draft; a sticker doesn't. */
   text: string;
+  /** The message that it answers. */
+  replyTarget: ChatMessage | null;
 }
 
 /** What the user had chosen for the photo or video in it, as the composer keeps it. */

@@ -120,6 +120,19 @@ test('a page that closes in the middle of a send loses nothing, and what had arr
   ]);
 });
 
+test('a photo to burn, sent in answer while the page closed, keeps its timer and what it answers', async () => {
+  await count(1, 1);
+  await thread.open();
+  composer.set({ timer: VIEW_ONCE, replyTarget: thread.getState().messages[0] });
+  tab.network.fates = ['not sent'];
+  void send('вот', [photo()]);
+  await vi.waitFor(async () => {
+    const { composer: next } = tab.newConversation(chat);
+    await vi.waitFor(() => expect(next.getState().draft).toBe('вот'), 500);
+    expect(next.getState()).toMatchObject({ timer: VIEW_ONCE, replyTarget: { text: '1' } });
+  }, 10_000);
+});
+
 test('a photo whose answer was lost comes back with its timer, and its repeat is stored once', async () => {
   const files = [photo()];
   tab.network.fates = ['answer lost'];
