@@ -11,7 +11,7 @@ import { type CallSignal, decryptCallSignal, encryptCallSignal, isFarewell } fro
  * people derive from the conversation's id; the other devices then follow it. Strangers don't get into the channel.
  */
 export class SignalKeys {
-  private readonly derived: Promise<CryptoKey>;
+  private derived: Promise<CryptoKey> | null = null;
   private handed: Promise<CryptoKey | null> | null = null;
   private speaksDerived = false;
 
@@ -19,11 +19,11 @@ export class SignalKeys {
     private readonly conversationId: string,
     private readonly userId: string,
     private readonly isCaller: boolean,
-  ) {
-    this.derived = deriveTeamConversationKey(conversationId);
-  }
+  ) {}
 
-  load(): Promise<CryptoKey | null> {
+  /** Fails only where the browser has no ciphers, which is without HTTPS. */
+  async load(): Promise<CryptoKey | null> {
+    await this.derive();
     this.handed ??= this.loadHandedKey().catch(() => null);
     return this.handed;
   }
@@ -31,7 +31,7 @@ export class SignalKeys {
   /** Farewells hold nothing secret, and every device must understand them. */
   async seal(signal: CallSignal): Promise<SealedText> {
     const handed = this.speaksDerived || isFarewell(signal) ? null : await this.load();
-    return encryptCallSignal(handed ?? (await this.derived), signal);
+    return encryptCallSignal(handed ?? (await this.derive()), signal);
   }
 
   /** What can't be opened comes from a device with an older key. It is answered like one that has just woken up. */
@@ -39,9 +39,14 @@ export class SignalKeys {
     const handed = await this.load();
     const sealed = handed && (await decryptCallSignal(handed, payload));
     if (sealed) return sealed;
-    const signal = (await decryptCallSignal(await this.derived, payload)) ?? { t: 'ready' };
+    const signal = (await decryptCallSignal(await this.derive(), payload)) ?? { t: 'ready' };
     this.speaksDerived ||= !isFarewell(signal);
     return signal;
+  }
+
+  private derive(): Promise<CryptoKey> {
+    this.derived ??= deriveTeamConversationKey(this.conversationId);
+    return this.derived;
   }
 
   private async loadHandedKey(): Promise<CryptoKey | null> {
