@@ -4,10 +4,10 @@ import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/re
 import { WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
-import { isSpreadsheet, parseAssetSheet } from '../../../src/assistant/engine/requests/assetSheet.ts';
 import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
+import { holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
 import { checkActions } from './checkActions.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, readOpenTask } from './openTask.ts';
@@ -22,9 +22,7 @@ export function answerWithEngine(conversation: Conversation): Promise<Reply> {
 async function answerInChat(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : WITHOUT_MODEL.chat);
-  // The device reads a list of items by itself, and adds what it found.
-  const lists = access.gate.canEdit ? asked.attachments.filter(isSpreadsheet) : [];
-  if (parseAssetSheet(...lists.map(({ text }) => text ?? '')).rows.length > 0) return say('Читаю список из файла.');
+  if (holdsList(conversation)) return say(READS_LIST);
   if (asked.discuss || !asked.text) return talk;
   // Before anything is looked up: to somebody who may not see the stock it would seem empty.
   const refusal = checkRequestAllowed(classifyRequest(asked.text), access.gate);

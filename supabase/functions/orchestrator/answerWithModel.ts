@@ -5,6 +5,7 @@ import { type ModelTool, modelTools, readModelAction } from '../../../src/assist
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
+import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
 import { readFiles } from './files.ts';
 import { instructions } from './instructions.ts';
@@ -12,7 +13,7 @@ import { modelMessages } from './modelMessages.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask, readOpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
 import { readRecords, type Stock } from './records.ts';
-import type { Conversation, Reply } from './reply.ts';
+import { type Conversation, type Reply, say } from './reply.ts';
 import { summarize } from './summary.ts';
 
 /** The client waits for two minutes, and a run that is cut off answers by itself half a minute later. */
@@ -95,6 +96,8 @@ async function readAnswer(
   if (question) return { reply: firstActions(question, checked.actions), problems: [] };
 
   const honest = sanitizeAssistantReply(text, checked.actions);
+  const isRead = checked.actions.length === 0 && (!text || honest !== text) && holdsList(conversation);
+  if (isRead) return { reply: say(READS_LIST), problems };
   if (honest !== text && checked.actions.length === 0) problems.push(CLAIMS_WORK);
   // Beside actions the client says itself what happens.
   const shown = honest === text || checked.actions.length === 0 ? honest : '';

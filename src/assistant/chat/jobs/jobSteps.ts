@@ -4,7 +4,7 @@ import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { buildActionResult, evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
-import { PROGRESS_NOTE_BUDGET, stepProgressText } from '../../engine/actions/progressText.ts';
+import { stepProgressText } from '../../engine/actions/progressText.ts';
 import type { ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ChatSession, replyMode } from '../chatSession.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
@@ -18,10 +18,13 @@ import { type AssistantJob, type JobChunk, jobHasWork, saveAssistantJob } from '
 export const postJobNote = (session: ChatSession, text: string) =>
   postAssistantNote(session.thread, text, replyMode(session));
 
+/** The lines of a list are steps too, and would flood the thread. */
+const TOLD_STEPS_MAX = 10;
+
 export async function runBatchStep(session: ChatSession, job: AssistantJob): Promise<void> {
   const chunk = job.chunks[job.cursor];
   if (chunk.isUnclaimed) return claimStep(job, chunk);
-  if (job.cursor < PROGRESS_NOTE_BUDGET) {
+  if (job.cursor === 0 || job.chunks.length <= TOLD_STEPS_MAX) {
     await postJobNote(session, stepProgressText(job.cursor + 1, job.chunks.length, chunk.type, chunk.payload));
   }
   if (!isInPlace(session, job)) return;

@@ -179,7 +179,7 @@ test.each<Cut>(['page closes before', 'page closes after'])('A list is read in t
   };
 
   const requests = await cutAtEveryRequest(how, async (cutHere) => {
-    scene.model.replies.splice(0, Infinity, words('Читаю список.'));
+    scene.model.replies.splice(0, Infinity, words('Сейчас внесу.'));
     const first = await reopened();
     first.session.setState({ attachments: [list] });
     cutHere(first);
@@ -191,6 +191,7 @@ test.each<Cut>(['page closes before', 'page closes after'])('A list is read in t
     // The page closed before it had asked: the message stands without an answer.
     const isUnanswered = chat.session.thread.messages.length < 2;
     expect(await count(`select from assets where name like 'Винт%'`)).toBe(isUnanswered ? 0 : 3);
+    expect(chat.transcript()).not.toContain('Данные не изменены');
   });
   expect(requests).toBeGreaterThan(9);
 });

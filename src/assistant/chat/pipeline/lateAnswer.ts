@@ -1,6 +1,8 @@
+import { supabase } from '../../../core/backend/client.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
 import { readAttachedLists } from '../../engine/actions/postProcessActions.ts';
+import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import type { OrchestratorRequest, OrchestratorResponse } from '../../engine/orchestrator/requestTypes.ts';
 import { queueBatchJob } from '../jobs/jobStore.ts';
 
@@ -8,12 +10,20 @@ import { queueBatchJob } from '../jobs/jobStore.ts';
  * For an answer that no send waits for any more. The service has stored it in the thread, where its actions wait as
  * cards; only the lines of an attached list are the device's own, and become a job.
  */
-export function takeLateAnswer(userId: string, request: OrchestratorRequest, answer: OrchestratorResponse): void {
+export async function takeLateAnswer(
+  userId: string,
+  request: OrchestratorRequest,
+  answer: OrchestratorResponse,
+): Promise<void> {
   const { workspace_id: workspaceId, original_message: originText = '', attachments = [], imports_lists } = request;
-  const { items } = readAttachedLists(answer.proposed_actions ?? [], imports_lists ? attachments : []);
+  const { proposed_actions = [], server_message_id: messageId, user_message } = answer;
+  const { items, listReport } = readAttachedLists(proposed_actions, imports_lists ? attachments : []);
   if (items.length > 0 && workspaceId) {
     const chunks = items.map(({ type, payload }) => ({ type, payload }));
-    queueBatchJob({ workspaceId, userId, originText, messageId: answer.server_message_id, chunks });
+    queueBatchJob({ workspaceId, userId, originText, messageId, chunks });
+    const said = sanitizeAssistantReply(user_message, [...proposed_actions, ...items], 'auto');
+    const content = [said, listReport].filter(Boolean).join('\n\n');
+    if (messageId) await supabase.from('chat_messages').update({ content }).eq('id', messageId);
   }
   emit(APP_RESUME_EVENT);
 }

@@ -8,7 +8,7 @@ import { type ActionOutcome, buildActionResult } from '../../engine/actions/acti
 import { isDataAction } from '../../engine/actions/actionTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { compactActionPayload } from '../../engine/actions/operationResult.ts';
-import { PROGRESS_NOTE_BUDGET, stepProgressText } from '../../engine/actions/progressText.ts';
+import { stepProgressText } from '../../engine/actions/progressText.ts';
 import { toolNameForAction } from '../../engine/actions/toolName.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { endAction, forgetAction, whileClaimed } from '../jobs/actionEndings.ts';
@@ -17,6 +17,9 @@ import { whileRunning } from '../jobs/leftRuns.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import { blockedOutcome, closeTurn, runAction, toProposal } from './runActions.ts';
 import type { Turn } from './turn.ts';
+
+/** A long list must not flood the thread. */
+const PROGRESS_NOTE_BUDGET = 40;
 
 interface Run {
   messageId: string;

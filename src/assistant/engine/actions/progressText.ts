@@ -31,9 +31,6 @@ export function actionProgressText(type: string, payload: ActionPayload = {}): s
   return Object.hasOwn(PROGRESS, type) ? PROGRESS[type](payload) : 'Делаю.';
 }
 
-/** A long list must not flood the thread. */
-export const PROGRESS_NOTE_BUDGET = 40;
-
 /** The same for one step of several: «2/5. Рисую.» */
 export function stepProgressText(index: number, count: number, type: string, payload: ActionPayload = {}): string {
   const text = actionProgressText(type, payload);
