@@ -9,10 +9,8 @@ import { rowExists } from './replayInsert.ts';
 // A row that the server does not have, perhaps because it refuses it. Only this device can mend it or take it back.
 
 /** Takes the row back. False when it may be on the server: then it has to be deleted like any other. */
-export const withdrawQueuedRow = (rowId: string): Promise<boolean> =>
-  withFlushLock(async () => {
-    const entries = await readLiveMutations();
-    if (!(await findUnsentInsert(entries, rowId))) return false;
+export async function withdrawQueuedRow(rowId: string): Promise<boolean> {
+  const withdrawn = await holdUnsentRow(rowId, async (_, entries) => {
     // As on the server, the movements of an item outlive it, and so do the items of a section.
     for (const column of ['asset_id', 'section_id']) {
       for (const { id, payload } of entries.filter((entry) => entry.payload[column] === rowId)) {
@@ -20,20 +18,17 @@ export const withdrawQueuedRow = (rowId: string): Promise<boolean> =>
       }
     }
     await cancelQueuedRow(rowId);
-    return true;
   });
+  return withdrawn !== null;
+}
 
 /** Sends the row with these changes. False when the server has it; throws what the server has against it. */
 export async function resendQueuedRow(rowId: string, patch: object): Promise<boolean> {
-  const insertion = await withFlushLock(async () => {
-    const entries = orderQueuedMutations(await readLiveMutations());
-    const found = await findUnsentInsert(entries, rowId);
-    if (!found) return null;
+  const insertion = await holdUnsentRow(rowId, async ({ id, payload }, entries) => {
     // Edits that wait behind it would undo this one.
     const edits = entries.filter((entry) => entry.op === 'update' && entry.rowId === rowId);
-    await updateQueuedMutation(found.id, { payload: { ...edits.reduce(withEdit, found.payload), ...patch } });
-    for (const { id } of edits) await updateQueuedMutation(id, { status: 'done' });
-    return found;
+    await updateQueuedMutation(id, { payload: { ...edits.reduce(withEdit, payload), ...patch } });
+    for (const edit of edits) await updateQueuedMutation(edit.id, { status: 'done' });
   });
   if (!insertion) return false;
 
@@ -49,11 +44,22 @@ const withEdit = (row: OfflineMutation['payload'], { payload, addedQuantity = 0 
   ...(addedQuantity && { quantity: roundQuantity(Number(row.quantity) + addedQuantity) }),
 });
 
-async function findUnsentInsert(
-  entries: readonly OfflineMutation[],
+/** Works on a row while nothing is being sent, and gives its insert; null, without any work, when it may have arrived. */
+async function holdUnsentRow(
   rowId: string,
-): Promise<OfflineMutation | undefined> {
-  const insertion = entries.find((entry) => entry.op === 'insert' && rowKeyOf(entry) === rowId);
-  const mayHaveArrived = insertion && insertion.status !== 'pending';
-  return mayHaveArrived && (isBrowserOffline() || (await rowExists(insertion))) ? undefined : insertion;
+  work: (insertion: OfflineMutation, entries: readonly OfflineMutation[]) => Promise<void>,
+): Promise<OfflineMutation | null> {
+  const isInsert = (entry: OfflineMutation) => entry.op === 'insert' && rowKeyOf(entry) === rowId;
+  // Most rows are on the server, and whoever changes them waits for nobody.
+  const waiting = await readLiveMutations().catch(() => []);
+  if (!waiting.some(isInsert)) return null;
+
+  return withFlushLock(async () => {
+    const entries = orderQueuedMutations(await readLiveMutations());
+    const insertion = entries.find(isInsert);
+    const wasTried = insertion && insertion.status !== 'pending';
+    if (!insertion || (wasTried && (isBrowserOffline() || (await rowExists(insertion))))) return null;
+    await work(insertion, entries);
+    return insertion;
+  });
 }
