@@ -133,6 +133,22 @@ describe('a view that does not load', () => {
   });
 });
 
+test('a newcomer whose network fails for a moment is greeted all the same', async () => {
+  const page = await journeys.open({
+    user: await journeys.signUp(),
+    isFirstVisit: true,
+    path: '/manifest.webmanifest',
+  });
+  await page.route('**/assets/OnboardingLayers-*.js', (route) => route.abort(), { times: 3 });
+  let loads = 0;
+  page.on('load', () => loads++);
+  await page.goto(server.url);
+  await page.getByText('Начните с полезного').waitFor();
+  // The page did not begin anew for it.
+  expect(loads).toBe(1);
+  await page.context().close();
+});
+
 test('after the first visit the application starts without a network, and says so', async () => {
   const user = await journeys.signUp({ name: 'Анна Лесная' });
   const page = await journeys.open({ user, host: 'app.localhost' });

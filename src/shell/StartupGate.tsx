@@ -1,13 +1,14 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { resumeRingtoneAudio } from '../calls/media/ringtoneAudio.ts';
 import { useAuth } from '../core/auth/authContext.ts';
 import { detectEmailLinkType } from '../core/auth/emailLinks.ts';
 import { readCachedSession } from '../core/auth/restoreSession.ts';
 import { Loader } from '../ui/controls/Loader.tsx';
+import { lazyPart } from '../ui/layout/lazyPart.ts';
 import { SignInScreen } from './signIn/SignInScreen.tsx';
 
 const loadSignedIn = () => import('./SignedInApplication.tsx');
-const SignedInApplication = lazy(loadSignedIn);
+const SignedInApplication = lazyPart(loadSignedIn);
 // Who comes back is signed in by the time it has arrived.
 if (readCachedSession()) void loadSignedIn().catch(() => undefined);
 

@@ -1,6 +1,7 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
+import { lazyPart } from '../../ui/layout/lazyPart.ts';
 
-const QuickStartTemplatesPanel = lazy(() => import('./QuickStartTemplatesPanel.tsx'));
+const QuickStartTemplatesPanel = lazyPart(() => import('./QuickStartTemplatesPanel.tsx'));
 
 export interface QuickStartTemplatesProps {
   open: boolean;

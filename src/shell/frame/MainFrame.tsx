@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import type { Profile } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { startOfflineAutoFlush } from '../../core/offline/autoFlush.ts';
@@ -14,6 +14,7 @@ import { useChatKeyboard } from '../../ui/chat/useChatKeyboard.ts';
 import { dispatchHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
 import { FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
+import { lazyPart } from '../../ui/layout/lazyPart.ts';
 import { isAlwaysSecure } from '../../ui/media/secureScreen.ts';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
 import { Dock } from '../dock/Dock.tsx';
@@ -34,7 +35,7 @@ import { useViewGuard } from './useViewGuard.ts';
 import { ViewPanes } from './ViewPanes.tsx';
 import './frame.css';
 
-const OnboardingLayers = lazy(() => import('../../onboarding/OnboardingLayers.tsx'));
+const OnboardingLayers = lazyPart(() => import('../../onboarding/OnboardingLayers.tsx'));
 
 /** Views that bring a search of their own. */
 const VIEWS_WITHOUT_SEARCH = ['shift', 'direct_chat', 'chat', 'team_chat'];

@@ -1,9 +1,10 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { lazyPart } from '../../ui/layout/lazyPart.ts';
 import type { SignInMode } from './signInStart.ts';
 import { TextLink } from './TextLink.tsx';
 
-const LegalDocumentsDialog = lazy(async () => ({
+const LegalDocumentsDialog = lazyPart(async () => ({
   default: (await import('../../onboarding/legal/LegalDocumentsDialog.tsx')).LegalDocumentsDialog,
 }));
 

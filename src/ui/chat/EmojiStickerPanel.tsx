@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect, useEffectEvent } from 'react';
+import { Suspense, useEffect, useEffectEvent } from 'react';
+import { lazyPart } from '../layout/lazyPart.ts';
 import { Presence } from '../motion/Presence.tsx';
 import type { EmojiPickerProps } from './EmojiPicker.tsx';
 
-const EmojiPicker = lazy(async () => ({ default: (await import('./EmojiPicker.tsx')).EmojiPicker }));
+const EmojiPicker = lazyPart(async () => ({ default: (await import('./EmojiPicker.tsx')).EmojiPicker }));
 
 interface EmojiStickerPanelProps extends EmojiPickerProps {
   open: boolean;

@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazyPart } from '../../../ui/layout/lazyPart.ts';
 
 /** The chat, its composer and its recorder load when a task card first shows them. */
-export const LazyGuardianChat = lazy(async () => ({ default: (await import('./GuardianChat.tsx')).GuardianChat }));
+export const LazyGuardianChat = lazyPart(async () => ({ default: (await import('./GuardianChat.tsx')).GuardianChat }));
