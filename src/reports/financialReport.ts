@@ -32,6 +32,7 @@ import {
 } from './html/styles.ts';
 import { mutedRowHtml } from './movementTables.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
+import { withSign } from './quantities.ts';
 import type { ReportDocument } from './reportDocument.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import { type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
@@ -65,11 +66,19 @@ export async function buildFinancialReport(request: FinancialReportRequest): Pro
     ),
     `<h1>${escapeHtml(title)}</h1>`,
     metricsStripHtml([
-      { label: tx('Поступления / Доход'), value: `+${formatted(income)}`, colors: REPORT_COLORS.green },
-      { label: tx('Операционные расходы'), value: `−${formatted(expenses)}`, colors: REPORT_COLORS.red },
+      {
+        label: tx('Поступления / Доход'),
+        value: withSign('+', income, formatted(income)),
+        colors: REPORT_COLORS.green,
+      },
+      {
+        label: tx('Операционные расходы'),
+        value: withSign('−', expenses, formatted(expenses)),
+        colors: REPORT_COLORS.red,
+      },
       {
         label: tx('Чистая прибыль / Сальдо'),
-        value: `${net >= 0 ? '+' : '−'}${formatted(Math.abs(net))}`,
+        value: withSign(net > 0 ? '+' : '−', net, formatted(Math.abs(net))),
         colors: net >= 0 ? REPORT_COLORS.green : REPORT_COLORS.red,
       },
       { label: tx('Остаток по счетам'), value: formatted(balance), colors: REPORT_COLORS.plain },

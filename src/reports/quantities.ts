@@ -13,6 +13,9 @@ export function formatReportQuantity(quantity: unknown): string {
   return formatNumber(roundQuantity(quantity, 3), { maximumFractionDigits: 3 });
 }
 
+/** Nothing has no sign: «+3 опер.», but «0 опер.» */
+export const withSign = (sign: '+' | '−', amount: number, text: string): string => (amount === 0 ? text : sign + text);
+
 /** Known units in their order, then the others by name. */
 export function compareUnits(a: string, b: string): number {
   if (a === b) return 0;

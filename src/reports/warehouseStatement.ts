@@ -24,6 +24,7 @@ import { settleShelf } from './modifiers/shelf.ts';
 import { type MovementGroup, movementTablesHtml } from './movementTables.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel, reportStamp, shortPeriodLabel } from './period/periodLabels.ts';
+import { withSign } from './quantities.ts';
 import { askBack, type ReportDocument, reportFilename } from './reportDocument.ts';
 import { isFullStockSheetRequest, isWarehouseDocumentRequest } from './requests/documentRequests.ts';
 import { isShiftHandoverRequest } from './requests/fileRequests.ts';
@@ -138,10 +139,18 @@ async function statementHtml(
 function partMetric(part: ReportPart, { arrivals, departures, itemCount }: StatementRows): ReportMetric {
   const operations = (count: number) => tx('{n} опер.', { n: count });
   if (part === 'in') {
-    return { label: tx('Поступления'), value: `+${operations(arrivals.length)}`, colors: REPORT_COLORS.green };
+    return {
+      label: tx('Поступления'),
+      value: withSign('+', arrivals.length, operations(arrivals.length)),
+      colors: REPORT_COLORS.green,
+    };
   }
   if (part === 'out') {
-    return { label: tx('Выдачи / Списания'), value: `−${operations(departures.length)}`, colors: REPORT_COLORS.red };
+    return {
+      label: tx('Выдачи / Списания'),
+      value: withSign('−', departures.length, operations(departures.length)),
+      colors: REPORT_COLORS.red,
+    };
   }
   return { label: tx('Позиций склада'), value: `${itemCount} ${tx('шт')}.`, colors: REPORT_COLORS.plain };
 }

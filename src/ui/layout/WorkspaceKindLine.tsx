@@ -6,12 +6,13 @@ export function WorkspaceKindLine({ workspaceId }: { workspaceId: string | null 
   const { workspaces, currentWorkspace } = useWorkspace();
   const workspace =
     currentWorkspace?.id === workspaceId ? currentWorkspace : workspaces.find((known) => known.id === workspaceId);
+  const kind = workspaceKind(workspace);
+  const name = workspace?.name || tx('Пространство карточки');
   return (
     <p data-workspace-id={workspaceId ?? ''} className="flex min-w-0 items-center gap-2 text-muted text-small">
       <span aria-hidden className="size-1.5 shrink-0 rounded-full bg-accent" />
-      <span className="truncate">
-        {tx(workspaceKind(workspace))} · {workspace?.name || tx('Пространство карточки')}
-      </span>
+      {/* The personal space is called like its kind. */}
+      <span className="truncate">{name === kind ? tx(kind) : `${tx(kind)} · ${name}`}</span>
     </p>
   );
 }

@@ -24,6 +24,8 @@ export function useMyAssignmentStatus({
   const { data: known, change } = useLoader<AssignmentStatus | null>({
     key: entityId && currentUserId ? `assignment-${entityType}-${entityId}-${currentUserId}` : null,
     read: () => readStatus(entityType, String(entityId), String(currentUserId)),
+    // The answer may be given on another device.
+    tables: [{ table: 'entity_assignees', filter: `entity_id=eq.${entityId}` }],
   });
 
   const listed = handshakeRows.find(({ userId }) => userId === currentUserId)?.status;
@@ -50,12 +52,14 @@ export function canDiscussCard(card: {
 const STATUSES: AssignmentStatus[] = ['pending', 'accepted', 'declined'];
 
 async function readStatus(entityType: string, entityId: string, userId: string): Promise<AssignmentStatus | null> {
-  const { data } = await supabase
+  const { data, error } = await supabase
     .from('entity_assignees')
     .select('status')
     .eq('entity_type', entityType)
     .eq('entity_id', entityId)
     .eq('user_id', userId)
     .maybeSingle();
+  // The last known answer holds on.
+  if (error) throw error;
   return STATUSES.find((status) => status === data?.status) ?? null;
 }

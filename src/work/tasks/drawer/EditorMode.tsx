@@ -64,6 +64,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
           entityId={task.id}
           status={task.status}
           canEdit={canEdit}
+          isSecondary={card.mainAction !== null}
           beforeClosing={() => takeMaterials(task.id)}
           onChanged={showStatus}
         />

@@ -10,6 +10,8 @@ interface HostReviewButtonsProps {
   entityId: string;
   status: string;
   canEdit: boolean;
+  /** The card has a main button of its own. */
+  isSecondary?: boolean;
   /** What has to succeed before the card is closed. */
   beforeClosing?: () => Promise<void>;
   onChanged: (status: string) => void;
@@ -17,7 +19,7 @@ interface HostReviewButtonsProps {
 
 /** The host closes what was handed in, or sends it back. */
 export function HostReviewButtons(props: HostReviewButtonsProps) {
-  const { entityType, entityId, status, canEdit, beforeClosing, onChanged } = props;
+  const { entityType, entityId, status, canEdit, isSecondary = false, beforeClosing, onChanged } = props;
   const toast = useToast();
   const [isBusy, setIsBusy] = useState(false);
   if (!canEdit || status !== REVIEW_STATUS) return null;
@@ -39,7 +41,7 @@ export function HostReviewButtons(props: HostReviewButtonsProps) {
     <section className="flex flex-col gap-3 rounded-card bg-warning/12 p-3.5">
       <p className="font-medium">{tx('Исполнитель приложил решение. Закрыть или вернуть в работу?')}</p>
       <div className="grid grid-cols-2 gap-2">
-        <Button disabled={isBusy} onClick={() => decide('host_done')}>
+        <Button variant={isSecondary ? 'secondary' : 'primary'} disabled={isBusy} onClick={() => decide('host_done')}>
           {tx('Закрыть')}
         </Button>
         <Button variant="secondary" disabled={isBusy} onClick={() => decide('host_reopen')}>
