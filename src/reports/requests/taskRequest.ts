@@ -1,9 +1,9 @@
-import { russian, textAfter } from '../../core/text/russianPattern.ts';
+import { russian, says, textAfter } from '../../core/text/russianPattern.ts';
 
 const FILLERS = '(?:(?:мне|пожалуйста|новую|в личном пространстве|в текущем пространстве) ){0,5}';
 
 /** Words that may stand before "задачу". «по задаче», «срок задачи», «список задач» speak of tasks that exist. */
-const WORDS = String.raw`(?:(?!(?:список|все|эту|мои|наши|срок|дедлайн|приоритет|описание|примечание|комментарий|название|статус)\>|(?:из|по|про|для|на) задач)[а-яё]{2,30} ){0,3}`;
+const WORDS = String.raw`(?:(?!(?:список|копию|исполнителем|чтобы|все|эту|мои|наши|срок|дедлайн|приоритет|описание|примечание|комментарий|название|статус)\>|(?:из|по|про|для|на) задач)[а-яё]{2,30} ){0,3}`;
 
 /** «создай Семёну задачу: …». With "дай" only one task can be meant: «дай задачи» asks to see them. */
 const TASK_REQUEST = [
@@ -11,9 +11,14 @@ const TASK_REQUEST = [
   russian`\<дай ${FILLERS}${WORDS}задачк?у\> ?[:.–—-]? ?`,
 ];
 
+/** «сделай задачу покрасить забор срочной» changes a task that exists. */
+const TASK_STATE = russian`\<(?:сделай|поставь|оформи|запиши) (?:эту )?задачу (?:.{1,240} )?(?:срочной|важной|готовой|выполненной|как выполненную|на паузу|в работу)[.!]?$`;
+export const setsTaskState = (text: unknown): boolean => says(text, TASK_STATE);
+
 /** What the task is to be, possibly nothing, and what was said before it; null when the text asks for no new task. */
 export function splitTaskRequest(text: unknown): { before: string; task: string } | null {
   const request = String(text ?? '');
+  if (setsTaskState(request)) return null;
   const match = TASK_REQUEST.map((wording) => request.match(wording)).find(Boolean);
   return match ? { before: request.slice(0, match.index).trim(), task: textAfter(match) } : null;
 }

@@ -10,7 +10,7 @@ const MINUTE_MS = 60_000;
 const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
 const FROM_NOW = russian`через (?:(?<count>\d{1,5}) ?)?(?<unit>полчаса|час|минут)`;
-const TIME = russian`(?:^|\s)(?:в|к|до) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const TIME = russian`(?:^|\s)(?:в|к|до) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:]|[ –-]\d)(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?![\d.:])(?<half> (?:дня|вечера))?`;
 const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;

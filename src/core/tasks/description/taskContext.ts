@@ -67,7 +67,7 @@ function readValue(raw: string): string {
   if (quoted) return quoted.trim();
   if (NO_VALUE.test(text)) return '';
   return upTo(upTo(text.split(/[\r\n;!?]/, 1)[0], TASK_WORD_AFTER_COMMA), TASK_WORD)
-    .replace(/[\s,.:—–-]+$/, '')
+    .replace(/(?:\s(?:для|у|от|к|с|и|по|на))?[\s,.:—–-]*$/, '')
     .slice(0, VALUE_MAX)
     .trim();
 }

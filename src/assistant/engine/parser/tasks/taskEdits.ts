@@ -1,6 +1,6 @@
 import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
+import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, type IntentResult, type KnownTask, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
@@ -18,7 +18,7 @@ const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{
 /** Whether a text speaks of changing a task that exists. */
 export function isTaskEditRequest(text: unknown): boolean {
   const request = stripPersonaAddress(String(text ?? ''));
-  return says(request, TASK_WORD) && says(request, TASK_EDIT);
+  return (says(request, TASK_WORD) && says(request, TASK_EDIT)) || setsTaskState(request);
 }
 
 export interface TaskEditOptions extends UserClock {
