@@ -47,6 +47,11 @@ export interface Sender {
   workspaceId: string | null;
 }
 
+/** What the user has chosen for a message beside its content. */
+interface Choice extends Pick<ComposerState, 'timer' | 'replyTarget'> {
+  givesTextBack?: boolean;
+}
+
 /** What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. */
 export class ComposerStore extends Observable<ComposerState> {
   /** Hears of a failed send while the conversation isn't on the screen, where `error` would stand. */
@@ -56,6 +61,7 @@ export class ComposerStore extends Observable<ComposerState> {
   private underWay: FailedSend[] = [];
   /** The draft, with the sends that came back into it, waits here while the field holds a message being edited. */
   private parked: Draft | null = null;
+  private edited: ChatMessage | null = null;
   /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
   private lastText: Promise<unknown> = Promise.resolve();
   private readonly copy: DraftCopy;
@@ -83,6 +89,7 @@ export class ComposerStore extends Observable<ComposerState> {
 
   startEdit(message: ChatMessage): void {
     this.parked ??= { draft: this.state.draft, files: this.state.files };
+    this.edited = message;
     this.update({ editingId: message.id, draft: splitStickers(message.text).text, files: [], replyTarget: null });
   }
 
@@ -92,22 +99,45 @@ export class ComposerStore extends Observable<ComposerState> {
     this.update({ ...parked, editingId: null });
   }
 
+  /** A message that was deleted meanwhile is not written anew: the text waits as a draft. */
+  private async sendEdit(text: string): Promise<void> {
+    const { edited } = this;
+    // A thread that was left forgets its older messages.
+    const now = edited && this.thread.knows(edited.id) ? this.thread.find(edited.id) : edited;
+    // A photo can do without its words.
+    if (!text && !now?.attachments.length) return;
+    if (now && !now.deleted && !now.ephemeralConsumed) return this.saveEdit(now, text);
+    this.endEdit();
+    this.changeDraft(({ draft, files }) => ({ draft: [text, draft].filter(Boolean).join('\n'), files }));
+    this.update({ error: tx('Сообщение удалено') });
+  }
+
   /** The text and the picked files; while a message is being edited, its new text. */
   async sendDraft(sender: Sender): Promise<void> {
     const { draft, files, editingId, savingEdit } = this.state;
     const text = draft.trim();
-    if (savingEdit || (!text && files.length === 0) || this.refuseOffline()) return;
-    const edited = this.thread.find(editingId);
-    if (edited && !edited.deleted && !edited.ephemeralConsumed) return this.saveEdit(edited, text);
-    this.update({ draft: '', files: [] });
-    this.endEdit();
+    if (savingEdit || this.refuseOffline()) return;
+    if (editingId) return this.sendEdit(text);
+    if (!text && files.length === 0) return;
+    const { timer, replyTarget } = this.state;
     const messages = splitDraft({ draft: text, files }, this.failed);
-    await Promise.all(messages.map((content) => this.deliver(sender, content)));
+    const answer = messages.find((content) => this.wasAnswerTo(replyTarget, content)) ?? messages.at(-1);
+    this.update({ draft: '', files: [] });
+    await Promise.all(
+      messages.map((content) =>
+        this.deliver(sender, content, { timer, replyTarget: content === answer ? replyTarget : null }),
+      ),
+    );
   }
 
   /** A sticker or a recording, which goes out at once and leaves the draft as it is. */
   async sendAside(sender: Sender, content: Partial<Content>): Promise<void> {
-    await this.deliver(sender, { text: '', files: [], ...content }, { givesTextBack: false });
+    const { timer, replyTarget } = this.state;
+    await this.deliver(sender, { text: '', files: [], ...content }, { timer, replyTarget, givesTextBack: false });
+  }
+
+  private wasAnswerTo(replyTarget: ChatMessage | null, content: Content): boolean {
+    return this.failed.some((failed) => isRepeatOf(failed, content) && failed.replyTarget?.id === replyTarget?.id);
   }
 
   private refuseOffline(): boolean {
@@ -115,10 +145,13 @@ export class ComposerStore extends Observable<ComposerState> {
     return isBrowserOffline();
   }
 
-  private async deliver(sender: Sender, content: Content, { givesTextBack = true } = {}): Promise<void> {
-    const { replyTarget } = this.state;
-    const timer = content.files.some(isVisualMedia) ? this.state.timer : 0;
-    const outgoing = this.address(sender, content, timer);
+  private async deliver(
+    sender: Sender,
+    content: Content,
+    { replyTarget, givesTextBack = true, ...choice }: Choice,
+  ): Promise<void> {
+    const timer = content.files.some(isVisualMedia) ? choice.timer : 0;
+    const outgoing = this.address(sender, content, { timer, replyTarget });
     const unsent = optimisticMessage(outgoing);
     const send = { outgoing, text: givesTextBack ? content.text : '', replyTarget };
     this.underWay = [...this.underWay, send];
@@ -144,8 +177,7 @@ export class ComposerStore extends Observable<ComposerState> {
   }
 
   /** The repeat of a failed send keeps its id: if the first one was stored after all, the backend keeps one. */
-  private address(sender: Sender, content: Content, timer: number): OutgoingMessage {
-    const { replyTarget } = this.state;
+  private address(sender: Sender, content: Content, { timer, replyTarget }: Choice): OutgoingMessage {
     const first = this.failed.find((failed) => isRepeatOf(failed, content));
     this.failed = this.failed.filter((failed) => failed !== first);
     return {
@@ -220,18 +252,13 @@ export class ComposerStore extends Observable<ComposerState> {
     async () => {
       // What is being sent leaves the field a moment before it counts as under way.
       await undefined;
-      const left = leaveBehind(this.parked ?? this.state, this.failed, this.underWay);
-      // A photo that was meant to burn must not come back as an ordinary one.
-      const timer = this.state.timer || left.failed.map(timerOf).find(Boolean) || 0;
+      const { timer, replyTarget } = this.state;
+      const { draft, files } = this.parked ?? this.state;
+      const left = leaveBehind({ draft, files, timer, replyTarget }, this.failed, this.underWay);
       const hasFailed = left.failed.some((send) => !this.underWay.includes(send));
       const state = hasFailed ? 'failed' : left.failed.length > 0 ? 'under way' : null;
       noteUnsentChat(this.thread.userId, this.thread.conversationId, state);
-      const answering = left.failed.find((send) => send.replyTarget);
-      await this.copy.write({
-        ...left,
-        timer,
-        replyTarget: this.state.replyTarget ?? answering?.replyTarget ?? null,
-      });
+      await this.copy.write(left);
     },
     () => this.keepsCopy,
   );

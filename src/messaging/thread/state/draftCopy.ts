@@ -1,15 +1,6 @@
 import { deleteSnapshot, getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { newUuid } from '../../../core/records/ids.ts';
-import type { ChatMessage } from '../../data/messageTypes.ts';
-import type { Draft, FailedSend } from './failedSends.ts';
-
-/** What the user has written in one conversation and the backend has not confirmed. */
-export interface KeptDraft extends Draft {
-  replyTarget: ChatMessage | null;
-  timer: number;
-  /** Their texts and files stand in the draft. */
-  failed: FailedSend[];
-}
+import type { FailedSend, KeptDraft } from './failedSends.ts';
 
 /** In the record, keys stand for the files: it is written with every letter, and each file only once. */
 type WithFileKeys<Sent> = Omit<Sent, 'files'> & { files: string[] };

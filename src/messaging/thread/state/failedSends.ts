@@ -21,6 +21,14 @@ export interface Draft {
   files: File[];
 }
 
+/** What the user has written in one conversation and the backend has not confirmed. */
+export interface KeptDraft extends Draft {
+  timer: number;
+  replyTarget: ChatMessage | null;
+  /** Their texts and files stand in the draft. */
+  failed: FailedSend[];
+}
+
 /** The draft with a failed send put back: after those that failed before it, before what was typed since. */
 export function giveBack({ draft, files }: Draft, failed: FailedSend, earlier: readonly FailedSend[]): Draft {
   const lines: string[] = [];
@@ -46,17 +54,24 @@ export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend
 
 /** What a page that closes now leaves behind: a send that is still under way counts as failed. */
 export function leaveBehind(
-  draft: Draft,
+  { timer, replyTarget, ...now }: Omit<KeptDraft, 'failed'>,
   failed: readonly FailedSend[],
   underWay: readonly FailedSend[],
-): Draft & { failed: FailedSend[] } {
-  let whole: Draft = { draft: draft.draft, files: draft.files };
+): KeptDraft {
+  let draft: Draft = now;
   const sends = [...failed];
   for (const send of underWay) {
-    whole = giveBack(whole, send, sends);
+    draft = giveBack(draft, send, sends);
     sends.push(send);
   }
-  return { ...whole, failed: sends.filter((send) => isStillIn(whole, send)) };
+  const waiting = sends.filter((send) => isStillIn(draft, send));
+  return {
+    ...draft,
+    failed: waiting,
+    // A photo that was meant to burn must not come back as an ordinary one.
+    timer: timer || waiting.map(timerOf).find(Boolean) || 0,
+    replyTarget: replyTarget ?? waiting.find((send) => send.replyTarget)?.replyTarget ?? null,
+  };
 }
 
 /** The user may have thrown it away meanwhile, or a part of it. */

@@ -144,6 +144,28 @@ test('a photo whose answer was lost comes back with its timer, and its repeat is
   expect(composer.getState()).toMatchObject({ draft: '', files: [], timer: 0, error: null });
 });
 
+test('a timer holds for the photo that failed and for the one added to it, and an answer stays what it was', async () => {
+  await count(1, 2);
+  await thread.open();
+  const [first, second] = thread.getState().messages;
+  tab.network.fates = ['not sent'];
+  composer.set({ timer: VIEW_ONCE, replyTarget: first });
+  await send('', [photo()]);
+  composer.set({ files: [...composer.getState().files, photo()] });
+  await composer.sendDraft(sender);
+
+  tab.network.fates = ['not sent'];
+  await send('просто так');
+  composer.set({ draft: 'просто так\nв ответ', replyTarget: second });
+  await composer.sendDraft(sender);
+  const sent = (await stored()).filter(({ author_id }) => author_id === Анна.id);
+  const quoted = new Map(
+    sent.map((row) => [JSON.parse(row.ciphertext).text, JSON.parse(row.ciphertext).replyTo?.text]),
+  );
+  expect(sent.map((row) => row.ephemeral_mode)).toEqual(['view_once', 'view_once', null, null]);
+  expect([quoted.get('просто так'), quoted.get('в ответ')]).toEqual([undefined, '2']);
+});
+
 test('a send that seemed to fail leaves the composer when it shows up, and can then be written again', async () => {
   tab.network.fates = ['answer lost'];
   await send('да');
@@ -168,6 +190,30 @@ test('a send that fails during an edit stays out of that message, and waits with
   await composer.sendDraft(sender);
   expect(shown()).toEqual(['в три']);
   expect(composer.getState()).toMatchObject({ draft: 'стена\nи ещё', files, editingId: null });
+});
+
+test('an edit finds its message again after a visit elsewhere, and never becomes a new one', async () => {
+  await send('в два');
+  await server.database.query(`update public.team_chat_messages set created_at = '2019-01-01'`);
+  await count(1, 260);
+  await thread.open();
+  while (thread.getState().hasOlder) await thread.loadOlder();
+  const message = thread.getState().messages.find(({ author_id }) => author_id === Анна.id)!;
+  composer.startEdit(message);
+  composer.set({ draft: 'в три' });
+  thread.close();
+  await thread.open();
+  expect(thread.knows(message.id)).toBe(false);
+  await composer.sendDraft(sender);
+  const own = async () => (await stored()).filter(({ author_id }) => author_id === Анна.id);
+  expect((await own()).map(({ ciphertext }) => JSON.parse(ciphertext).text)).toEqual(['в три']);
+
+  composer.startEdit(message);
+  composer.set({ draft: 'в пять' });
+  await tab.deleteForEveryone(thread, [message.id]);
+  await composer.sendDraft(sender);
+  expect(await own()).toHaveLength(1);
+  expect(composer.getState()).toMatchObject({ editingId: null, draft: 'в пять', error: 'Сообщение удалено' });
 });
 
 test('a timer waits for a photo, and media that burns is not forwarded', async () => {
