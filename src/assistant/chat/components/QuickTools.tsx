@@ -14,6 +14,10 @@ interface QuickToolsProps {
   onSend: (text: string) => void;
 }
 
+/** On a phone each label breaks where it can, but keeps short words with the next: «Списать / со склада». */
+const inTwoLines = (label: string): string =>
+  label.replace(/ (\S{1,3}) /g, ' $1\u00a0').replaceAll('-', '\u2060-\u2060');
+
 /** The commonest requests, above an empty composer. */
 export function QuickTools({ isTeam, disabled, onPhoto, onBegin, onSend }: QuickToolsProps) {
   const { tx } = useLanguage();
@@ -41,7 +45,7 @@ export function QuickTools({ isTeam, disabled, onPhoto, onBegin, onSend }: Quick
           className="btn-press flex min-h-11 min-w-0 items-center gap-1.5 rounded-control px-1 text-left font-medium text-caption text-muted leading-tight hover:text-text disabled:opacity-40 sm:text-small"
         >
           <Icon size={18} aria-hidden className="shrink-0 text-accent-text" />
-          <span className="max-sm:max-w-17">{label}</span>
+          <span className="max-sm:w-min">{inTwoLines(label)}</span>
         </button>
       ))}
     </div>
