@@ -12,12 +12,12 @@ export interface AssigneeCandidate {
   uchastok?: string;
 }
 
-/** A name in whatever case: Ивану, Ивана and Иван have one key. */
+/** A name in whatever case: Ивану, Ивана and Иван have one key, Сергею and Сергей another. */
 export const nameMatchKey = (text: string): string =>
   normalizeText(text)
     .replace(/[.\s]+/g, ' ')
     .trim()
-    .replace(/[уаеоыяиюь]$/, '');
+    .replace(/[уаеоыяиюьй]$/, '');
 
 export function workAreaKey(text: string): string {
   const area = normalizeWorkArea(text);

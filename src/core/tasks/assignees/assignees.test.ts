@@ -35,5 +35,10 @@ test('names and answers are shown in one line', () => {
   const states = ['o', 'p', 'i'].map(acceptedAssignee);
   expect(formatAssigneeStatuses(states, new Map([['p', 'Пётр']]))).toBe('Участник (в работе), Пётр (в работе) +1');
   expect(assignmentStatusGlyph('declined', 'done')).toBe('✓');
-  expect(nameMatchKey('Ирине')).toBe(nameMatchKey('Ирина'));
 });
+
+test.each([
+  ['Ирине', 'Ирина'],
+  ['Сергею', 'Сергей'],
+  ['Дмитрия', 'Дмитрий'],
+])('%s is %s', (declined, name) => expect(nameMatchKey(declined)).toBe(nameMatchKey(name)));
