@@ -28,6 +28,7 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
   const { lang } = useLanguage();
   const { userId } = useThread().thread;
   const days = useMemo(() => groupByDay(messages), [messages]);
+  const today = new Date().setHours(0, 0, 0, 0);
   const dayClass = messages.length > LONG_FEED ? 'chat-day chat-day-skippable' : 'chat-day';
 
   const bubble = (index: number) => {
@@ -55,16 +56,17 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
 
   return days.map(({ start, indexes }) => (
     <div key={`${start}:${lang}`} className={dayClass}>
-      <DayLabel time={messages[indexes[0]!]!.created_at} />
+      <DayLabel time={messages[indexes[0]!]!.created_at} today={today} />
       {indexes.map(bubble)}
     </div>
   ));
 });
 
-const DayLabel = memo(function DayLabel({ time }: { time: string }) {
+/** Rendered again when the day changes: «Сегодня» of an open chat becomes «Вчера» after midnight. */
+const DayLabel = memo(function DayLabel({ time, today }: { time: string; today: number }) {
   return (
     <p className="mx-auto mb-2.5 w-fit rounded-chip bg-card/75 px-2.5 py-0.75 font-medium text-muted text-small">
-      {messageDayLabel(time)}
+      {messageDayLabel(time, new Date(today))}
     </p>
   );
 });
