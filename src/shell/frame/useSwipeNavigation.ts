@@ -27,13 +27,13 @@ export function useSwipeNavigation(
     const isAlone = event.isPrimary && (event.pointerType !== 'mouse' || event.button === 0);
     return enabled && isAlone && Boolean(area.current?.contains(target)) && !target.closest(OWN_MOVES);
   });
-  const finish = useEffectEvent((dx: number) => {
+  const finish = useEffectEvent((dx: number, isMouse: boolean) => {
     const direction = swipeDirection(dx);
     // A mouse that marks text moves sideways as well, and so does a finger whose long press has opened a menu.
     const isMarkingText = window.getSelection()?.isCollapsed === false;
     if (!enabled || !direction || isMarkingText || topmostDialog()) return;
     // A mouse also clicks what it was pressed on.
-    swallowNextClick();
+    if (isMouse) swallowNextClick();
     onSwipe(direction);
   });
 
@@ -47,10 +47,10 @@ export function useSwipeNavigation(
       swipe.dx = event.clientX - swipe.x;
       swipe.axis ??= swipeAxis(swipe.dx, event.clientY - swipe.y);
     };
-    const end = () => {
+    const end = (event: PointerEvent) => {
       const ended = swipe;
       swipe = null;
-      if (ended?.axis === 'horizontal') finish(ended.dx);
+      if (ended?.axis === 'horizontal') finish(ended.dx, event.pointerType === 'mouse');
     };
     const listening = new AbortController();
     const { signal } = listening;
