@@ -94,6 +94,12 @@ test('a finger turns the page to the neighbouring place', async () => {
   }
   await page.waitForTimeout(200);
   expect(await place(page)).toBe('Duroz');
+  // Who has zoomed in moves about the page with one.
+  const leftEdge = () => page.evaluate(() => window.visualViewport!.offsetLeft);
+  const before = await leftEdge();
+  await swipe(120);
+  await expect.poll(leftEdge).toBeLessThan(before);
+  expect(await place(page)).toBe('Duroz');
   await page.context().close();
 });
 

@@ -15,7 +15,7 @@ interface Swipe {
   dx: number;
 }
 
-/** A swipe over the current view turns to the neighbouring place of the dock. */
+/** A swipe over the current view turns to the neighbouring place of the dock. In a zoomed page it moves the page. */
 export function useSwipeNavigation(
   area: RefObject<HTMLElement | null>,
   enabled: boolean,
@@ -25,7 +25,7 @@ export function useSwipeNavigation(
     const target = event.target as Element;
     // A second finger begins a zoom.
     const isAlone = event.isPrimary && (event.pointerType !== 'mouse' || event.button === 0);
-    return enabled && isAlone && Boolean(area.current?.contains(target)) && !target.closest(OWN_MOVES);
+    return enabled && isAlone && !isZoomed() && Boolean(area.current?.contains(target)) && !target.closest(OWN_MOVES);
   });
   const finish = useEffectEvent((dx: number, isMouse: boolean) => {
     const direction = swipeDirection(dx);
@@ -58,6 +58,11 @@ export function useSwipeNavigation(
     window.addEventListener('pointermove', follow, { signal, passive: true });
     window.addEventListener('pointerup', end, { signal });
     window.addEventListener('pointercancel', end, { signal });
+    // By this the stylesheet leaves sideways movements to the browser.
+    const markZoom = () => area.current?.toggleAttribute('data-zoomed', isZoomed());
+    window.visualViewport?.addEventListener('resize', markZoom, { signal });
     return () => listening.abort();
-  }, []);
+  }, [area]);
 }
+
+const isZoomed = () => (window.visualViewport?.scale ?? 1) > 1;
