@@ -49,6 +49,26 @@ test.each(SECTIONS)('everybody can use: %s', async (section) => {
   expect(small).toEqual([]);
 });
 
+test('an enlarged photo can be moved until its edge is seen', async () => {
+  const page = await openSection('photo');
+  const photo = page.getByRole('dialog').locator('img');
+  const { x, y, width, height } = (await photo.boundingBox())!;
+  const [middle, line] = [x + width / 2, y + height / 2];
+  const left = async () => Math.round((await photo.boundingBox())!.x);
+  await page.mouse.move(middle, line);
+  for (const _ of Array(6)) await page.mouse.wheel(0, -100);
+  await expect.poll(async () => (await photo.boundingBox())!.width).toBeCloseTo(width * 1.9);
+  const enlarged = await left();
+  await page.mouse.down();
+  await page.mouse.move(middle + 20, line);
+  await expect.poll(left).toBe(enlarged + 20);
+  await page.mouse.move(middle + 1000, line);
+  await expect.poll(left).toBe(Math.round(x));
+  await page.mouse.up();
+  await photo.waitFor();
+  await page.close();
+});
+
 test('no field is so small that a phone zooms into the page for it', async () => {
   const page = await browser.newPage({ viewport: PHONE, hasTouch: true, isMobile: true });
   await page.goto(`${gallery.url}?section=menus`);

@@ -14,7 +14,8 @@ export function useKeepBottomOnViewportShrink(area: RefObject<HTMLElement | null
       const shrunkBy = height - viewport.height;
       height = viewport.height;
       const feed = area.current;
-      if (!feed || shrunkBy <= KEYBOARD_SHRINK_PX) return;
+      // Zooming in shrinks it too, and whoever does that reads.
+      if (!feed || shrunkBy <= KEYBOARD_SHRINK_PX || viewport.scale > 1) return;
       if (feed.scrollHeight - feed.scrollTop - feed.clientHeight >= NEAR_END_PX) return;
       requestAnimationFrame(() => feed.scrollTo({ top: feed.scrollHeight, behavior: 'instant' }));
     };

@@ -1,23 +1,47 @@
-import { type TouchEvent, useRef, useState, type WheelEvent } from 'react';
+import { type PointerEvent, type TouchEvent, useRef, useState, type WheelEvent } from 'react';
 
 const LARGEST = 4;
 const WHEEL_STEP = 0.15;
 
-/** Wheel and two fingers enlarge a picture up to four times, around the place that they point at. */
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** The place around which the picture grows, and the size that the picture has at first. */
+interface Origin extends Point {
+  width: number;
+  height: number;
+}
+
+/**
+ * Wheel and two fingers enlarge a picture up to four times, around the place that they point at. The mouse or one finger
+ * then moves it.
+ */
 export function usePinchZoom() {
   const [scale, setScale] = useState(1);
-  const [origin, setOrigin] = useState('center');
+  const [origin, setOrigin] = useState<Origin | null>(null);
+  const [shift, setShift] = useState<Point>({ x: 0, y: 0 });
   const pinch = useRef({ distance: 0, scale: 1 });
+  const drag = useRef<Point | null>(null);
+  const shown = origin ? clampShift(shift, origin, scale) : shift;
 
   const pointAt = (element: Element, x: number, y: number) => {
     // While enlarged the origin stays: moving it would make the picture jump.
     if (scale > 1) return;
-    const box = element.getBoundingClientRect();
-    setOrigin(`${x - box.left}px ${y - box.top}px`);
+    const { left, top, width, height } = element.getBoundingClientRect();
+    setOrigin({ x: x - left, y: y - top, width, height });
+    setShift({ x: 0, y: 0 });
+  };
+  const letGo = () => {
+    drag.current = null;
   };
 
   return {
-    style: { transform: `scale(${scale})`, transformOrigin: origin },
+    style: {
+      transform: `translate(${shown.x}px, ${shown.y}px) scale(${scale})`,
+      transformOrigin: origin ? `${origin.x}px ${origin.y}px` : 'center',
+    },
     handlers: {
       onWheel(event: WheelEvent) {
         pointAt(event.currentTarget, event.clientX, event.clientY);
@@ -25,6 +49,7 @@ export function usePinchZoom() {
       },
       onTouchStart(event: TouchEvent) {
         if (event.touches.length !== 2) return;
+        letGo();
         const [first, second] = [event.touches[0]!, event.touches[1]!];
         pointAt(event.currentTarget, (first.clientX + second.clientX) / 2, (first.clientY + second.clientY) / 2);
         pinch.current = { distance: fingerDistance(event), scale };
@@ -35,8 +60,26 @@ export function usePinchZoom() {
           setScale(clampScale((startScale * fingerDistance(event)) / distance));
         }
       },
+      onPointerDown(event: PointerEvent) {
+        if (!event.isPrimary || event.button !== 0 || scale === 1) return;
+        event.currentTarget.setPointerCapture(event.pointerId);
+        drag.current = { x: event.clientX - shown.x, y: event.clientY - shown.y };
+      },
+      onPointerMove(event: PointerEvent) {
+        if (drag.current && event.isPrimary)
+          setShift({ x: event.clientX - drag.current.x, y: event.clientY - drag.current.y });
+      },
+      onPointerUp: letGo,
+      onPointerCancel: letGo,
     },
   };
+}
+
+/** As far as the edges of the enlarged picture reach those that it had at first. */
+function clampShift({ x, y }: Point, origin: Origin, scale: number): Point {
+  const within = (value: number, before: number, after: number) =>
+    Math.min(before * (scale - 1), Math.max(-after * (scale - 1), value));
+  return { x: within(x, origin.x, origin.width - origin.x), y: within(y, origin.y, origin.height - origin.y) };
 }
 
 function clampScale(scale: number): number {
