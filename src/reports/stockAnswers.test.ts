@@ -25,7 +25,8 @@ const warehouse: ReportWarehouse = {
     item('nails', 'Гвозди', 2, 'упак.', 's'),
     item('screws', 'Саморезы', 40, 'шт', 's'),
     item('cash', 'Касса', 9150, '₽'),
-    item('debt', 'Долг Семёнову', 915, '₽'),
+    item('debt', 'Долг Семёнову', 900, '₽'),
+    { ...item('owed', 'Орлов', 15, '₽'), category: 'Обязательство' },
     { ...item('closed', 'Старая касса', 500, '₽'), is_archived: true },
   ],
   events: [moved('screws', 'Саморезы', 'issued', 10), moved('cash', 'Касса', 'issued', 915)],
@@ -50,6 +51,7 @@ test.each([
   ['выдачи по дрелям', 'По дрелям 5 марта 2026 ничего не уходило.'],
   ['выдачи по метизам', 'По метизам 5 марта 2026: 10 шт.'],
   ['сколько саморезов выдали', 'По саморезов 5 марта 2026: 10 шт.'],
+  ['сколько выдали саморезов за сегодня', 'По саморезов 5 марта 2026: 10 шт.'],
 ])('«%s»: %s', async (message, answer) => {
   const text = await answerStockQuestion({ workspaceId: 'w', message });
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);

@@ -29,8 +29,9 @@ import {
   reportSignedQuantity,
 } from './warehouseRows.ts';
 
-/** «сколько у нас ещё осталось дрелей» */
-const BEFORE_SUBJECT = '(?:(?:у нас|у меня|всего|еще|сейчас|осталось|ушло|пришло) ){0,3}';
+/** «сколько у нас ещё осталось дрелей», «сколько выдали дрелей» */
+const BEFORE_SUBJECT =
+  '(?:(?:у нас|у меня|всего|еще|сейчас|осталось|ушло|пришло|поступило|получили|(?:выда|списа)(?:ли|но)) ){0,3}';
 const SUBJECT = [
   russian`сколько ${BEFORE_SUBJECT}(?<word>[\w./-]{3,32})`,
   russian`\<по (?<word>[\w./-]{2,32})`,
@@ -98,7 +99,7 @@ function unknownSubject(subject: string, sections: ReportSection[]): string {
 }
 
 function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
-  const debts = assets.filter((asset) => isDebt(asset.name));
+  const debts = assets.filter((asset) => isDebt(asset));
   const accounts = assets.filter(
     (asset) => (isMoneyUnit(asset.unit) || isBudgetName(asset.name)) && !debts.includes(asset),
   );

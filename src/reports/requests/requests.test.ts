@@ -44,6 +44,7 @@ test.each([
   ['остатки', 'stockQuestion'],
   ['покажи остатки', 'stockQuestion'],
   ['сколько стоит доставка', ''],
+  ['сколько задач открыто', ''],
   ['сколько дрелей на складе', 'stockQuestion'],
   ['наши остатки в пдф', 'file fullSheet stockFile stockList warehousePaper'],
   ['остатки по складу в пдф', 'file fullSheet stockFile warehousePaper'],

@@ -48,6 +48,20 @@ describe('Answered on the device', () => {
     expect(chat.session.memory.sheet?.kind).toBe(kind);
   });
 
+  test('What was written offline keeps its place, also where the service has stored it meanwhile', async () => {
+    const chat = await scene.openChat();
+    device.isOnline = false;
+    await chat.send('Выдай 2 цемента со склада на объект');
+    await chat.send('Сколько цемента на складе?');
+    device.isOnline = true;
+    const { messages, workspaceId } = chat.session.thread;
+    const { id, role, content } = messages[0];
+    await scene.insert('chat_messages', [{ id, role, content, workspace_id: workspaceId, user_id: scene.userId }]);
+    await chat.open();
+    expect(await storedTexts()).toEqual(messages.map((message) => message.content));
+    expect(chat.session.thread.messages.filter(({ unsent }) => unsent)).toEqual([]);
+  });
+
   test('A question about the stock counts every row, also beyond one page', async () => {
     await rows(
       `insert into assets (workspace_id, name, quantity, unit) select $1, 'Болт ' || n, 2, 'шт' from generate_series(1, 1300) n`,

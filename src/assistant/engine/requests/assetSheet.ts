@@ -101,12 +101,15 @@ function readRow(fields: readonly string[], heading: readonly string[]): AssetSh
   return {
     name: name.slice(0, NAME_MAX),
     quantity,
-    unit: named('unit') ?? others.find((field) => says(field, UNIT)) ?? 'шт',
+    unit: keptUnit(named('unit') ?? others.find((field) => says(field, UNIT)) ?? 'шт'),
     section: named('section'),
     maybeSection: heading.length > 0 ? undefined : others.find((field) => field.length > 1 && !says(field, UNIT)),
     serial: named('serial') ?? others.find((field) => /[a-z\d-]{4}/i.test(field) && field.length <= SERIAL_MAX),
   };
 }
+
+/** Totals are made by unit, and «м2» must not stand beside «м²». */
+const keptUnit = (unit: string): string => unit.replace(/^м2$/i, 'м²').replace(/^м3$/i, 'м³');
 
 function reportOf(read: number, skipped: number): string {
   if (read > 0) return `Разобрала ${read} позиций${skipped > 0 ? `, пропустила ${skipped}` : ''}.`;

@@ -37,6 +37,9 @@ const NAMED_CARDS = [
 /** «Труба 40 100 м»: without quotes the first number may belong to the name. */
 const MAY_END_NAME = /^\d{2,3}\s(?!000)/;
 
+/** «Гипсокартон 40 листов»: sheets are no unit here, but hardly a part of the name. */
+const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} [а-яё]{4,20}$`;
+
 /**
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
  * unit makes it a quantity.
@@ -60,6 +63,7 @@ export const createCard: ParserStep = ({ text }, context) => {
   if (taken) return taken;
 
   if (match?.groups?.name && MAY_END_NAME.test(match.groups.amount ?? '')) return ask(askQuantity(name));
+  if (!quantity && !match?.groups?.amount && says(words, MAY_COUNT)) return ask(askQuantity(name));
 
   const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
   const place = section ? ` в раздел «${section.name}»` : '';
