@@ -7,6 +7,8 @@ export function useSpacePeople(space: Workspace | null, active: boolean) {
   return useLoader({
     key: space && `space-people:${space.id}`,
     read: async () => (space ? loadSpacePeople(space.id, space.owner_id) : []),
+    // Without it a team chat would open as one of two people, and move when the faces come.
+    copy: true,
     tables: [{ table: 'team_members', filter: `workspace_id=eq.${space?.id}` }],
     active,
   });

@@ -37,6 +37,7 @@ export function usePeerReadTime({ conversationId, userId }: ThreadStore, showsTi
   const { data = [] } = useLoader({
     key: showsTicks ? `chat-receipts-${conversationId}` : null,
     read: () => loadConversationReads(conversationId),
+    copy: true,
     tables: [{ table: 'conversation_reads', filter: `conversation_id=eq.${conversationId}` }],
     pollMs: THREAD_POLL_MS,
     active,
@@ -53,6 +54,7 @@ export function useChatRequest({ conversationId }: ThreadStore, isDirect: boolea
   const { data = OPEN, change } = useLoader({
     key: isDirect ? `chat-request-${conversationId}` : null,
     read: () => loadChatRequestState(conversationId),
+    copy: true,
     tables: [{ table: 'direct_chat_requests', filter: `conversation_id=eq.${conversationId}` }],
     pollMs: THREAD_POLL_MS,
     active,

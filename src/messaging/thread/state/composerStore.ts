@@ -22,6 +22,7 @@ import {
   giveBack,
   isRepeatOf,
   leaveBehind,
+  partToBurn,
   splitDraft,
   takeBack,
   timerOf,
@@ -120,7 +121,8 @@ export class ComposerStore extends Observable<ComposerState> {
     if (editingId) return this.sendEdit(text);
     if (!text && files.length === 0) return;
     const { timer, replyTarget } = this.state;
-    const messages = splitDraft({ draft: text, files }, this.failed);
+    const contents = splitDraft({ draft: text, files }, this.failed);
+    const messages = timer ? contents.flatMap(partToBurn) : contents;
     const answer = messages.find((content) => this.wasAnswerTo(replyTarget, content)) ?? messages.at(-1);
     this.update({ draft: '', files: [] });
     await Promise.all(

@@ -1,3 +1,4 @@
+import { isVisualMedia } from '../../data/attachmentNames.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
 import type { OutgoingMessage } from './optimisticMessage.ts';
@@ -104,4 +105,16 @@ export function isRepeatOf({ outgoing }: FailedSend, { text, files }: Content): 
     outgoing.files.length === files.length &&
     files.every((file) => outgoing.files.includes(file))
   );
+}
+
+/** What burns goes out one by one: whichever photo is closed first takes all of its message along. */
+export function partToBurn(content: Content): Content[] {
+  const [first, ...others] = content.files.filter(isVisualMedia);
+  if (!first) return [content];
+  const papers = content.files.filter((file) => !isVisualMedia(file));
+  return [
+    { ...content, files: [first] },
+    ...others.map((file) => ({ text: '', files: [file] })),
+    ...(papers.length > 0 ? [{ text: '', files: papers }] : []),
+  ];
 }

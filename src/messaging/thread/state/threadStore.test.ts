@@ -216,6 +216,17 @@ test('an edit finds its message again after a visit elsewhere, and never becomes
   expect(composer.getState()).toMatchObject({ editingId: null, draft: 'в пять', error: 'Сообщение удалено' });
 });
 
+test('photos that burn go out apart, so that closing one takes nothing else along', async () => {
+  composer.set({ timer: VIEW_ONCE });
+  await send('кухня', [photo(), new File(['pdf'], 'смета.pdf'), photo()]);
+  const bodies = (await stored()).map((row) => [row.ephemeral_mode, JSON.parse(row.ciphertext)]);
+  expect(bodies.map(([mode, { text, attachments }]) => [mode, text, attachments.length]).sort()).toEqual([
+    [null, '', 1],
+    ['view_once', '', 1],
+    ['view_once', 'кухня', 1],
+  ]);
+});
+
 test('a timer waits for a photo, and media that burns is not forwarded', async () => {
   await thread.open();
   composer.set({ timer: 10 });
