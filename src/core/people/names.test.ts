@@ -26,6 +26,8 @@ test.each([
   ['Петров Эльдар', 'Эльдар'],
   ['Эльдар Петров', 'Эльдар'],
   ['Петров Эльдар Иванович', 'Эльдар'],
+  ['Emma Brown', 'Emma'],
+  ['John Paul Smith', 'John'],
 ])('%s is called %s', (full_name, called) => expect(personCallName({ full_name })).toBe(called));
 
 test('A chosen nickname replaces the name; an empty one does not', () => {

@@ -58,11 +58,14 @@ export function personCallName(person: PersonName | null | undefined): string {
   if (nickname) return nickname;
   const words = (person?.full_name ?? '').split(/\s+/).filter(Boolean);
   const firstName = words.find(isFirstName);
-  if (words.length < 2 || firstName) return firstName ?? words[0] ?? '';
+  // Russians often write the surname first, «Emma Brown» is called Emma.
+  if (words.length < 2 || firstName || !words.some(isCyrillic)) return firstName ?? words[0] ?? '';
   const [first, second] = words;
   if (words.length > 2) return words.slice(1).find((word) => !CALL_PATRONYMIC_ENDINGS.test(word)) ?? second;
   return SURNAME_ENDINGS.test(second) && !SURNAME_ENDINGS.test(first) ? first : second;
 }
+
+const isCyrillic = (word: string): boolean => /[а-яё]/i.test(word);
 
 function chosenNickname(person: PersonName | null | undefined): string {
   return (person?.use_nickname && person.nickname?.trim()) || '';

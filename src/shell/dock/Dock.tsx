@@ -48,7 +48,7 @@ export function Dock({ current, pendingDoroz, showWork = true, sideRef, ...actio
     <nav aria-label={tx('Главное меню')} data-tour="app-dock" className="dock">
       <div className="dock-brand">
         <Logo size={32} alt="" />
-        <p className="font-display font-semibold text-title">Duroz</p>
+        <p className="font-display font-semibold text-title">{t('app.name')}</p>
         <p className="col-span-2 text-caption text-muted">{tx('Общайтесь. Делайте. Успевайте.')}</p>
       </div>
       <p className="dock-caption">{tx('Ваше пространство')}</p>

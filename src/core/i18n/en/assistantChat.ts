@@ -1,4 +1,5 @@
 export const EN_ASSISTANT_CHAT: Record<string, string> = {
+  Duroz: 'Doroz',
   Б: 'B',
   КБ: 'KB',
   МБ: 'MB',
