@@ -29,7 +29,9 @@ export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
   const { card, draftKey, formOf, canEdit = true, follow = () => null } = options;
   const [restored, setRestored] = useState(() => (canEdit ? readEdit<Card, Form>(draftKey) : undefined));
   const [edit, setEdit] = useState(() =>
-    restored ? (follow(restored, card) ?? restored) : { baseline: card, form: formOf(card) },
+    restored
+      ? (follow(restored, card) ?? carryOver(restored, card, formOf) ?? restored)
+      : { baseline: card, form: formOf(card) },
   );
   const [version, setVersion] = useState(0);
   const { form, baseline } = edit;
@@ -70,6 +72,24 @@ export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
       startAnew(card);
     },
   };
+}
+
+/**
+ * A draft of an older row goes on from the card as it is now: others' changes show, and what was typed can be saved.
+ * Null when somebody else changed the same field, which stays a conflict.
+ */
+function carryOver<Card, Form>(
+  { form, baseline }: CardEdit<Card, Form>,
+  card: Card,
+  formOf: (card: Card) => Form,
+): CardEdit<Card, Form> | null {
+  const before = formOf(baseline);
+  const now = formOf(card);
+  const typed = (Object.keys(form as object) as (keyof Form)[]).filter(
+    (field) => !isSameValue(form[field], before[field]),
+  );
+  if (typed.some((field) => !isSameValue(now[field], before[field]))) return null;
+  return { baseline: card, form: { ...now, ...Object.fromEntries(typed.map((field) => [field, form[field]])) } };
 }
 
 function readEdit<Card, Form>(draftKey: string): CardEdit<Card, Form> | undefined {
