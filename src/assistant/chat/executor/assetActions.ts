@@ -40,10 +40,9 @@ export const updateAssets: Executor = async (run) => {
   const items = run.payload.move_zero_stock === true ? await zeroStockMoves(run) : objectsOf(run.payload.items);
   if (items.length === 0) throw new Error('В пакете нет ресурсов.');
   const result = await runBatch(items, assetEditor(run));
-  run.session.toast.success(
-    result.failed > 0 ? partlyDoneText(result) : tx('Обновлено позиций: {n}', { n: result.succeeded }),
-  );
-  return result;
+  const summary = result.failed > 0 ? partlyDoneText(result) : tx('Обновлено позиций: {n}', { n: result.succeeded });
+  run.session.toast.success(summary);
+  return { ...result, summary: `${summary}.` };
 };
 
 async function zeroStockMoves({ payload, workspaceId }: ActionRun): Promise<ActionPayload[]> {

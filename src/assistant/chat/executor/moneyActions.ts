@@ -1,6 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isMoneyUnit } from '../../../core/money/currencies.ts';
+import { formatMoney } from '../../../core/money/formatMoney.ts';
 import { isDebt } from '../../../core/money/ledger.ts';
 import { debtPaymentMovements, roublesWithin, transferMovements } from '../../../core/money/moneyOperations.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
@@ -34,9 +35,11 @@ export const transferMoney: Executor = async (run) => {
   if (spokenCurrency(from.unit, workspaceId) !== spokenCurrency(to.unit, workspaceId)) {
     throw new Error('Выберите счета в одной валюте.');
   }
-  const roubles = takeFromAccount(from, amount, spokenCurrency(payload.unit, workspaceId));
+  const currency = spokenCurrency(payload.unit, workspaceId);
+  const roubles = takeFromAccount(from, amount, currency);
   await pair.write(transferMovements({ from, to, roubles, notes: { outgoing: 'Списание', incoming: 'Зачисление' } }));
-  return result;
+  const moved = { amount: formatMoney(amount, currency), from: from.name, to: to.name };
+  return { ...result, summary: tx('Переведено {amount}: «{from}» → «{to}».', moved) };
 };
 
 const isAccount = (item: Asset | undefined): item is Asset =>

@@ -121,8 +121,9 @@ export const deleteMovement: Executor = async (run) => {
   // By this mark a second run tells a movement that the first has cancelled from one that never was.
   if (isThere) await keepInPayload(run, { _was_found: true });
   if (isThere || !run.payload._was_found) await offlineDeleteInventoryEvent(run.workspaceId, id);
-  run.session.toast.success(tx('Операция отменена'));
-  return { id, offline: false };
+  const summary = tx('Операция отменена');
+  run.session.toast.success(summary);
+  return { id, offline: false, summary: `${summary}.` };
 };
 
 /** The choice stays in the payload: once «последнюю» is cancelled, a second run would pick the one before it. */

@@ -38,7 +38,8 @@ export async function runBatchStep(session: ChatSession, job: AssistantJob): Pro
     const summary = tx('Обработано записей: {total}.', { total: job.total });
     await finishAction(session, job, job.actionId, { succeeded: job.total, failed: 0, offline: false, summary });
   }
-  await postJobNote(session, trimText(action.result?.summary));
+  // The steps of one proposal are told together, in its result.
+  if (!job.actionId) await postJobNote(session, trimText(action.result?.summary));
   if (!jobHasWork(next)) await postJobNote(session, tx('Готово — всё применила.'));
 }
 

@@ -68,6 +68,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Укажите два разных счёта и положительную сумму перевода.':
     'Name two different accounts and a positive amount to transfer.',
   'Перевод уже сохранён.': 'The transfer is already saved.',
+  'Переведено {amount}: «{from}» → «{to}».': 'Transferred {amount}: “{from}” → “{to}”.',
   'Результат перевода неоднозначен. Проверьте журнал перед повтором.':
     'The result of the transfer is unclear. Check the journal before you repeat it.',
   'Перевод доступен только между денежными счетами этого пространства.':
