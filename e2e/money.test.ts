@@ -1,6 +1,8 @@
 import ExcelJS from 'exceljs';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
+import { dataOf } from '../supabase/tests/people.ts';
+import { assistantOf } from './assistant.ts';
 import { look, startJourneys } from './journey.ts';
 import { press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
@@ -328,3 +330,25 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
   await expect.poll(library, soon).toHaveLength(6);
   expect(await library()).toContainEqual(['аналитика: financial', 'pdf']);
 }, 360_000);
+
+test('An expense told to the assistant offline is taken back when the account no longer covers it', async () => {
+  const team = await gatherTeam(journeys, { canEdit: true });
+  const till = { workspace_id: team.id, name: 'Касса объекта', quantity: 2000, unit: '₽', category: 'Касса' };
+  const [account] = await dataOf(team.anna.client.from('assets').insert(till).select('id'));
+  const petr = await openMoney(team, team.petr);
+  await expect.poll(summary(petr), soon).toContain('2 000 ₽');
+  await petr.context().setOffline(true);
+  await petr.evaluate(() => dispatchEvent(new CustomEvent('navigate', { detail: 'chat' })));
+  await assistantOf(petr).say('Расход 1500 руб из кассы объекта');
+  await showTab(petr, 'kassa');
+  await expect.poll(summary(petr), soon).toContain('Деньги на счетах 500 ₽');
+
+  const expense = { workspace_id: team.id, asset_id: account.id, event_type: 'consumed', quantity_change: 1000 };
+  await dataOf(team.anna.client.from('inventory_events').insert(expense).select('id'));
+  await petr.context().setOffline(false);
+  await petr.getByText('Нельзя уйти в минус').waitFor();
+  await press(petr.getByRole('article').filter({ hasText: 'Ещё не отправлено' }), 'Удалить');
+  await press(petr.getByRole('dialog'), 'Удалить');
+  await expect.poll(summary(petr), soon).toContain('Деньги на счетах 1 000 ₽');
+  await petr.context().close();
+});

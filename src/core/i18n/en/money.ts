@@ -41,6 +41,7 @@ export const EN_MONEY: Record<string, string> = {
   'Сохранение…': 'Saving…',
   'Журнал операций': 'Journal',
   'Записи вручную и через Dirud': 'Entries made by hand and through Doroz',
+  'Ещё не отправлено': 'Not sent yet',
   'Обновить журнал': 'Refresh the journal',
   'По вашему запросу ничего не найдено.': 'Nothing matches your search.',
   'За выбранный период финансовых операций не зафиксировано.': 'No money moved in the chosen period.',

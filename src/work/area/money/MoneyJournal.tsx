@@ -10,6 +10,7 @@ import { LongList } from '../../../ui/layout/LongList.tsx';
 import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { NEAR_END, useGrowingLimit } from '../../../ui/layout/useGrowingLimit.ts';
 import { RefreshButton } from '../RefreshButton.tsx';
+import { useUnsentMovements } from '../useUnsentMovements.ts';
 import { JournalColumns, MoneyJournalRow } from './MoneyJournalRow.tsx';
 import type { MoneyOperationType } from './moneyVocabulary.ts';
 import type { CountedBook } from './useMoneyData.ts';
@@ -20,14 +21,18 @@ export interface JournalFilter {
 }
 
 interface MoneyJournalProps {
+  workspaceId: string;
   book: CountedBook;
   filter: JournalFilter;
   onRefresh: () => Promise<void>;
+  /** Only for an operation that the server does not have. */
+  onDelete: (event: InventoryEvent) => void;
 }
 
 const ROW_HEIGHT = 72;
 
-export function MoneyJournal({ book, filter: { kind, search }, onRefresh }: MoneyJournalProps) {
+export function MoneyJournal({ workspaceId, book, filter, onRefresh, onDelete }: MoneyJournalProps) {
+  const { kind, search } = filter;
   const isShown = useMemo(() => journalTest({ kind, search }), [kind, search]);
   const rows = usePacedFilter(book.operations, isShown);
   return (
@@ -42,12 +47,20 @@ export function MoneyJournal({ book, filter: { kind, search }, onRefresh }: Mone
       {rows?.length === 0 && (
         <p className={`${SURFACE_CLASS} px-4 py-8 text-center text-muted`}>{emptyText(search, book)}</p>
       )}
-      {rows && rows.length > 0 && <JournalRows rows={rows} currency={book.currency} />}
+      {rows && rows.length > 0 && (
+        <JournalRows workspaceId={workspaceId} rows={rows} currency={book.currency} onDelete={onDelete} />
+      )}
     </section>
   );
 }
 
-function JournalRows({ rows, currency }: { rows: readonly InventoryEvent[]; currency: BookCurrency }) {
+interface JournalRowsProps extends Pick<MoneyJournalProps, 'workspaceId' | 'onDelete'> {
+  rows: readonly InventoryEvent[];
+  currency: BookCurrency;
+}
+
+function JournalRows({ workspaceId, rows, currency, onDelete }: JournalRowsProps) {
+  const unsent = useUnsentMovements(workspaceId);
   const { limit, grow } = useGrowingLimit();
   const listed = useMemo(() => rows.slice(0, limit), [rows, limit]);
   const nearEnd = rows.length > limit ? listed.slice(-NEAR_END) : [];
@@ -57,7 +70,11 @@ function JournalRows({ rows, currency }: { rows: readonly InventoryEvent[]; curr
       <LongList surface rows={listed} rowHeight={ROW_HEIGHT}>
         {(event) => (
           <div ref={nearEnd.includes(event) ? grow : undefined}>
-            <MoneyJournalRow event={event} currency={currency} />
+            <MoneyJournalRow
+              event={event}
+              currency={currency}
+              onDelete={unsent?.has(event.id) ? () => onDelete(event) : undefined}
+            />
           </div>
         )}
       </LongList>

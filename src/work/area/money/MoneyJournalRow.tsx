@@ -4,6 +4,7 @@ import { ledgerArticleLabel, ledgerEventKind } from '../../../core/money/ledger.
 import { parseMoneyNote, TRANSFER_MARK } from '../../../core/money/moneyNote.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { formatEventTime } from '../../../reports/period/periodLabels.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
 import { formatRoubles } from './amounts.ts';
 import { financeKindLabel } from './moneyVocabulary.ts';
 
@@ -31,8 +32,15 @@ export function JournalColumns() {
   );
 }
 
+interface MoneyJournalRowProps {
+  event: InventoryEvent;
+  currency: BookCurrency;
+  /** The operation waits on this device, and its author may take it back. */
+  onDelete?: () => void;
+}
+
 /** On a phone: article and amount, then what it was for, then time, kind and account. */
-export function MoneyJournalRow({ event, currency }: { event: InventoryEvent; currency: BookCurrency }) {
+export function MoneyJournalRow({ event, currency, onDelete }: MoneyJournalRowProps) {
   const kind = ledgerEventKind(event);
   const { sign, tone } = AMOUNT_LOOKS[kind];
   const { category, counterparty, comment } = parseMoneyNote(event.note);
@@ -59,6 +67,14 @@ export function MoneyJournalRow({ event, currency }: { event: InventoryEvent; cu
           {event.asset_name || counterparty || '—'}
         </p>
       </div>
+      {onDelete && (
+        <div className="col-span-full mt-1 flex items-center justify-between text-small text-warning">
+          {tx('Ещё не отправлено')}
+          <Button size="sm" variant="dangerText" className="-mr-3.5" onClick={onDelete}>
+            {tx('Удалить')}
+          </Button>
+        </div>
+      )}
     </article>
   );
 }

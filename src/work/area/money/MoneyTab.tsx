@@ -6,6 +6,7 @@ import { Loader } from '../../../ui/controls/Loader.tsx';
 import { usePeriodFilter } from '../../../ui/controls/usePeriodFilter.ts';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
+import { DeleteMovementDialog } from '../stock/DeleteMovementDialog.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { TotalsUnavailable } from '../TotalsUnavailable.tsx';
 import { useOpenedDialog } from '../useOpenedDialog.ts';
@@ -67,7 +68,13 @@ export function MoneyTab({ active, onChrome }: WorkTabProps) {
               <AccountsPanel book={book} {...rights} onRecord={record} show={show} />
             </CollapsibleSection>
           </ListSurface>
-          <MoneyJournal book={book} filter={filter} onRefresh={warehouse.reload} />
+          <MoneyJournal
+            workspaceId={workspaceId}
+            book={book}
+            filter={filter}
+            onRefresh={warehouse.reload}
+            onDelete={(event) => show({ kind: 'deleteOperation', event })}
+          />
         </>
       )}
       {asked && book && (
@@ -95,5 +102,7 @@ function OpenedDialog({ dialog, ...props }: MoneyDialogProps & { dialog: MoneyDi
       return <NewDebtDialog {...props} />;
     case 'account':
       return <MoneyAccountDialog {...props} account={dialog.account} />;
+    case 'deleteOperation':
+      return <DeleteMovementDialog open={props.open} onClose={props.onClose} event={dialog.event} />;
   }
 }

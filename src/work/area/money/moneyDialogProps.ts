@@ -1,4 +1,4 @@
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import type { OperationPreset } from './operationForm.ts';
 import type { CountedBook } from './useMoneyData.ts';
 
@@ -6,7 +6,8 @@ export type MoneyDialog =
   | { kind: 'operation'; preset: OperationPreset }
   | { kind: 'newAccount' }
   | { kind: 'newDebt' }
-  | { kind: 'account'; account: Asset };
+  | { kind: 'account'; account: Asset }
+  | { kind: 'deleteOperation'; event: InventoryEvent };
 
 export interface MoneyDialogProps {
   open: boolean;

@@ -1,17 +1,15 @@
 import ArrowLeftRight from 'lucide-react/icons/arrow-left-right';
 import { useMemo } from 'react';
-import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
-import { rowKeyOf } from '../../../core/offline/queueOrder.ts';
-import { type OfflineMutation, readLiveMutations } from '../../../core/offline/queueStore.ts';
 import { formatDayLabel } from '../../../core/time/dayLabels.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { useUnsentMovements } from '../useUnsentMovements.ts';
 import { FoldingGroups } from './FoldingGroups.tsx';
 import { MovementRow } from './MovementRow.tsx';
 import { authorQuestions, loadMovementAuthors } from './movementAuthors.ts';
@@ -84,19 +82,6 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
     </ListState>
   );
 }
-
-/** What waits on this device is its author's to take back, whatever his rights; the server may refuse it for good. */
-function useUnsentMovements(workspaceId: string) {
-  const { data, reload } = useLoader({
-    key: `unsent-movements-${workspaceId}`,
-    read: async () => new Set((await readLiveMutations(workspaceId)).filter(isNewMovement).map(rowKeyOf)),
-    worksOffline: true,
-  });
-  useWindowEvents({ 'doroz-offline-queue': () => void reload() });
-  return data;
-}
-
-const isNewMovement = ({ table, op }: OfflineMutation) => table === 'inventory_events' && op === 'insert';
 
 /** Names are read again only when the list brings somebody new. */
 function useAuthors(movements: readonly InventoryEvent[]) {
