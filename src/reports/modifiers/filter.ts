@@ -1,3 +1,4 @@
+import { wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
 import { isBudgetItem, type ReportAsset, type ReportSection } from '../warehouseRows.ts';
@@ -31,8 +32,8 @@ function formsOf(token: string, jargon: JargonMap | undefined): string[] {
 
 function stemOf(word: string): string[] {
   const ending = ENDINGS.find((candidate) => word.endsWith(candidate)) ?? '';
-  const stem = word.slice(0, word.length - ending.length);
-  return stem.length >= 4 ? [stem] : [];
+  // «перчаток» and «стульев» change more than their ending.
+  return [word.slice(0, word.length - ending.length), wordStem(word)].filter((stem) => stem.length >= 4);
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {

@@ -45,6 +45,8 @@ test.each([
   ['покажи остатки', 'stockQuestion'],
   ['сколько стоит доставка', ''],
   ['сколько задач открыто', ''],
+  ['сколько потратили на обеды', ''],
+  ['сколько варить картошку', ''],
   ['сколько дрелей на складе', 'stockQuestion'],
   ['наши остатки в пдф', 'file fullSheet stockFile stockList warehousePaper'],
   ['остатки по складу в пдф', 'file fullSheet stockFile warehousePaper'],

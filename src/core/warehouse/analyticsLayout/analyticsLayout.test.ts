@@ -56,5 +56,6 @@ describe('what counts as a command', () => {
     ['создай задачу', false],
     ['убери задачу помыть пол', false],
     ['верни все стулья на склад', false],
+    ['верни всё назад', false],
   ])('%s', (text, expected) => expect(isAnalyticsLayoutCommand(text)).toBe(expected));
 });
