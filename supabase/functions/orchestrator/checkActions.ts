@@ -9,6 +9,7 @@ import { isCancelledInventoryEvent } from '../../../src/core/warehouse/stockVoca
 import { keyOf, missingRecords } from './missingRecords.ts';
 import { withRoute } from './movementRoute.ts';
 import { namedRecords } from './namedRecords.ts';
+import { withRecordNames } from './recordNames.ts';
 import type { Stock } from './records.ts';
 import type { Conversation } from './reply.ts';
 
@@ -68,6 +69,7 @@ function inPlainForm(action: ProposedAction, stock: Stock): ProposedAction {
     const status = trimText(payload.proposed_status);
     payload = { ...payload, id: payload.entity_id, proposed_status: normalizeTaskStatus(status) ?? status };
   }
+  payload = withRecordNames({ type, payload }, stock);
   return {
     type,
     payload,

@@ -80,11 +80,21 @@ describe('tool calls become proposals', () => {
   test('with the places that follow from the shelf', async () => {
     const issue = { event_type: 'issued', quantity_change: 2, asset_id: drill, target_location: 'Борис' };
     model.replies.push(calls(['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, workspace_id: randomUUID() }]));
-    const payload = { ...issue, source_location: 'Склад' };
+    const payload = { ...issue, asset_name: 'Дрель', source_location: 'Склад' };
     expect(await said('выдай Борису 2 дрели')).toEqual({
       text: '',
       actions: [{ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload }],
     });
+  });
+
+  test('with the names of what they mean by id, whatever the model calls it', async () => {
+    const payment = { quantity_change: 100, debt_asset_id: paint, cash_asset_id: drill, debt_name: 'Аренда' };
+    const transfer = { quantity_change: 100, from_asset_id: drill, to_asset_id: paint };
+    model.replies.push(calls(['PAY_DEBT', payment], ['TRANSFER_MONEY', transfer]));
+    expect((await said('рассчитайся')).actions.map(({ payload }) => payload)).toEqual([
+      { ...payment, debt_name: 'Краска', cash_name: 'Дрель' },
+      { ...transfer, source_location: 'Дрель', target_location: 'Краска' },
+    ]);
   });
 
   test('a movement that lacks a place is a question, and makes no new item either', async () => {
@@ -105,6 +115,13 @@ describe('tool calls become proposals', () => {
     ['arguments that break off', calls(['UPDATE_TASK_DRAFT', '{"id":"'])],
     ['a tool that was not offered', calls(['DROP_TABLE', { name: 'tasks' }])],
     ['a lie about finished work', words('Готово, я закрыла задачу.')],
+    [
+      'a quantity below zero',
+      calls([
+        'CREATE_INVENTORY_EVENT_DRAFT',
+        { event_type: 'issued', quantity_change: -2, asset_id: drill, target_location: 'Борис' },
+      ]),
+    ],
   ])('%s is asked about once more', async (_what, first) => {
     model.replies.push(first, calls(['UPDATE_TASK_DRAFT', { id: task, status: 'done' }]));
     expect((await said('закрой задачу про забор')).actions).toEqual([

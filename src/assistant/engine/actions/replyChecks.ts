@@ -34,6 +34,9 @@ const PRESENT =
 /** A reply claims finished or begun work. Whole words only: «удалось», «готовое» and «создание» claim nothing. */
 export const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готово)\>|\<отчет готов\>`;
 
+/** «Выдала 2 мешка»: who begins a sentence so speaks of herself. «Анна выдала дрель» answers a question. */
+const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
+
 const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смог|получилось|удалось|была?|были|было) )?(?:${PAST}|${PASSIVE}|${PRESENT})\>`;
 
 /** The parser's offer to make a missing item: it waits for the user's word. */
@@ -43,11 +46,10 @@ const OFFER = russian`», и я сразу заведу ее и проведу �
 export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0,9}📊|оперативный отчет|выдано и перемещено|поступления ?/ ?списания`;
 
 /** Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. */
-export const replyClaimsWrite = (text: unknown): boolean =>
-  says(
-    [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? '')),
-    DONE_CLAIM_PATTERN,
-  );
+export function replyClaimsWrite(text: unknown): boolean {
+  const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
+  return says(told, DONE_CLAIM_PATTERN) || says(told, OWN_WORK);
+}
 
 export const ACTION_JSON_PATTERN =
   /proposed_actions|CREATE_TASK_DRAFT|CREATE_ASSET_DRAFT|CREATE_INVENTORY_EVENT_DRAFT|"payload"\s{0,20}:/;

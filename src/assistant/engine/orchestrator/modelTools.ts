@@ -103,7 +103,8 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
 const isGiven = (value: unknown): boolean =>
   value !== undefined && value !== '' && value !== false && !(Array.isArray(value) && value.length === 0);
 
-const describeField = ({ type, enum: codes }: FieldSchema): string => (codes ? `one of ${codes.join(', ')}` : type);
+const describeField = ({ type, enum: codes, minimum }: FieldSchema): string =>
+  codes ? `one of ${codes.join(', ')}` : minimum === undefined ? type : `${type} from ${minimum}`;
 
 function fits(value: unknown, schema: FieldSchema): boolean {
   switch (schema.type) {
@@ -116,6 +117,6 @@ function fits(value: unknown, schema: FieldSchema): boolean {
     case 'string':
       return typeof value === 'string' && (!schema.enum || value === '' || schema.enum.includes(value));
     default:
-      return typeof value === 'number' && Number.isFinite(value);
+      return typeof value === 'number' && Number.isFinite(value) && value >= (schema.minimum ?? -Infinity);
   }
 }

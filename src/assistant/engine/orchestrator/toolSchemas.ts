@@ -96,7 +96,7 @@ const ASSET_EDIT = {
 
 const MOVEMENT_FIELDS = {
   event_type: oneOf(MOVEMENTS),
-  quantity_change: number('always positive'),
+  quantity_change: number('always positive', { minimum: 0 }),
   asset_id: text(),
   asset_name: text(),
   source_location: text('where the goods leave; for issued, consumed, transferred and written_off'),
