@@ -23,6 +23,10 @@ export default defineConfig({
     sourcemap: false,
     // The writers of documents are large and load when somebody exports.
     chunkSizeWarningLimit: 4000,
-    rolldownOptions: { output: { codeSplitting: { groups: firstScreen } } },
+    rolldownOptions: {
+      output: { codeSplitting: { groups: firstScreen } },
+      // Whoever starts the server for the first time would read about them.
+      checks: { bundlerTimings: false },
+    },
   },
 });
