@@ -1,9 +1,11 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
+import X from 'lucide-react/icons/x';
 import { useMemo, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { matchesSearch } from '../../../core/text/matchesSearch.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { SearchField } from '../../../ui/controls/SearchField.tsx';
 
 interface DependencyListProps {
@@ -42,8 +44,14 @@ export function DependencyList({ tasks, taskId, chosen, onChange, disabled }: De
       )}
       {shown.length > 0 && <TaskChoices tasks={shown} chosen={chosen} onToggle={toggle} disabled={disabled} />}
       {missing.map((id) => (
-        <p key={id} className="mt-1 text-small text-warning">
+        <p key={id} className="flex min-h-11 items-center justify-between text-small text-warning">
           {tx('Связанная задача недоступна')}
+          {/* A task that waits for a deleted one could never be finished. */}
+          {!disabled && (
+            <IconButton label={tx('Убрать')} onClick={() => toggle(id, false)}>
+              <X size={18} aria-hidden />
+            </IconButton>
+          )}
         </p>
       ))}
     </fieldset>
