@@ -13,6 +13,7 @@ import { type ExpenseShare, sumBalances, sumOperations } from '../core/money/mon
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
 import {
+  columnSharesHtml,
   headerCellsHtml,
   metaPairHtml,
   metricsStripHtml,
@@ -120,7 +121,7 @@ function accountsBoxHtml(accounts: ReportAsset[], money: MoneyText, pastDay: boo
     { label: tx('Назначение') },
     { label: tx(pastDay ? 'Остаток на конец периода' : 'Текущий остаток'), numeric: true },
   ];
-  return boxHtml(tx('1. Кассы и банковские счета'), columns, rows, tx('Нет открытых счетов.'));
+  return boxHtml(tx('1. Кассы и банковские счета'), [38, 24, 38], columns, rows, tx('Нет открытых счетов.'));
 }
 
 function articlesBoxHtml(articles: ExpenseShare[], currency: BookCurrency): string {
@@ -134,7 +135,8 @@ function articlesBoxHtml(articles: ExpenseShare[], currency: BookCurrency): stri
     { label: `${tx('Сумма')} ${currency}`, numeric: true },
     { label: tx('Доля %'), numeric: true },
   ];
-  return boxHtml(tx('2. Распределение расходов по статьям'), columns, rows, tx('За период расходов не зафиксировано.'));
+  const empty = tx('За период расходов не зафиксировано.');
+  return boxHtml(tx('2. Распределение расходов по статьям'), [42, 38, 20], columns, rows, empty);
 }
 
 async function journalBoxHtml(operations: ReportEvent[], money: MoneyText): Promise<string> {
@@ -149,6 +151,7 @@ async function journalBoxHtml(operations: ReportEvent[], money: MoneyText): Prom
   ];
   return boxHtml(
     tx('3. Журнал финансовых операций'),
+    [14, 16, 11, 21, 12, 13, 13],
     columns,
     await pacedMap(operations, (operation) => journalRowHtml(operation, money)),
     tx('За период операций не найдено.'),
@@ -186,13 +189,13 @@ function momentCellHtml(createdAt: string): string {
   return `<td data-type="date" data-value="${wallClock}" style="${MUTED_CELL}">${escapeHtml(text)}</td>`;
 }
 
-function boxHtml(title: string, columns: ReportColumn[], rows: string[], empty: string): string {
+function boxHtml(title: string, shares: number[], columns: ReportColumn[], rows: string[], empty: string): string {
   const { ink, wash } = REPORT_COLORS.tableHead;
   return (
     `<div style="border:1px solid #d1e2df;border-radius:10px;margin:14px 0;overflow-x:auto">` +
     `<div style="background:${wash};color:${ink};font-weight:700;text-transform:uppercase;padding:8px 12px">` +
     `${escapeHtml(title)}</div><table style="${columns.length > 4 ? WIDE_TABLE_STYLE : TABLE_STYLE};margin:0">` +
-    `<thead><tr>${headerCellsHtml('#f0f7f6', ink, columns)}</tr></thead>` +
+    `${columnSharesHtml(shares)}<thead><tr>${headerCellsHtml('#f0f7f6', ink, columns)}</tr></thead>` +
     `<tbody>${rows.join('') || mutedRowHtml(empty, columns.length)}</tbody></table></div>`
   );
 }
