@@ -35,5 +35,5 @@ export async function runBatch(
   };
 }
 
-export const partlyDoneText = ({ succeeded, failed }: BatchResult): string =>
+export const partlyDoneText = ({ succeeded, failed }: Pick<BatchResult, 'succeeded' | 'failed'>): string =>
   tx('Готово {succeeded}, с ошибками {failed}', { succeeded, failed });

@@ -1,4 +1,5 @@
 import { supabase } from '../../../core/backend/client.ts';
+import { isNetworkFailure } from '../../../core/errors/networkFailure.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
@@ -7,7 +8,9 @@ import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { stepProgressText } from '../../engine/actions/progressText.ts';
 import type { ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ChatSession, replyMode } from '../chatSession.ts';
+import { failureText } from '../executor/carrierMessage.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
+import { partlyDoneText } from '../executor/runBatch.ts';
 import { callOrchestrator } from '../pipeline/orchestratorClient.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import { endAction } from './actionEndings.ts';
@@ -29,18 +32,30 @@ export async function runBatchStep(session: ChatSession, job: AssistantJob): Pro
   }
   if (!isInPlace(session, job)) return;
 
-  const { action, ok } = await execute(session, job, chunk);
-  if (!ok) throw new Error('Не все записи шага обработаны. Проверьте результат перед повтором.');
-  const next = advance(job, { cursor: job.cursor + 1 });
+  const done = await execute(session, job, chunk).catch((failure) => {
+    if (!isList(job) || isNetworkFailure(failure)) throw failure;
+    return { ok: false, error: failureText(failure), action: null };
+  });
+  if (!done.ok && !isList(job)) throw new Error('Не все записи шага обработаны. Проверьте результат перед повтором.');
+  const next = advance(job, { cursor: job.cursor + 1, failed: (job.failed ?? 0) + Number(!done.ok) });
   // Nothing is awaited between the job's last save and the note of its action's ending.
-  if (chunk.actionId) await finishAction(session, job, chunk.actionId, { ...action.result });
+  if (chunk.actionId) await finishAction(session, job, chunk.actionId, { ...done.action?.result }, done.error);
   if (job.actionId && !jobHasWork(next)) {
     const summary = tx('Обработано записей: {total}.', { total: job.total });
     await finishAction(session, job, job.actionId, { succeeded: job.total, failed: 0, offline: false, summary });
   }
   // The steps of one proposal are told together, in its result.
-  if (!job.actionId) await postJobNote(session, trimText(action.result?.summary));
-  if (!jobHasWork(next)) await postJobNote(session, tx('Готово — всё применила.'));
+  if (!job.actionId) await postJobNote(session, trimText(done.action?.result?.summary));
+  if (!jobHasWork(next)) await postJobNote(session, endingOf(next));
+}
+
+/** The lines of a list stand alone: one that is refused holds up no other. */
+const isList = ({ chunks, actionId }: AssistantJob): boolean =>
+  !actionId && chunks.every(({ type }) => type === 'CREATE_ASSET_DRAFT');
+
+function endingOf({ chunks, failed }: AssistantJob): string {
+  if (!failed) return tx('Готово — всё применила.');
+  return `${partlyDoneText({ succeeded: chunks.length - failed, failed })}.`;
 }
 
 /** The user may have answered the action's card meanwhile; then the step is his. */
@@ -102,8 +117,15 @@ function advance(job: AssistantJob, progress: Partial<AssistantJob>): AssistantJ
   return next;
 }
 
-async function finishAction({ thread }: ChatSession, job: AssistantJob, actionId: string, previous: ActionRecord) {
-  const ending = { status: 'done' as const, result: buildActionResult({ previous, ok: true }) };
+async function finishAction(
+  { thread }: ChatSession,
+  job: AssistantJob,
+  actionId: string,
+  previous: ActionRecord,
+  error?: string,
+) {
+  const status = error ? ('failed' as const) : ('done' as const);
+  const ending = { status, result: buildActionResult({ previous, ok: !error, error }) };
   await endAction(job.userId, actionId, ending);
   thread.patchAction(actionId, ending);
 }

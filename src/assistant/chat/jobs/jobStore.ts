@@ -31,6 +31,8 @@ export interface AssistantJob {
   describeQueue: UndescribedItem[];
   describeDone: number;
   total: number;
+  /** The lines of a list that were refused. */
+  failed?: number;
   status: 'running' | 'paused_net' | 'paused_error';
   /** Stored before a step and cleared after it: a job found so was cut off in the middle of one. */
   inFlight: boolean;

@@ -196,6 +196,16 @@ test.each<Cut>(['page closes before', 'page closes after'])('A list is read in t
   expect(requests).toBeGreaterThan(9);
 });
 
+test('A line that is refused does not hold up the rest of its list', async () => {
+  const chat = await reopened();
+  const lines = [{ name: 'Винт А' }, { name: 'Винт Б', section_name: 'Нет такого' }, { name: 'Винт В' }];
+  const chunks = lines.map((payload) => ({ type: 'CREATE_ASSET_DRAFT', payload }));
+  chat.jobs.queueBatchJob({ workspaceId: scene.teamId, userId: scene.userId, originText: '', chunks });
+  await chat.open();
+  expect(await count(`select from assets where name like 'Винт%'`)).toBe(2);
+  expect(chat.transcript()).toContain('Готово 2, с ошибками 1.');
+});
+
 test('A proposal is confirmed only in its own space, and rejected anywhere', async () => {
   await proposed('TRANSFER_MONEY', TRANSFER);
   const elsewhere = await scene.openChat({ workspaceId: scene.personalId });
