@@ -130,6 +130,8 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
 
   const { path } = lastMail(server, email);
+  const oldTab = await page.context().newPage();
+  await oldTab.goto(server.url);
   await page.goto(new URL(path, server.url).href);
   const newPassword = field(page, 'Новый пароль');
   await newPassword.fill('корот');
@@ -150,6 +152,8 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await press(page, 'Задать новый пароль');
   await isInside(page);
   expect(new URL(page.url()).search).toBe('');
+  await isInside(oldTab);
+  await oldTab.close();
 
   await signOut(page);
   await fillSignIn(page, email, PASSWORD);

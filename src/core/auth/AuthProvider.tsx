@@ -9,7 +9,7 @@ import { wipeLocalChatKeys } from '../chatKeys/wipeKeys.ts';
 import * as account from './accountActions.ts';
 import { AuthContext, type AuthContextValue } from './authContext.ts';
 import { type AuthState, restoredState, signedIn, signedOut, storeProfile, withProfile } from './authState.ts';
-import { emailLinkLandingPath, parseEmailLinkParams } from './emailLinks.ts';
+import { detectEmailLinkType, emailLinkLandingPath, parseEmailLinkParams } from './emailLinks.ts';
 import { endSession } from './endSession.ts';
 import { loadProfile } from './loadProfile.ts';
 import { vudoOnboardingDone } from './onboardingFlags.ts';
@@ -64,6 +64,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const { change, enter } = actions;
     const link = parseEmailLinkParams(location.search);
+    const isRecoveryTab = detectEmailLinkType(location.hash, location.search) === 'recovery';
     const cap = setTimeout(() => change(stopLoading), link ? LINK_CHECK_CAP_MS : CHECK_CAP_MS);
     let mounted = true;
 
@@ -73,10 +74,13 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       if (!session?.user) {
         if (event === 'SIGNED_OUT') change(signedOut);
       } else if (event === 'PASSWORD_RECOVERY') {
-        change((now) => ({ ...signedIn(now, session), passwordRecovery: true }));
+        // All tabs hear of the link. Where the person is at work he stays, and sets the password in the link's tab.
+        const isAtWork = !isRecoveryTab && latest.current.user?.id === session.user.id;
+        change((now) => ({ ...signedIn(now, session), passwordRecovery: now.passwordRecovery || !isAtWork }));
       } else if (event === 'TOKEN_REFRESHED') {
         change((now) => signedIn(now, session));
       } else {
+        if (event === 'USER_UPDATED') change((now) => ({ ...now, passwordRecovery: false }));
         void enter(session);
       }
     });
