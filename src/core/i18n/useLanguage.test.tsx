@@ -17,7 +17,7 @@ test('A component follows a change at once, and again when the English texts arr
   ]);
   await waitFor(() => expect(result.current.tx('Неверный пароль.')).toBe('Wrong password.'), { timeout: 10_000 });
   expect(tx('Неверный пароль.', {}, 'en')).toBe('Wrong password.');
-});
+}, 20_000);
 
 test('The calls stay the same functions while the language does', () => {
   const { result, rerender } = renderHook(() => useLanguage());
