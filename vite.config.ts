@@ -13,10 +13,13 @@ const firstScreen = [
   { name: 'start', tags: ['$initial' as const] },
 ];
 
+/** Whoever starts the server for the first time would read how long parts of the build took. */
+const checks = { bundlerTimings: false };
+
 export default defineConfig({
   plugins: [react(), tailwind(), licenseNotices(), serviceWorkerBuild()],
   // Workers load their parts one by one too.
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions: { checks } },
   build: {
     target: 'es2022',
     outDir: 'dist',
@@ -25,8 +28,7 @@ export default defineConfig({
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
       output: { codeSplitting: { groups: firstScreen } },
-      // Whoever starts the server for the first time would read about them.
-      checks: { bundlerTimings: false },
+      checks,
     },
   },
 });
