@@ -95,8 +95,8 @@ export const findCashAccount = (
 ): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash', paysOut);
 
 const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
-/** Words about the opening balance that the wording did not take are no part of a name. */
-const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл|^фактур`;
+/** Words about the opening balance or another currency are no part of a name. */
+const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл|доллар|юан|тенге|\<(?:евро|usd|eur)\>|^фактур`;
 /** «создай счёт Ромашке» is an invoice. A debt may well be called «Иванову». */
 const INVOICED = russian`^[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)$`;
 
@@ -107,6 +107,11 @@ export const createMoneyAccount: ParserStep = ({ text }, context) => {
   if (!match?.groups || !isWholeName(name) || says(match.groups.name, NO_NAME)) return PASS;
   const isDebtWanted = match.groups.what.toLowerCase() === 'долг';
   if (/^сч[её]т$/i.test(match.groups.what) && says(name, INVOICED)) return PASS;
+  const pool = isDebtWanted ? debtAccounts(context.assets) : cashAccounts(context.assets, context.sections);
+  const taken = pool.find((card) =>
+    [card.name, card.name.replace(ACCOUNT_WORD, '')].some((own) => sameWords(own, name)),
+  );
+  if (taken) return ask(`Счёт «${taken.name}» уже есть.`);
   const quantity = readMoney(match.groups.amount) ?? 0;
   const balance = formatMoney(quantity, context.currency ?? DEFAULT_CURRENCY);
   return act(`Создаю финансовый счёт «${name}» с балансом ${balance}.`, text, context, [

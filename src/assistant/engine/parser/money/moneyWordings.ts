@@ -58,7 +58,7 @@ const WORDINGS: Record<MoneyKind, [MoneyEventType, RegExp][]> = {
 };
 
 /** Another currency, a further clause or a period's total, taken for a name or a purpose, would book something that was not said. */
-const SAYS_MORE = russian`доллар|\<евро\>|юан|тенге|гривн|бакс|[$€¥₸]|\<(?:usd|eur|и|а|но|или|от силы)\>| за (?:\S{1,20} )?(?:неделю|месяц|квартал|год)\>`;
+const SAYS_MORE = russian`доллар|\<евро\>|юан|тенге|гривн|бакс|[$€¥₸]|\<(?:usd|eur|и|а|но|или|от силы|(?:поза)?вчера|(?:после)?завтра)\>| за (?:\S{1,20} )?(?:неделю|месяц|квартал|год)\>`;
 const QUOTED = /[«"][^»"]*[»"]/g;
 
 export const saysMoreThanMoney = (order: string): boolean => says(order.replace(QUOTED, ''), SAYS_MORE);

@@ -1,4 +1,4 @@
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { MONTHS } from '../../../../reports/requests/requestWords.ts';
@@ -63,8 +63,8 @@ function isPlace(words: string): boolean {
   return ![FURTHER_CLAUSE, MEASURE, TIME, VERB_BEHIND, FURTHER_PLACE, TERMS].some((sign) => says(unquoted, sign));
 }
 
-const COUNTED_WORD = /(?:^|\s)\d+\s+([а-яёa-z]{3,})/gi;
+const COUNTED_WORD = russian`(?:^| )\d{1,9} (?:${UNIT_WORD} )?(?<word>[а-яёa-z]{3,40})`;
 
 /** «на объект 5» is a place, «на объект 5 молотков» goes on with other goods. */
 const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
-  [...words.matchAll(COUNTED_WORD)].some(([, word]) => findAssets(assets, word).length > 0);
+  allMatches(words, COUNTED_WORD).some(({ groups }) => findAssets(assets, groups?.word ?? '').length > 0);
