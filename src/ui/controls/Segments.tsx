@@ -32,7 +32,7 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
           className={mergeClassNames(
             'relative flex flex-auto items-center justify-center whitespace-nowrap outline-accent has-focus-visible:outline-2',
             tall ? 'rounded-[9px] px-2' : 'rounded-chip px-3',
-            option.value === value && 'bg-raised font-semibold text-accent-text shadow-card',
+            option.value === value && 'bg-raised font-semibold text-accent-text shadow-card dark:bg-accent/16',
           )}
         >
           <input
