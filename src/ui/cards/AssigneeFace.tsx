@@ -18,7 +18,7 @@ export function AssigneeFace({ row, ...avatar }: AssigneeFaceProps) {
       <span
         role="img"
         aria-label={`${avatar.name} ${statusText(row)}`.trim()}
-        className={`absolute -top-1 -right-1.5 grid size-3.5 place-items-center rounded-full text-[9px] font-bold leading-none text-card ring-2 ring-card ${markColour(row)}`}
+        className={`absolute -top-1.75 -right-2 grid size-3.5 place-items-center rounded-full text-[9px] font-bold leading-none text-card ring-2 ring-card ${markColour(row)}`}
       >
         {assignmentStatusGlyph(row.status, row.outcome)}
       </span>

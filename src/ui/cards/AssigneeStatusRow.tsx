@@ -11,7 +11,7 @@ interface AssigneeStatusRowProps {
 export function AssigneeStatusRow({ rows, names, avatars }: AssigneeStatusRowProps) {
   if (rows.length === 0) return null;
   return (
-    <ul className="flex flex-wrap gap-2 pt-1.5">
+    <ul className="flex flex-wrap gap-3 pt-1.75">
       {rows.map((row) => (
         <li key={row.userId}>
           <AssigneeFace row={row} name={names.get(row.userId) ?? ''} url={avatars.get(row.userId)} size={22} />
