@@ -3,6 +3,7 @@ import ChevronRight from 'lucide-react/icons/chevron-right';
 import { useMemo, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { formatDisplayName } from '../../../core/people/names.ts';
 import { type AssigneeIdMap, legacyAssigneeIds } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { findOverlappingTasks } from '../../../core/tasks/workItems/overlap.ts';
@@ -37,7 +38,7 @@ export function TaskWeekBoard({ tasks, assignees, names, mode, openId, onOpen }:
   const overlapping = useMemo(() => findOverlappingTasks(tasks, assignees), [tasks, assignees]);
   const peopleOf = (task: Task) =>
     legacyAssigneeIds(task.id, assignees, task.assignee_id)
-      .map((id) => names.get(id) || tx('Участник'))
+      .map((id) => formatDisplayName(names.get(id)) || tx('Участник'))
       .join(', ');
 
   return (
