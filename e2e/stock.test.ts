@@ -175,7 +175,8 @@ test('A movement made offline that the stock no longer covers is refused, and it
   await petr.context().setOffline(false);
   await petr.getByText('Нельзя уйти в минус').waitFor();
   await petr.getByRole('radio', { name: 'Движения' }).check();
-  await press(row(petr, 'Лесная'), 'Ещё');
+  await press(row(petr, 'Ещё не отправлено'), 'Ещё');
+  await look(petr, 'stock-unsent');
   await press(row(petr, 'Лесная'), 'Удалить');
   await press(petr.getByRole('dialog'), 'Удалить');
   await petr.getByText('Операция удалена').waitFor();

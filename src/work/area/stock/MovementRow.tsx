@@ -27,6 +27,8 @@ interface MovementRowProps {
   event: InventoryEvent;
   unit?: string;
   authorName?: string;
+  /** It waits on this device. */
+  isUnsent?: boolean;
   onEdit?: () => void;
   onDelete?: () => void;
 }
@@ -39,7 +41,7 @@ const TONES: Partial<Record<EventTone, Tone>> = {
 };
 
 /** One movement. A press anywhere on it shows what can be done with it. */
-export function MovementRow({ event, unit, authorName, onEdit, onDelete }: MovementRowProps) {
+export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelete }: MovementRowProps) {
   const [isOpen, setIsOpen] = useState(false);
   const hasActions = Boolean(onEdit || onDelete);
   const toggle = () => setIsOpen(!isOpen);
@@ -81,6 +83,7 @@ export function MovementRow({ event, unit, authorName, onEdit, onDelete }: Movem
           {note && <ClampedText value={note} />}
           <p className="mt-0.5 text-caption">
             {[formatMoscowShortDateTime(event.created_at), authorName].filter(Boolean).join(' · ')}
+            {isUnsent && <span className="text-warning"> · {tx('Ещё не отправлено')}</span>}
           </p>
         </div>
         {hasActions && (

@@ -66,15 +66,15 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
       >
         {({ items }, index) => {
           const event = items[index];
+          const isUnsent = unsent?.has(event.id);
           return (
             <MovementRow
               event={event}
               unit={itemsById.get(event.asset_id ?? '')?.unit}
               authorName={authorOf?.(event)}
               onEdit={rights.canEdit ? () => show({ kind: 'editMovement', event }) : undefined}
-              onDelete={
-                rights.canEdit || unsent?.has(event.id) ? () => show({ kind: 'deleteMovement', event }) : undefined
-              }
+              isUnsent={isUnsent}
+              onDelete={rights.canEdit || isUnsent ? () => show({ kind: 'deleteMovement', event }) : undefined}
             />
           );
         }}
