@@ -69,7 +69,7 @@ export function WorkspaceList({ onPicked }: { onPicked?: () => void }) {
 function Section({ title, children }: { title: string; children: ReactNode }) {
   return (
     <section aria-label={title}>
-      <h2 className="px-3 pt-2 pb-1 font-mono text-caption text-muted uppercase tracking-wide">{title}</h2>
+      <h2 className="px-3 pt-2 pb-1 font-semibold text-muted text-small">{title}</h2>
       {children}
     </section>
   );
