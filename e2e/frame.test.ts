@@ -186,6 +186,24 @@ test('a page kept on the device follows the settings of its server', async () =>
   await page.context().close();
 });
 
+test('a phone in the same network, which has no secure address, can work too', async () => {
+  const page = await journeys.open({ user: await journeys.signUp(), path: '/manifest.webmanifest' });
+  // What browsers keep from such a page.
+  await page.addInitScript(() => {
+    for (const name of ['randomUUID', 'subtle']) Object.defineProperty(Crypto.prototype, name, { value: undefined });
+  });
+  await page.goto(server.url);
+  const order = page.locator('[data-tour="chat-input"]').getByRole('textbox');
+  await order.fill('Создай задачу купить цемент');
+  await page.keyboard.press('Enter');
+  await page.getByText('Готово: задача «Купить цемент» создана.').waitFor();
+  await order.blur();
+  for (const name of ['Чаты', 'Профиль', 'Планы']) await openPlace(page, name);
+  await page.getByText('Купить цемент').filter({ visible: true }).first().waitFor();
+  expect(await page.getByRole('alert').getByText('Что-то пошло не так').count()).toBe(0);
+  await page.context().close();
+});
+
 test('the browser offers to install the application', async () => {
   const page = await journeys.open({ host: 'app.localhost' });
   const devtools = await page.context().newCDPSession(page);

@@ -1,13 +1,15 @@
 /** A new random id for a row that is made on the device. */
-export const newUuid = (): string => crypto.randomUUID();
+export const newUuid = (): string => crypto.randomUUID?.() ?? randomUuid();
 
-/** The id that a name has on every device: what two people write under it at once is kept once. */
-export async function uuidOfName(name: string): Promise<string> {
-  const hash = new Uint8Array(await crypto.subtle.digest('SHA-1', new TextEncoder().encode(name)));
-  // Version 5, of the usual variant.
-  hash[6] = (hash[6] & 0x0f) | 0x50;
-  hash[8] = (hash[8] & 0x3f) | 0x80;
-  const digits = Array.from(hash.slice(0, 16), (byte) => byte.toString(16).padStart(2, '0')).join('');
+/** For pages without a secure address, as on a phone in the shop's own network: browsers keep the other way from them. */
+const randomUuid = (): string => uuidOf(crypto.getRandomValues(new Uint8Array(16)), 4);
+
+/** Sixteen bytes as an id of the usual variant. */
+export function uuidOf(bytes: Uint8Array, version: 4 | 5): string {
+  const id = Uint8Array.from(bytes);
+  id[6] = (id[6]! & 0x0f) | (version << 4);
+  id[8] = (id[8]! & 0x3f) | 0x80;
+  const digits = Array.from(id, (byte) => byte.toString(16).padStart(2, '0')).join('');
   return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }
 

@@ -1,7 +1,8 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
-import { isUuid, UUID_PATTERN, uuidOfName } from '../../../core/records/ids.ts';
+import { isUuid, UUID_PATTERN } from '../../../core/records/ids.ts';
+import { uuidOfName } from '../../../core/records/uuidOfName.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';

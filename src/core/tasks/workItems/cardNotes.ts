@@ -1,5 +1,5 @@
 import { supabase } from '../../backend/client.ts';
-import { uuidOfName } from '../../records/ids.ts';
+import { uuidOfName } from '../../records/uuidOfName.ts';
 import { hasAdultContent } from '../../text/adultContent.ts';
 import { COMMENT_KIND_LABELS, type CommentKind } from '../commentKinds.ts';
 
