@@ -135,6 +135,11 @@ describe('goods', () => {
 });
 
 describe('cards and sections', () => {
+  test('a section is not renamed as the account whose name holds its own', () => {
+    const sections = [section('s9', 'Основная')];
+    expect(outcome('переименуй Основная в Летняя', { sections })).toContain('переименуй раздел Основная в Летняя');
+  });
+
   const newCard = (name: string, quantity: number, unit: string, section_id: string | null) => [
     expect.objectContaining({ type: 'CREATE_ASSET_DRAFT', name, quantity, unit, section_id }),
   ];
@@ -151,7 +156,12 @@ describe('cards and sections', () => {
     ['добавь товар Шурупы 10 000 шт', newCard('Шурупы', 10_000, 'шт', null)],
     ['добавь товар лобзик, 3 штуки, на полку Б', newCard('лобзик', 3, 'шт', 's3')],
     ['добавь товар лобзик за 500 рублей', null],
+    ['добавь товар лобзик за 500', null],
+    ['добавь товар Ключ на 17 в Инструмент', newCard('Ключ на 17', 0, 'шт', 's2')],
+    ['добавь товар Чай 10 пачек на склад', newCard('Чай', 10, 'шт', 's1')],
     ['создай раздел Крепёж и перенеси туда саморезы', ONE_BY_ONE],
+    ['создай раздел Крепёж и добавь туда саморезы 10', ONE_BY_ONE],
+    ['создай раздел Крепёж: саморезы 10', ONE_BY_ONE],
     ['переименуй дрель в перфоратор и спиши 2 дрели', ONE_BY_ONE],
     ['переименуй дрель в перфоратор и добавь описание', ONE_BY_ONE],
     ['добавь товар Дрель 3 шт', expect.stringContaining('уже есть')],

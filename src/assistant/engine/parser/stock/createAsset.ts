@@ -18,12 +18,14 @@ const SHELF = 'раздел[ае]?|полк[ауие]?';
 const IN_SECTION = [
   russian` (?:в|на) (?:${SHELF}) ${longName('section', 2, 40)}[.!]?$`,
   russian` (?:в|на) ${longName('section', 2, 40)}[.!]?$`,
+  // «Ключ на 17 в Бокс 3»
+  russian` (?:в|на) (?<section>(?:(?! (?:в|на) ).){2,40})[.!]?$`,
   russian`\<полк[ауие] ${longName('section', 2, 40)}[.!]?$`,
 ];
 const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
 
 /** An item has no price, and one in its name would stay there for good. */
-const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<по \d`;
+const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<(?:по|за) \d`;
 
 const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
 const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;
@@ -38,7 +40,7 @@ const NAMED_CARDS = [
 const MAY_END_NAME = /^\d{2,3}\s(?!000)/;
 
 /** «Гипсокартон 40 листов»: sheets are no unit here, but hardly a part of the name. */
-const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} [а-яё]{4,20}$`;
+const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20})(?: (?:в|на) .{2,40})?$`;
 
 /**
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
@@ -81,6 +83,8 @@ export const createCard: ParserStep = ({ text }, context) => {
   ]);
 };
 
+const IN_STOCK = russian` на склад(?:е)?[.!]?$`;
+
 /** The order without the section it names. A place without the word "раздел" counts only when there is such a section. */
 function splitSection(order: string, sections: readonly AssetSection[]) {
   for (const wording of IN_SECTION) {
@@ -88,5 +92,5 @@ function splitSection(order: string, sections: readonly AssetSection[]) {
     const section = match && findSection(sections, named(match, 'section'));
     if (match && (section || says(match[0], NAMES_SHELF))) return { rest: order.slice(0, match.index), section };
   }
-  return { rest: order, section: null };
+  return { rest: order.replace(IN_STOCK, ''), section: null };
 }

@@ -2,6 +2,7 @@ import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencie
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -87,6 +88,11 @@ export const renameCard: ParserStep = ({ text }, context) => {
   if (!card) return STOP;
   if (isReply(card)) return card;
   const name = named(match, 'name');
+  // «переименуй Бар в Кафе» beside the section «Бар» and the account «Касса бар»
+  const section = findSection(context.sections, named(match, 'card'));
+  if (section && !match.groups?.account && nameStems(card.name) !== nameStems(section.name)) {
+    return ask(`Если это раздел, скажите: «переименуй раздел ${section.name} в ${name}».`);
+  }
   return act(`Переименовываю «${card.name}» → «${name}».`, text, context, [
     'UPDATE_ASSET_DRAFT',
     { id: card.id, name_match: card.name, name },

@@ -6,6 +6,7 @@ import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts'
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named } from '../namePattern.ts';
+import { askOneByOne } from '../severalOrders.ts';
 import { unitOfWord } from './units.ts';
 
 const RENAME = russian`(?:переименуй|назови) раздел ${longName('old', 2, 40)} (?:в|на) ${longName('name', 2, 40)}`;
@@ -37,7 +38,7 @@ export interface ParsedSectionWithItems {
 
 const TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?задач`;
 const OTHER_WORK = russian`переимен|перенес|выдай|выдач|спиш|списа|списо|оприход`;
-const NEW_SECTION = russian`(?:создай|заведи|добавь) (?:на складе )?раздел|(?:создай|заведи).{0,24}раздел`;
+const NEW_SECTION = russian`(?:создай|заведи|добавь) (?:на складе )?раздел|(?:создай|заведи).{0,24}\<раздел`;
 /** Without a verb the name must show as one: «новый раздел договора готов» is news. */
 const ANNOUNCED_SECTION = /^[Нн]овый\s+(?:на складе\s+)?раздел\s+(?:склада\s+)?(?:[«"А-ЯЁA-Z]|\S+$)/;
 const asksForSection = (text: string): boolean => says(text, NEW_SECTION) || ANNOUNCED_SECTION.test(text);
@@ -77,9 +78,15 @@ export const cleanItemName = (text: string | undefined): string =>
     .replace(/[.!?…,;:]+$/, '')
     .trim();
 
+/** «создай раздел Бар: столы 10», «создай раздел Бар и добавь туда столы»: goods that can't be read would be lost. */
+const GOODS_IN_NAME = russian`:|\<с (?:позици|товар)`;
+const ADDS_GOODS = russian` и (?:добав|завед|постав)`;
+
 export const createSectionWithItems: ParserStep = ({ text }, context) => {
   const order = parseSectionWithItems(text);
   if (!order) return PASS;
+  if (order.items.length === 0 && (says(order.sectionName, GOODS_IN_NAME) || says(text, ADDS_GOODS)))
+    return askOneByOne();
   const section = findSection(context.sections, order.sectionName);
   const cards = order.items.map(({ name, qty, unit }): [string, ActionPayload] => [
     'CREATE_ASSET_DRAFT',
