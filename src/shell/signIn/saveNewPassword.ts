@@ -19,9 +19,14 @@ export async function saveNewPassword(password: string): Promise<AccountResult> 
     unfinished = { userId: data.user.id, password };
   }
   const { userId } = unfinished;
+  // A page without a secure address can neither hold keys nor make any.
+  if (crypto.subtle) await takeOverChatKeys(userId, password);
+  unfinished = null;
+  return { error: null };
+}
+
+async function takeOverChatKeys(userId: string, password: string): Promise<void> {
   const oldBackupKey = await loadBackupKey(userId);
   if (oldBackupKey) await rewrapChatKeysForNewPassword(userId, oldBackupKey, password);
   else await deriveAndStoreBackupKey(userId, password);
-  unfinished = null;
-  return { error: null };
 }
