@@ -1,6 +1,8 @@
 import { supabase } from '../backend/client.ts';
+import { applyPendingMutations } from '../offline/applyMutations.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { queueOwner } from '../offline/queueStore.ts';
+import { newestFirst } from './portions.ts';
 import { loadCachedList, seedCanonicalWarehouse } from './warehouseCache.ts';
 import { readWarehouse, warehouseOf } from './warehouseOwner.ts';
 import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
@@ -21,7 +23,7 @@ export async function loadDorozWarehouse(workspaceId: string): Promise<Warehouse
   return { ...stock, events };
 }
 
-/** The newest movements; they join the device's copy on the way. */
+/** The newest movements, with those that still wait here; they join the device's copy on the way. */
 export async function loadRecentInventoryEvents(workspaceId: string): Promise<InventoryEvent[]> {
   if (!isBrowserOffline()) {
     const reader = await queueOwner();
@@ -34,7 +36,11 @@ export async function loadRecentInventoryEvents(workspaceId: string): Promise<In
       .returns<InventoryEvent[]>();
     // An answer that comes after the sign-out must not bring the rows back to the device.
     if (data?.length && reader === (await queueOwner())) void seedCanonicalWarehouse(workspaceId, { events: data });
-    if (data) return data;
+    if (data) {
+      const recent: WarehouseSnapshot = { assets: [], sections: [], events: [...data] };
+      await applyPendingMutations(workspaceId, recent);
+      return recent.events.sort(newestFirst).slice(0, EVENTS_MAX);
+    }
   }
   return loadCachedList(workspaceId, 'events');
 }
