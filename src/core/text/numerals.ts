@@ -59,7 +59,8 @@ export function numeralsToDigits(text: string): string {
       at += 2;
       next = continuation(next, words, at);
     }
-    digits += value;
+    // «полтора» with a point would read as the first of May.
+    digits += String(value).replace('.', ',');
   }
   return digits;
 }

@@ -1,5 +1,5 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { allMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
 import { validCalendarDate } from '../../../core/time/moscowDays.ts';
 import type { UserClock } from './intentTypes.ts';
 import { addDays, momentOf, type WallTime, wallTimeAt, weekdayOf } from './localTime.ts';
@@ -9,21 +9,25 @@ const MINUTE_MS = 60_000;
 
 const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
-const FROM_NOW = russian`через (?:(?<count>\d{1,5}) ?)?(?<unit>полчаса|час|минут)`;
-const TIME = russian`(?:^|\s)(?:в|к|до) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:]|[ –-]\d)(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const FROM_NOW = russian`через (?:(?<count>\d{1,5}(?:[.,]\d)?) ?)?(?<unit>полчаса|час|минут)`;
+const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вечера))) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:]|[ –-]\d)(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?![\d.:])(?<half> (?:дня|вечера))?`;
 const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;
-const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:кг|г|л|м|мм|см|т|шт|тыс\w{0,4}|руб\w{0,4}|литр\w{0,3}|метр\w{0,3}|тонн\w{0,3})\>| ?[₽%])`;
+const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:кг|г|л|м|мм|см|т|шт|тыс\w{0,4}|руб\w{0,4}|литр\w{0,3}|метр\w{0,3}|тонн\w{0,3}|час\w{0,2}|меш\w{2,3}|упак\w{0,5}|пач\w{2}|рулон\w{0,2}|млн|млрд|дюйм\w{0,2})\>| ?[₽%])`;
+/** «счёт 12 от 5 декабря», «пункт 4.1 договора» */
+const NO_DEADLINE = russian`\<(?:от|верси[июя]|раздел[ае]?|пункт[аеу]?|глав[аеуы]|стать[еиюя]) \d{1,2}(?:\.\d{1,2}(?:\.\d{2,4})?| ${MONTHS}(?: \d{4})?)`;
 const NAMED_DATE = russian`(?<day>\d{1,2}) (?<month>${MONTHS})(?: ?(?<year>\d{4}))?`;
 
 const AFTER_TOMORROW = russian`послезавтра`;
-const TOMORROW = russian`завтра`;
-const TODAY = russian`сегодня|вечер|конца дня`;
+/** Not «завтрак». */
+export const TOMORROW = russian`завтра(?!к)`;
+const TODAY = russian`сегодня`;
+const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 
 /** By the numbers of the calendar, Sunday first. */
 const WEEKDAY_NAMES = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
-const WEEKDAYS = WEEKDAY_NAMES.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}`);
+const WEEKDAYS = WEEKDAY_NAMES.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}[а-яё]{0,2}\>`);
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';
 const NEXT_WEEK = russian`${NEXT_WEEK_PHRASE}`;
@@ -40,7 +44,7 @@ export const DEADLINE_PHRASE = `(?:(?:${DAY_PHRASE})(?: (?:${TIME_PHRASE}))?|(?:
  */
 export function parseRussianDateTime(said: string, clock: Date | UserClock = {}): string | null {
   const { now = new Date(), timeZone } = clock instanceof Date ? { now: clock } : clock;
-  const text = numeralsToDigits(said);
+  const text = replaceAllMatches(numeralsToDigits(said), NO_DEADLINE);
   const soon = momentFromNow(text, now);
   if (soon) return soon.toISOString();
 
@@ -57,7 +61,7 @@ function momentFromNow(text: string, now: Date): Date | null {
   const match = text.match(FROM_NOW)?.groups;
   if (!match) return null;
   const minutes = { полчаса: 30, час: 60, минут: 1 }[match.unit.toLowerCase()] ?? 0;
-  return new Date(now.getTime() + Number(match.count ?? 1) * minutes * MINUTE_MS);
+  return new Date(now.getTime() + Number(match.count?.replace(',', '.') ?? 1) * minutes * MINUTE_MS);
 }
 
 function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
@@ -97,7 +101,7 @@ function dayOf(text: string, today: WallTime): WallTime | 'none' | null {
   if (says(text, TODAY)) return today;
 
   const weekday = WEEKDAYS.findIndex((name) => says(text, name));
-  if (weekday < 0) return 'none';
+  if (weekday < 0) return says(text, LATER_TODAY) ? today : 'none';
   if (says(text, NEXT_WEEK)) return addDays(today, 7 + sinceMonday(weekday) - sinceMonday(weekdayOf(today)));
   return addDays(today, (weekday - weekdayOf(today) + 7) % 7 || 7);
 }

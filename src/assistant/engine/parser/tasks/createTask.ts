@@ -8,7 +8,7 @@ import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { act, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { parseRussianDateTime } from '../russianDate.ts';
+import { parseRussianDateTime, TOMORROW } from '../russianDate.ts';
 import { askOneByOne, isOrder } from '../severalOrders.ts';
 import { extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
 import { isTaskEditRequest } from './taskEdits.ts';
@@ -73,9 +73,8 @@ function taskDraft(
 
 /** The day alone, when the text names an hour that no clock shows. */
 function plainDay(text: string, context: IntentContext): string | null {
-  const request = normalizeText(text);
-  if (request.includes('завтра')) return tomorrowDate(context);
-  return request.includes('сегодня') ? todayDate(context) : null;
+  if (says(text, TOMORROW)) return tomorrowDate(context);
+  return /сегодня/i.test(text) ? todayDate(context) : null;
 }
 
 const QUESTION_WORD = /^(?:что|кто|где|когда|почему|зачем|как|сколько)(?![а-я])/;
