@@ -34,21 +34,24 @@ export function parseForgetJargon(text: unknown): { all: true } | { slang: strin
   return slang ? { slang } : null;
 }
 
-const TEACHING = russian`^(?<told>запомни ?[:,]? )?[«"]?(?<slang>${WORD})[»"]?(?: это | ?(?<equals>=) ?| ?— ?)[«"]?(?<canonical>[\w./\s-]{2,48}?)[»"]?\.?$`;
+const TEACHING = russian`^(?<told>запомни ?[:,]? )?[«"]?(?<slang>${WORD})[»"]?(?: это | ?(?<equals>=) ?| ?— ?(?:это )?)[«"]?(?<canonical>[\w./\s-]{2,48}?)[»"]?\.?$`;
 
 /** Questions, orders and words of time in front of "это": «Почему это сломалось», «Закажи это завтра». */
 const NO_SLANG = russian`^(?:откуда|куда|где|когда|почему|зачем|кто|как|чей|чья|чье|сколько|неужели|разве|вот|вообще|может|если|пока|завтра|послезавтра|сейчас|потом|уже|еще|да|нет|но|ну|так|ведь|наверное|кажется|похоже|думаю|значит|мы|он|она|они|ты|вы|я)\>|^(?:дай|закаж|купи|сдела|провер|позвон|отправ|спиш|выда|созда|добав|удал|убер|покаж|скинь|пришл|найди|напиш|запиш|верни|оплат|забер|забудь|постав|измен|исправ|поправ|закро|откро|посмотр|отмен|повтор|перенес|перемест|принес|подготов|оформ|скаж|объясн|расскаж|посчита|узна|реши|возьм|полож|почин|замен|помо|нужно|надо)`;
 
 /** Other verbs show by their form: «Передай», «Отправьте», «Отнеси», «Видел». Crews' words are nouns and adjectives. */
 const VERB = russian`(?:[аяу]й|[йьи]те|[аеиоуыя]ть|[вб]ь|[аеия]л)$|^(?:пере|пр[ио]|по|от|за|вы|на|об|ра[зс]|до|и[зс]|[сув])\w{1,12}[^кгх]и$`;
-const NO_NAME = russian`^(?:не|уже|еще|очень|вчера|сегодня|завтра|потом|сейчас)\>`;
+/** «цемент это дорого» and «доставка это срочно» teach no word. */
+const NO_NAME = russian`^(?:не|уже|еще|очень|вчера|сегодня|завтра|потом|сейчас|[а-яё]{2,20}[жчш]но|дорого|дешево|плохо|хорошо|много|мало|долго|готово)\>`;
+/** «сахар = 20», «цемент — 5 мешков» tell how much there is. */
+const AMOUNT_ALONE = russian`^\d[\d .]{0,15}(?: [а-яё.]{1,7})?$`;
 
 /** «синие это АКБ»: a crew's own word for what the records call otherwise. */
 export function parseJargonTeaching(text: unknown): { slang: string; canonical: string } | null {
   const found = String(text ?? '')
     .trim()
     .match(TEACHING)?.groups;
-  if (!found || isReportStopWord(found.slang)) return null;
+  if (!found || isReportStopWord(found.slang) || says(found.canonical.trim(), AMOUNT_ALONE)) return null;
   const isSentence = says(found.slang, NO_SLANG) || says(found.slang, VERB) || says(found.canonical, NO_NAME);
   if (isSentence && !found.told && !found.equals) return null;
   return { slang: found.slang.trim(), canonical: found.canonical.trim() };
