@@ -10,7 +10,7 @@ function escapeHtml(text: string): string {
 }
 
 /** Templates write values as `{{ .Name }}`. */
-export function fillTemplate(html: string, values: Record<string, string>): string {
+function fillTemplate(html: string, values: Record<string, string>): string {
   return html.replace(/\{\{\s*\.(\w+)\s*\}\}/g, (_, name: string) => escapeHtml(values[name] ?? ''));
 }
 

@@ -31,7 +31,7 @@ export interface Catalogue {
 }
 
 /** The request names something that the catalogue lacks; a migration may have added it meanwhile. */
-export class UnknownName extends Refusal {}
+class UnknownName extends Refusal {}
 
 const TABLES = `
   select relation.relname as name,

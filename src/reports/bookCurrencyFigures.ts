@@ -6,7 +6,7 @@ import { type AssetIndex, isBudgetName, type ReportAsset, type ReportEvent } fro
  * Money is stored in roubles and shown in the currency of the workspace's books. Reports convert the rows before they
  * add or print anything, to the cent, so that the printed lines add up to the printed totals.
  */
-export function bookAmount(roubles: unknown, workspaceId?: string): number {
+function bookAmount(roubles: unknown, workspaceId?: string): number {
   return shownAmount(roubles, getBookCurrency(workspaceId));
 }
 

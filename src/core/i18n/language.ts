@@ -18,7 +18,7 @@ const RUSSIAN_READING = /^(ru|be|kk|uz|uk|ky|tg|hy|ka|az)/;
 
 let current: LanguageCode = detectLanguage();
 
-export function isLanguageCode(value: unknown): value is LanguageCode {
+function isLanguageCode(value: unknown): value is LanguageCode {
   return value === 'ru' || value === 'en';
 }
 

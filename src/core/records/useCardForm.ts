@@ -22,8 +22,6 @@ export interface CardEdit<Card, Form> {
   baseline: Card;
 }
 
-export type CardForm<Card, Form> = ReturnType<typeof useCardForm<Card, Form>>;
-
 /** The fields of a card. While nothing is changed they follow the card; what is typed survives a reload. */
 export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
   const { card, draftKey, formOf, canEdit = true, follow = () => null } = options;

@@ -1,7 +1,7 @@
 const FORMULA_START = /^\s*[=+@-]/;
 
 /** A text that a spreadsheet would read as a formula gets a quote in front and stays a text. */
-export function guardFormula(text: string): string {
+function guardFormula(text: string): string {
   return FORMULA_START.test(text) ? `'${text}` : text;
 }
 

@@ -16,7 +16,7 @@ export function addColumnKey(keys: string[], word: string): void {
   if (key && !keys.includes(key)) keys.push(key);
 }
 
-export function columnKey(word: string): string {
+function columnKey(word: string): string {
   const text = normalizeText(word);
   return KNOWN_COLUMNS.find(({ words }) => words.includes(text))?.key ?? text;
 }

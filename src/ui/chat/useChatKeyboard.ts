@@ -3,7 +3,7 @@ import { isChatKeyboardInput, keyboardInset } from './chatKeyboard.ts';
 import { KEYBOARD_MIN_INSET_PX } from './feedConstants.ts';
 
 /** Fired by the composers when their emoji panel opens or closes. */
-export const CHAT_PANEL_EVENT = 'doroz-chat-panel-change';
+const CHAT_PANEL_EVENT = 'doroz-chat-panel-change';
 
 const NARROW_WINDOW_PX = 720;
 

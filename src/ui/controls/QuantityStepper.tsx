@@ -45,7 +45,7 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
 }
 
 /** One more or less than the text says, never below nothing. Steps of 1 leave no traces of binary fractions. */
-export function steppedQuantity(text: string, change: number): number {
+function steppedQuantity(text: string, change: number): number {
   const amount = Number(text.trim().replace(',', '.'));
   const next = (Number.isFinite(amount) ? amount : 0) + change;
   return Math.max(0, roundQuantity(next));

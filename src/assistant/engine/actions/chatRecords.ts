@@ -42,7 +42,7 @@ const CONFIDENCES: readonly string[] = ['VERIFIED', 'HIGH', 'MEDIUM', 'LOW', 'SP
  * A proposal as the model or the backend wrote it; what is missing or malformed gets its default, and what names no
  * type is no action.
  */
-export function readPendingAction(value: unknown): PendingAction | null {
+function readPendingAction(value: unknown): PendingAction | null {
   const row = recordOf(value);
   const type = trimText(row?.type);
   if (!row || !type) return null;

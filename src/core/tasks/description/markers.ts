@@ -2,7 +2,7 @@
  * A task's description is the visible text, followed directly by hidden comments that the system keeps there: planned
  * materials, the object and client, and the note of a failed stock write.
  */
-export const MARKER_OPENINGS = { resources: '<!--zv:', context: '<!--ztc:1:', failure: '<!--zv-fail:' } as const;
+const MARKER_OPENINGS = { resources: '<!--zv:', context: '<!--ztc:1:', failure: '<!--zv-fail:' } as const;
 const CLOSING = '-->';
 
 export type MarkerKind = keyof typeof MARKER_OPENINGS;

@@ -23,7 +23,7 @@ async function logChanges(baseline: Task, patch: Partial<Task>, tasks: readonly 
 }
 
 /** What the history says that a field was set to. */
-export function changedValueText(field: keyof Task, patch: Partial<Task>, tasks: readonly Task[]): string {
+function changedValueText(field: keyof Task, patch: Partial<Task>, tasks: readonly Task[]): string {
   switch (field) {
     case 'description':
       return stripTaskMarkers(patch.description).trim();

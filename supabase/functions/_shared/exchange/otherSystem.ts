@@ -1,6 +1,6 @@
 import { outsideFetch, type Reach } from '../outsideFetch.ts';
 
-export const MAX_RECORDS = 500;
+const MAX_RECORDS = 500;
 
 export type Fields = Record<string, unknown>;
 
