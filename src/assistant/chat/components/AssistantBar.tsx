@@ -7,16 +7,19 @@ import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
 export function AssistantBar({ busy }: { busy: boolean }) {
   const { tx } = useLanguage();
   const offline = useOfflineStatus();
-  const isTyping = busy && !offline;
   return (
     <FrameSlot name="bar">
       <div className="flex min-w-0 items-center gap-3">
         <DorozAvatar size={36} alt="" online={!offline && !busy} pulse={busy} />
         <div className="min-w-0">
           <p className="font-semibold leading-tight">{tx('Duroz')}</p>
-          <p className={`truncate text-small leading-tight ${isTyping ? 'text-accent-text' : 'text-muted'}`}>
-            {tx(offline ? 'Нет сети · правки в черновик' : isTyping ? 'Печатает...' : 'В сети')}
-          </p>
+          {offline ? (
+            <p className="text-caption text-muted leading-tight">{tx('Нет сети · правки в черновик')}</p>
+          ) : (
+            <p className={`truncate text-small leading-tight ${busy ? 'text-accent-text' : 'text-muted'}`}>
+              {tx(busy ? 'Печатает...' : 'В сети')}
+            </p>
+          )}
         </div>
       </div>
     </FrameSlot>
