@@ -5,7 +5,7 @@ import type { ChatMessage } from '../data/messageTypes.ts';
 import { ChatMessageBubble } from './bubble/ChatMessageBubble.tsx';
 import type { EncryptedChatThreadProps } from './EncryptedChatThread.tsx';
 import { groupByDay } from './groupByDay.ts';
-import { isCallOrGameEvent } from './messageKinds.ts';
+import { hasSeveralAuthors, isCallOrGameEvent } from './messageKinds.ts';
 import { storedIdOf } from './state/optimisticMessage.ts';
 import { useThread } from './threadContext.ts';
 import type { AuthorDetails } from './useThreadDetails.ts';
@@ -26,8 +26,10 @@ const LONG_FEED = 300;
 export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
   const { messages, authors, knownAvatars, peerReadTime, selected, isPanelOpen, highlightedId } = props;
   const { lang } = useLanguage();
-  const { userId } = useThread().thread;
+  const { peerCount, thread } = useThread();
+  const { userId } = thread;
   const days = useMemo(() => groupByDay(messages), [messages]);
+  const hasFaces = useMemo(() => peerCount > 1 || hasSeveralAuthors(messages, userId), [messages, peerCount, userId]);
   const today = new Date().setHours(0, 0, 0, 0);
   const dayClass = messages.length > LONG_FEED ? 'chat-day chat-day-skippable' : 'chat-day';
 
@@ -41,6 +43,7 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
         key={storedIdOf(message.id)}
         message={message}
         displayName={author?.name}
+        hasFaces={hasFaces}
         avatarUrl={knownAvatars?.[message.author_id] ?? author?.avatarUrl ?? null}
         readByPeer={message.author_id === userId && Date.parse(message.created_at) <= peerReadTime}
         clustered={isOneRun(messages[index - 1], message)}

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ChatMessage } from '../data/messageTypes.ts';
 import { burnTimerLabel } from './ephemeral/burnTimer.ts';
 import { groupByDay } from './groupByDay.ts';
+import { hasSeveralAuthors } from './messageKinds.ts';
 import { visibleMessages } from './searchFilter.ts';
 import { typingText } from './typing.ts';
 
@@ -22,6 +23,12 @@ test('days change at the midnight of the device, and a lagging clock opens no ea
   const times = ['05T23:59:59', '06T00:00:00', '09T10:00:00', '08T23:00:00'];
   const days = groupByDay(times.map((time) => message({ created_at: `2026-03-${time}` })));
   expect(days.map(({ indexes }) => indexes)).toEqual([[0], [1], [2, 3]]);
+});
+
+test('a group that shrank to two people still shows who wrote what', () => {
+  const by = (...authors: string[]) => authors.map((author_id) => message({ author_id }));
+  expect(hasSeveralAuthors(by('я', 'мама', 'я', 'ушедший'), 'я')).toBe(true);
+  expect(hasSeveralAuthors(by('я', 'мама', 'мама'), 'я')).toBe(false);
 });
 
 test('who is typing', () => {

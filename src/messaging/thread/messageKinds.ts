@@ -14,3 +14,7 @@ export const isOpenToActions = (message: ChatMessage): boolean =>
 /** What the author wrote, without the stickers. The label of burned media is not his. */
 export const wordsOf = (message: ChatMessage): string =>
   message.ephemeralConsumed ? '' : splitStickers(message.text).text;
+
+/** People who have left a chat still stand in it: two others need their faces, however few are members now. */
+export const hasSeveralAuthors = (messages: readonly ChatMessage[], userId: string): boolean =>
+  new Set(messages.map(({ author_id }) => author_id).filter((id) => id !== userId)).size > 1;

@@ -17,6 +17,8 @@ import { MessageMeta } from './MessageMeta.tsx';
 interface ChatMessageBubbleProps {
   message: ChatMessage;
   displayName?: string;
+  /** Others' messages stand beside the faces of their authors. */
+  hasFaces: boolean;
   avatarUrl: string | null;
   readByPeer: boolean;
   /** It follows a message of the same author. */
@@ -32,13 +34,12 @@ interface ChatMessageBubbleProps {
 
 /** One row of the feed. */
 export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMessageBubbleProps) {
-  const { message, selecting, selected } = props;
-  const { thread, composer, peerCount, toggleSelected, toggleReactionsPanel } = useThread();
+  const { message, selecting, selected, hasFaces } = props;
+  const { thread, composer, toggleSelected, toggleReactionsPanel } = useThread();
   const { userId } = thread;
   const mine = message.author_id === userId;
   const author = props.displayName || message.author_name || tx('Участник');
   const isOpen = isOpenToActions(message);
-  const hasFaces = peerCount > 1;
 
   const toggleReaction = (emoji: string) => void react(thread, message.id, emoji);
   const reply = () => {
