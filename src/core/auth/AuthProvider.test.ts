@@ -152,3 +152,13 @@ test('A deleted account leaves nothing on the device', async () => {
   const { rows } = await server.database.query('select 1 from auth.users where id = $1', [id]);
   expect(rows).toEqual([]);
 });
+
+test('An account that was deleted on another device lets nobody in any more', async () => {
+  const { email, id } = await signUp(server, device);
+  const elsewhere = createOtherClient();
+  await elsewhere.auth.signInWithPassword({ email, password: PASSWORD });
+  await elsewhere.rpc('delete_own_account');
+  const again = await device.open();
+  await vi.waitFor(() => expect(again.auth().user).toBeNull());
+  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+});

@@ -37,12 +37,14 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     };
 
     const refreshProfile = async () => {
-      const { user } = latest.current;
+      const before = latest.current;
+      const { user } = before;
       if (!user) return;
       const load = ++profileLoad.current;
-      await loadProfile(user, (profile, hydrated) => {
+      const isKnown = await loadProfile(user, (profile, hydrated) => {
         if (load === profileLoad.current) change((now) => withProfile(now, profile, hydrated));
       });
+      if (!isKnown && load === profileLoad.current && (await account.isAccountGone())) await leave(before);
     };
 
     const enter = (session: Session): Promise<void> => {
@@ -51,8 +53,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       return refreshProfile();
     };
 
-    const leave = async () => {
-      const { session, user } = latest.current;
+    const leave = async ({ session, user }: AuthState = latest.current) => {
       // All that shows the person is gone before his data is, so that nothing writes it anew.
       flushSync(() => change(signedOut));
       await endSession(user?.id ?? null, session?.access_token ?? null);
@@ -125,7 +126,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       resetPassword: account.resetPassword,
       requestPasswordChange: (password) => account.requestPasswordChange(user, password),
       changeEmail: (newEmail, password) => account.changeEmail(user, newEmail, password),
-      signOut: leave,
+      signOut: () => leave(),
       refreshProfile,
       finishPasswordRecovery: () => change((now) => ({ ...now, passwordRecovery: false })),
       applyProfilePatch: (patch) =>

@@ -8,29 +8,37 @@ import { PROFILE_COLUMNS, PROFILE_COLUMNS_MINIMAL, PROFILE_COLUMNS_WITHOUT_FREQU
 /** How long a person waits for his own row before the account's data stands in for it. */
 const PATIENCE_MS = 4000;
 
-/** Shows the person's row when it comes, and a stand-in when it is late or can't be had. */
-export async function loadProfile(user: User, show: (profile: Profile, hydrated: boolean) => void): Promise<void> {
+/**
+ * Shows the person's row when it comes, and a stand-in when it is late or can't be had. False when the backend answered
+ * that it has no such person.
+ */
+export async function loadProfile(user: User, show: (profile: Profile, hydrated: boolean) => void): Promise<boolean> {
   const standIn = () => show(fallbackProfile(user), false);
   const late = setTimeout(standIn, PATIENCE_MS);
   try {
-    const row = await readProfileRow(user.id);
-    if (!row) return standIn();
+    const { data: row, error } = await readProfileRow(user.id);
+    if (!row) {
+      standIn();
+      return error !== null;
+    }
     if (row.onboarding_completed) vudoOnboardingDone(user.id);
     show(withAccountNickname(row, user), true);
+    return true;
   } catch {
     standIn();
+    return true;
   } finally {
     clearTimeout(late);
   }
 }
 
 /** Each further read is for a backend that lacks columns; it looks only at what the latest one complained of. */
-async function readProfileRow(userId: string): Promise<Profile | null> {
+async function readProfileRow(userId: string) {
   const read = (columns: string) => supabase.from('profiles').select(columns).eq('id', userId).maybeSingle<Profile>();
   let answer = await read(PROFILE_COLUMNS);
   if (/frequency_open/i.test(answer.error?.message ?? '')) answer = await read(PROFILE_COLUMNS_WITHOUT_FREQUENCY);
   if (/nickname|column/i.test(answer.error?.message ?? '')) answer = await read(PROFILE_COLUMNS_MINIMAL);
-  return answer.error ? null : answer.data;
+  return answer;
 }
 
 /** A profile made from the account alone. */
