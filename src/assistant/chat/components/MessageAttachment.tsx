@@ -4,6 +4,7 @@ import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import { formatFileSize } from '../../../core/files/fileSize.ts';
 import { attachmentKindLabel } from '../../../core/files/kinds.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { LooseStamp } from '../../../messaging/thread/bubble/LooseStamp.tsx';
 import { FileViewer } from '../../../ui/media/FileViewer.tsx';
 import { PhotoLightbox } from '../../../ui/media/PhotoLightbox.tsx';
 import { VoiceNotePlayer } from '../../../ui/voice/VoiceNotePlayer.tsx';
@@ -33,7 +34,7 @@ export function MessageAttachment({ attachment, mine = false, stamp }: MessageAt
       <>
         <button
           {...opener}
-          className="size-40 overflow-hidden rounded-card border border-border bg-sunken text-muted text-small"
+          className="relative size-40 overflow-hidden rounded-card border border-border bg-sunken text-muted text-small"
         >
           {url ? (
             <img
@@ -46,6 +47,7 @@ export function MessageAttachment({ attachment, mine = false, stamp }: MessageAt
           ) : (
             tx('Загрузка…')
           )}
+          <LooseStamp className="absolute right-1.5 bottom-1.5">{stamp}</LooseStamp>
         </button>
         {isOpen && <PhotoLightbox src={url} alt={tx('Фото')} onClose={close} />}
       </>
