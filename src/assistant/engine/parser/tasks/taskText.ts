@@ -4,8 +4,8 @@ import { stripPersonaAddress } from '../personaAddress.ts';
 
 export const UNTITLED_TASK = 'Новая задача';
 
-/** What follows asks the assistant for an answer and is no part of the task. */
-const SIDE_QUESTION = russian`(?:[.!] ?)?\<и скажи\>|[.!?] ?(?:а |и )?сколько\>`;
+/** What follows asks the assistant for an answer and is no part of the task. «и скажи, что …» is a message to somebody. */
+const SIDE_QUESTION = russian`(?:[.!] ?)?\<и скажи\>(?!,? (?:что|чтобы|ему|ей|им|об?)\>)|[.!?] ?(?:а |и )?сколько\>`;
 const TAILS = [russian`(?:, ?)?\<приоритет \S{1,40}`, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>`];
 const EDGES = /^[\s:.–—-]+|[\s:.–—-]+$/g;
 const LEADING_MARKS = /^[\s:.–—-]+/;
