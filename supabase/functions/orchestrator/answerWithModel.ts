@@ -1,4 +1,4 @@
-import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, modelTools, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
@@ -99,8 +99,9 @@ async function readAnswer(
   const isRead = checked.actions.length === 0 && (!text || honest !== text) && holdsList(conversation);
   if (isRead) return { reply: say(READS_LIST), problems };
   if (honest !== text && checked.actions.length === 0) problems.push(CLAIMS_WORK);
-  // Beside actions the client says itself what happens.
-  const shown = honest === text || checked.actions.length === 0 ? honest : '';
+  // Beside a file or a picture the client says itself what happens.
+  const isOnlyMade = checked.actions.length > 0 && !checked.actions.some(isRecordingAction);
+  const shown = honest !== text && isOnlyMade ? '' : honest;
   return { reply: firstActions(shown, checked.actions), problems };
 }
 

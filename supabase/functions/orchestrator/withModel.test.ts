@@ -97,6 +97,15 @@ describe('tool calls become proposals', () => {
     ]);
   });
 
+  test('with a word that promises no more than they do', async () => {
+    const answer = {
+      user_message: 'Закрыла задачу.',
+      proposed_actions: [{ type: 'UPDATE_TASK_DRAFT', payload: { id: task, status: 'done' } }],
+    };
+    model.replies.push(words(JSON.stringify(answer)));
+    expect((await said('закрой задачу про забор')).text).toBe('Записываю задачу в дела…');
+  });
+
   test('a movement that lacks a place is a question, and makes no new item either', async () => {
     model.replies.push(
       calls(

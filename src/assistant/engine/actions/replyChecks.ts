@@ -37,6 +37,10 @@ export const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|г�
 /** «Выдала 2 мешка»: who begins a sentence so speaks of herself. «Анна выдала дрель» answers a question. */
 const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
 
+/** Who is spoken to in English answers in it. */
+const OWN_WORK_ENGLISH =
+  /(?:^|[.!?:\n]\s?|\bI(?:['’]ve| have)? (?:just )?)(?:done|issued|recorded|booked|received|transferred|moved|paid|wrote off|written off|created|added|updated|changed|renamed|deleted|removed|cancell?ed|saved|sent|closed|assigned)\b/i;
+
 const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смог|получилось|удалось|была?|были|было) )?(?:${PAST}|${PASSIVE}|${PRESENT})\>`;
 
 /** The parser's offer to make a missing item: it waits for the user's word. */
@@ -48,7 +52,7 @@ export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0
 /** Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. */
 export function replyClaimsWrite(text: unknown): boolean {
   const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
-  return says(told, DONE_CLAIM_PATTERN) || says(told, OWN_WORK);
+  return [DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
 }
 
 export const ACTION_JSON_PATTERN =
