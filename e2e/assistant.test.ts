@@ -63,8 +63,15 @@ test('Without any model, orders are done, asked about where they must be, and se
   await takePictures(page, 'assistant-proposal');
   await page.reload();
   expect(await quantityOf(team.id, 'Фанера 18 мм')).toBe(20);
-  await page.getByRole('button', { name: 'Подтвердить' }).click();
-  await card('На складе: 18 шт').waitFor();
+  // Two devices confirm it at the same moment: it is done once, and both show it.
+  const devices = [page, await journeys.open({ user: team.anna, workspaceId: team.id })];
+  const buttons = devices.map((device) => device.getByRole('button', { name: 'Подтвердить' }));
+  await Promise.all(buttons.map((button) => button.waitFor()));
+  await Promise.all(buttons.map((button) => button.evaluate((element: HTMLElement) => element.click())));
+  for (const device of devices) await assistantOf(device).card('На складе: 18 шт').waitFor();
+  expect(
+    await rows(`select id from inventory_events where workspace_id = $1 and event_type = 'written_off'`, team.id),
+  ).toHaveLength(1);
 
   // The feed keeps its end when a card has grown, and when the keyboard takes half of the screen.
   await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);

@@ -4,6 +4,7 @@ import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
 import { jargonPromptLine } from '../../../core/text/jargonStore.ts';
 import { loadRecentInventoryEvents } from '../../../core/warehouse/readWarehouse.ts';
+import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
 import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
@@ -42,7 +43,7 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     action_mode: isAdultTopic ? 'discuss' : 'create',
     context_type: 'main',
     ai_private,
-    imports_lists: session.gate.canEdit,
+    imports_lists: checkActionAllowed({ type: 'CREATE_ASSET_DRAFT', payload: {} }, session.gate) === null,
   });
   if (!reply) return void postAssistantNote(turn.thread, tx('Сеть пропала — продолжу, как появится связь.'), turn.mode);
   // The service has stored the reply; its actions wait as cards for the user's return.
