@@ -14,6 +14,9 @@ const NEW_CARD = [
 ];
 const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
 
+/** «в Зал добавь товар Стул» */
+const PLACE_AHEAD = russian`\<(?:во?|на) (?!склад)`;
+
 const SHELF = 'раздел[ае]?|полк[ауие]?';
 const IN_SECTION = [
   russian` (?:в|на) (?:${SHELF}) ${longName('section', 2, 40)}[.!]?$`,
@@ -47,8 +50,9 @@ const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20}
  * unit makes it a quantity.
  */
 export const createCard: ParserStep = ({ text }, context) => {
-  const order = NEW_CARD.map((wording) => text.match(wording)?.groups?.card).find(Boolean);
-  if (!order || says(order, OTHER_WORK)) return PASS;
+  const found = NEW_CARD.map((wording) => text.match(wording)).find(Boolean);
+  const order = found?.groups?.card;
+  if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, context.sections);
   const quantity = rest.match(QUANTITY);
