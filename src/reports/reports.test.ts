@@ -144,6 +144,15 @@ describe('the warehouse statement', () => {
     expect(text).not.toContain('|Клей &lt;b&gt;|Выдача|');
   });
 
+  test('names no section of accounts where money is left out', async () => {
+    const sections = [...WAREHOUSE.sections, { id: 's3', name: 'Счета и кассы', sort_order: 0 }];
+    const data = { ...WAREHOUSE, sections, events };
+    const textFor = async (message: string) =>
+      textOf((await buildWarehouseStatement({ data, period: march, message }))?.content ?? '');
+    expect(await textFor('выписка')).toContain('Счета и кассы');
+    expect(await textFor('выписка без бюджета')).not.toContain('Счета и кассы');
+  });
+
   test('shows movements of money in the currency of the books', async () => {
     bindBookCurrency('w', 'USD');
     const cash = [{ ...movement('cash', 'issued', 9150, '2026-03-05T09:00:00Z'), asset_name: null }];

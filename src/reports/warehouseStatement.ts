@@ -32,7 +32,13 @@ import { isStockListRequest } from './requests/stockRequests.ts';
 import { type StatementRows, selectStatementRows } from './statementRows.ts';
 import { stockTablesHtml } from './stockTables.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
-import type { AssetIndex, ReportEvent, ReportSection, ReportWarehouse } from './warehouseRows.ts';
+import {
+  type AssetIndex,
+  isBudgetName,
+  type ReportEvent,
+  type ReportSection,
+  type ReportWarehouse,
+} from './warehouseRows.ts';
 
 export interface StatementRequest {
   workspaceId?: string;
@@ -75,7 +81,7 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
   return {
     title,
     filename: handover ? handoverFilename(period) : statementFilename(period),
-    content: await statementHtml(sheet, rows, modifiers, describeScope(rows, layout)),
+    content: await statementHtml(sheet, rows, modifiers, describeScope(rows, modifiers, layout)),
   };
 }
 
@@ -168,10 +174,14 @@ async function partCardHtml(
   const events = part === 'in' ? rows.arrivals : rows.departures;
   if (events.length === 0 && wholeStock) return '';
   const { ink, wash } = part === 'in' ? REPORT_COLORS.incoming : REPORT_COLORS.outgoing;
-  const groups = groupMovements(events, rows.sections, rows.index);
+  const groups = groupMovements(events, namedSections(rows, modifiers), rows.index);
   const tables = await movementTablesHtml(groups, rows.index, ink, modifiers.extraColumns);
   return sectionCardHtml(tx(part === 'in' ? 'Пришло' : 'Ушло'), ink, wash, tables);
 }
+
+/** Without the money, a section of accounts would claim that nothing had moved in it. */
+const namedSections = ({ sections }: StatementRows, { hideBudget }: ReportModifiers): ReportSection[] =>
+  hideBudget ? sections.filter(({ name }) => !isBudgetName(name)) : sections;
 
 /** Movements outside every section stand last, so that the tables add up to the figures on top. */
 function groupMovements(events: ReportEvent[], sections: ReportSection[], index: AssetIndex): MovementGroup[] {
@@ -191,8 +201,8 @@ function visibleParts({ onlySection, hideIn, hideOut, hideLeft }: ReportModifier
   return (['in', 'out', 'left'] as const).filter((part) => !hidden[part] && (!onlySection || onlySection === part));
 }
 
-function describeScope(rows: StatementRows, layout: AnalyticsLayout | undefined): string {
-  const parts = describeShelves(rows.sections, rows.left, layout);
+function describeScope(rows: StatementRows, modifiers: ReportModifiers, layout?: AnalyticsLayout): string {
+  const parts = describeShelves(namedSections(rows, modifiers), rows.left, layout);
   if (rows.eventTypes) parts.unshift(describeOperations(rows.eventTypes));
   return parts.join(' · ') || tx('Все полки');
 }

@@ -21,6 +21,11 @@ test.each([
   [entry({ event_type: 'transferred', unit: '₽', quantity_change: 10 }), 'Перевод: 10 ₽', 'transfer'],
   [entry({}, { title: 'Счёт в банке' }), 'Финансы: Счёт в банке', 'finance'],
   [
+    entry({}, { entity_type: 'task', action: 'created', title: 'Оплатить счёт' }),
+    'Создание записи Оплатить счёт',
+    'task',
+  ],
+  [
     entry({ event_type: 'received', quantity_change: 5 }, { title: 'Счётчик воды' }),
     'Приход: +5 шт.',
     'inventory_event',

@@ -79,10 +79,15 @@ const detailText = ({ details }: Pick<Entry, 'details'>, key: string): string =>
 const MONEY_NOTE = /\[статья:|\[контрагент:|\[перевод\]|\[погашение долга\]/i;
 const MONEY_CATEGORY = /касс|банк|бюджет|подотчет|финанс/i;
 
-export const isFinanceActivity = (entry: Pick<Entry, 'title' | 'details'>): boolean =>
+/** A task or a document may be named after an invoice or a debt without moving any money. */
+const isNamedAfterMoney = ({ entity_type, title }: Pick<Entry, 'entity_type' | 'title'>): boolean =>
+  entity_type !== 'task' && entity_type !== 'document' && isMoneyAccount({ name: title });
+
+export const isFinanceActivity = (entry: Pick<Entry, 'entity_type' | 'title' | 'details'>): boolean =>
   detailText(entry, 'kind') === 'finance' ||
   detailText(entry, 'domain') === 'finance' ||
-  isMoneyAccount({ name: entry.title, unit: detailText(entry, 'unit') }) ||
+  isNamedAfterMoney(entry) ||
+  isMoneyAccount({ unit: detailText(entry, 'unit') }) ||
   MONEY_NOTE.test(detailText(entry, 'note')) ||
   MONEY_CATEGORY.test(detailText(entry, 'category'));
 

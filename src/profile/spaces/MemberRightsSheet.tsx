@@ -56,6 +56,7 @@ export function MemberRightsSheet({ row, name, open, actions, onClose }: MemberR
               {MEMBER_SECTIONS.map(({ id, label }) =>
                 chip(tx(label), openSections(row).includes(id), () => actions.toggleSection(row, id)),
               )}
+              <p className="w-full text-muted text-small">{tx('«Материалы» открывают и склад, и кассу.')}</p>
             </ChipGroup>
           </>
         )}

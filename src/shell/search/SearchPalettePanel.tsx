@@ -10,22 +10,28 @@ import ScanText from 'lucide-react/icons/scan-text';
 import Search from 'lucide-react/icons/search';
 import Sparkle from 'lucide-react/icons/sparkle';
 import UserRound from 'lucide-react/icons/user-round';
+import Wallet from 'lucide-react/icons/wallet';
 import X from 'lucide-react/icons/x';
 import { type ComponentType, type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { navigate, type ViewName } from '../../core/navigation/views.ts';
+import { type NavigationRequest, navigate } from '../../core/navigation/views.ts';
 import { useOfflineStatus } from '../../core/offline/useOfflineStatus.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { isImeComposing, SEARCH_INPUT_PROPS } from '../../ui/controls/typingProfiles.ts';
 import { matchingCommands } from './paletteCommands.ts';
-import { RESULT_KINDS, SHORTEST_QUERY } from './searchWorkspace.ts';
+import { RESULT_KINDS, type SearchResult, SHORTEST_QUERY } from './searchWorkspace.ts';
 import { useSearchResults } from './useSearchResults.ts';
 
 type Icon = ComponentType<{ size?: number }>;
 
-const RESULT_ICONS: Readonly<Record<string, Icon>> = { task: ListTodo, resource: Package, document: FileText };
+const RESULT_ICONS: Readonly<Record<SearchResult['kind'], Icon>> = {
+  task: ListTodo,
+  resource: Package,
+  account: Wallet,
+  document: FileText,
+};
 const COMMAND_ICONS: Readonly<Record<string, Icon>> = {
   'nav-tasks': ListTodo,
   'nav-resources': Package,
@@ -51,7 +57,7 @@ interface Entry {
   icon: Icon;
   title: string;
   subtitle: string;
-  view: ViewName;
+  place: NavigationRequest;
 }
 
 /** The palette's field with what it finds: records first, then the commands. */
@@ -67,9 +73,9 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
   const isSearching = query.trim().length >= SHORTEST_QUERY;
 
   const results = found.results.map(({ kind, id, title, subtitle }): Entry => {
-    const { view } = RESULT_KINDS[kind];
+    const { place } = RESULT_KINDS[kind];
     const label = tx(RESULT_KINDS[kind].label);
-    return { id, icon: RESULT_ICONS[kind], title, subtitle: subtitle ? `${label} · ${subtitle}` : label, view };
+    return { id, icon: RESULT_ICONS[kind], title, subtitle: subtitle ? `${label} · ${subtitle}` : label, place };
   });
   const commands = matchingCommands(query, visibleTabs, tx).map(
     ({ id, title, subtitle, view }): Entry => ({
@@ -77,7 +83,7 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
       icon: COMMAND_ICONS[id],
       title: tx(title),
       subtitle: tx(subtitle),
-      view,
+      place: view,
     }),
   );
   const entries = [...results, ...commands];
@@ -93,7 +99,7 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
   };
   const choose = (entry: Entry) => {
     onClose();
-    navigate(entry.view);
+    navigate(entry.place);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (isImeComposing(event)) return;

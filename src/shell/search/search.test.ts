@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { matchingCommands } from './paletteCommands.ts';
-import { filterSearchResults } from './searchWorkspace.ts';
+import { filterSearchResults, RESULT_KINDS } from './searchWorkspace.ts';
 
 const russian = (text: string) => text;
 
@@ -19,4 +19,13 @@ test('a member finds only records of the sections that are open to him', () => {
   const kinds = (visibleTabs: string[] | null) => filterSearchResults(rows, visibleTabs).map(({ kind }) => kind);
   expect(kinds(null)).toEqual(['task', 'resource', 'document']);
   expect(kinds(['tasks', 'documents'])).toEqual(['task', 'document']);
+});
+
+test('an account leads to the money, not to the stock, which does not show it', () => {
+  const rows = [
+    { kind: 'resource', title: 'Касса объекта', subtitle: null },
+    { kind: 'resource', title: 'Цемент', subtitle: '5 мешки' },
+  ];
+  const places = filterSearchResults(rows, ['resources']).map(({ kind }) => RESULT_KINDS[kind].place);
+  expect(places).toEqual([{ view: 'tasks', tab: 'kassa' }, 'resources']);
 });

@@ -1,11 +1,11 @@
 import { supabase } from '../../core/backend/client.ts';
-import type { ViewId } from '../../core/navigation/views.ts';
+import type { NavigationRequest } from '../../core/navigation/views.ts';
 import { sectionAllowed } from '../../core/workspace/visibleTabs.ts';
 
 export const SHORTEST_QUERY = 2;
 
 export interface SearchResult {
-  kind: 'task' | 'resource' | 'document';
+  kind: 'task' | 'resource' | 'account' | 'document';
   id: string;
   title: string;
   subtitle: string | null;
@@ -13,15 +13,16 @@ export interface SearchResult {
 
 interface ResultKind {
   label: string;
-  view: ViewId | 'documents';
+  place: NavigationRequest;
   /** The section that a member must see. */
   tab: string;
 }
 
 export const RESULT_KINDS: Readonly<Record<SearchResult['kind'], ResultKind>> = {
-  task: { label: 'Задача', view: 'tasks', tab: 'tasks' },
-  resource: { label: 'Ресурс / Склад', view: 'resources', tab: 'resources' },
-  document: { label: 'Документ', view: 'documents', tab: 'documents' },
+  task: { label: 'Задача', place: 'tasks', tab: 'tasks' },
+  resource: { label: 'Ресурс / Склад', place: 'resources', tab: 'resources' },
+  account: { label: 'Касса', place: { view: 'tasks', tab: 'kassa' }, tab: 'resources' },
+  document: { label: 'Документ', place: 'documents', tab: 'documents' },
 };
 
 /** The records of a space whose names hold the query. A failure finds nothing. */
@@ -39,10 +40,13 @@ export async function searchWorkspace(
 
 /** Keeps the kinds that the palette knows and that the member may see. */
 export function filterSearchResults(
-  rows: readonly { kind: string }[],
+  rows: readonly { kind: string; subtitle?: string | null }[],
   visibleTabs: readonly string[] | null,
 ): SearchResult[] {
-  return (rows as SearchResult[]).filter(
-    ({ kind }) => Object.hasOwn(RESULT_KINDS, kind) && sectionAllowed(visibleTabs, RESULT_KINDS[kind].tab),
-  );
+  return (rows as SearchResult[])
+    .map((row) => (isAccount(row) ? { ...row, kind: 'account' as const } : row))
+    .filter(({ kind }) => Object.hasOwn(RESULT_KINDS, kind) && sectionAllowed(visibleTabs, RESULT_KINDS[kind].tab));
 }
+
+/** Accounts and debts are kept among the goods, and are the only ones found without a quantity. */
+const isAccount = ({ kind, subtitle }: SearchResult): boolean => kind === 'resource' && subtitle === null;

@@ -212,6 +212,7 @@ export const EN_PROFILE: Record<string, string> = {
   Права: 'Rights',
   'Изменение общих записей': 'Changing shared records',
   'Доступ к разделам': 'Access to sections',
+  '«Материалы» открывают и склад, и кассу.': '“Materials” opens both Stock and Cash.',
   'Обновить ключи': 'Renew keys',
   'Удалить из пространства': 'Remove from the workspace',
   Приглашённый: 'Invited',

@@ -59,7 +59,7 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
           onChange={(assetId) => onChange({ assetId })}
         />
       </div>
-      <div className="grid grid-cols-[6.75rem_1fr] items-end gap-2">
+      <div className="grid grid-cols-[8rem_1fr] items-end gap-2">
         <Field label={tx('Количество')}>
           {(id) => (
             <span className="relative block">
@@ -68,9 +68,9 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
                 inputMode="decimal"
                 value={form.quantity}
                 onChange={(quantity) => onChange({ quantity })}
-                className="pr-12"
+                className="pr-15"
               />
-              <span className="pointer-events-none absolute top-1/2 right-2.5 max-w-10 -translate-y-1/2 truncate text-muted text-small">
+              <span className="pointer-events-none absolute top-1/2 right-2.5 max-w-12 -translate-y-1/2 truncate text-muted text-small">
                 {unit !== undefined && normalizeUnit(unit)}
               </span>
             </span>

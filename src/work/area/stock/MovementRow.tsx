@@ -6,8 +6,10 @@ import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatEventRoute } from '../../../core/records/cardText.ts';
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
+import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { formatMoscowShortDateTime } from '../../../core/time/dueDates.ts';
 import {
+  absQuantity,
   type EventTone,
   eventTypeLabel,
   formatQuantityChange,
@@ -40,6 +42,13 @@ const TONES: Partial<Record<EventTone, Tone>> = {
   accent: 'accent',
 };
 
+/** A transfer leaves as much in stock as there was, and bears no sign. */
+function movedQuantity({ event_type: type, quantity_change: change }: InventoryEvent, unit: string): string {
+  return type === 'transferred'
+    ? `${formatQuantity(absQuantity(change))} ${unit}`
+    : formatQuantityChange(signedQuantity(type, change), unit);
+}
+
 /** One movement. A press anywhere on it shows what can be done with it. */
 export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelete }: MovementRowProps) {
   const [isOpen, setIsOpen] = useState(false);
@@ -65,7 +74,7 @@ export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelet
           )}
         </h3>
         <Tag tone={tone} className="h-5.5 text-small">
-          {formatQuantityChange(signedQuantity(type, event.quantity_change), normalizeUnit(unit))}
+          {movedQuantity(event, normalizeUnit(unit))}
         </Tag>
       </div>
       <div className="flex items-start">
