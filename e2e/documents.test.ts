@@ -177,7 +177,7 @@ test('a document is renamed without loss, and an early version comes back', asyn
   const contractId = await addDocument(team, 'Договор');
   const anna = await openDocuments(team, team.anna);
 
-  // What was typed outlasts the dialog, and does not overwrite what another device has saved meanwhile.
+  // What was typed outlasts the dialog, and stands beside what another device has saved meanwhile.
   await act(anna, 'Договор', 'Редактировать');
   await anna.getByLabel('Название').fill('Договор аренды');
   await press(anna, 'Отмена');
@@ -185,10 +185,21 @@ test('a document is renamed without loss, and an early version comes back', asyn
   await anna.getByText('С планшета').waitFor();
   await act(anna, 'Договор', 'Редактировать');
   await press(anna, 'Сохранить');
+  await entry(anna, 'Договор аренды').waitFor();
+  await anna.getByText('С планшета').waitFor();
+
+  // The same field is not overwritten.
+  await act(anna, 'Договор аренды', 'Редактировать');
+  await anna.getByLabel('Название').fill('Договор подряда');
+  await press(anna, 'Отмена');
+  await dataOf(team.anna.client.from('documents').update({ title: 'Договор займа' }).eq('id', contractId));
+  await entry(anna, 'Договор займа').waitFor();
+  await act(anna, 'Договор займа', 'Редактировать');
+  await press(anna, 'Сохранить');
   await anna.getByText('Не удалось сохранить документ').waitFor();
-  expect(await anna.getByLabel('Название').inputValue()).toBe('Договор аренды');
+  expect(await anna.getByLabel('Название').inputValue()).toBe('Договор подряда');
   await press(anna, 'Удалить черновик');
-  await act(anna, 'Договор', 'Редактировать');
+  await act(anna, 'Договор займа', 'Редактировать');
   await anna.getByLabel('Название').fill('Договор поставки');
   await anna.keyboard.press('Enter');
   await entry(anna, 'Договор поставки').waitFor();
