@@ -1,7 +1,6 @@
 import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
@@ -124,7 +123,8 @@ export class ComposerStore extends Observable<ComposerState> {
     const contents = splitDraft({ draft: text, files }, this.failed);
     const messages = timer ? contents.flatMap(partToBurn) : contents;
     const answer = messages.find((content) => this.wasAnswerTo(replyTarget, content)) ?? messages.at(-1);
-    this.update({ draft: '', files: [] });
+    // The device's copy changes together with the sends that take the draft over.
+    super.update({ draft: '', files: [] });
     await Promise.all(
       messages.map((content) =>
         this.deliver(sender, content, { timer, replyTarget: content === answer ? replyTarget : null }),
@@ -174,7 +174,7 @@ export class ComposerStore extends Observable<ComposerState> {
         timer: this.state.timer || timer,
       });
     }
-    void this.saveCopy();
+    this.saveCopy();
     this.thread.removeUnsent(unsent);
   }
 
@@ -247,29 +247,28 @@ export class ComposerStore extends Observable<ComposerState> {
 
   protected override update(changes: Partial<ComposerState>): void {
     super.update(changes);
-    void this.saveCopy();
+    this.saveCopy();
   }
 
-  private readonly saveCopy = createRefreshRunner(
-    async () => {
-      // What is being sent leaves the field a moment before it counts as under way.
-      await undefined;
-      const { timer, replyTarget } = this.state;
-      const { draft, files } = this.parked ?? this.state;
-      const left = leaveBehind({ draft, files, timer, replyTarget }, this.failed, this.underWay);
-      const hasFailed = left.failed.some((send) => !this.underWay.includes(send));
-      const state = hasFailed ? 'failed' : left.failed.length > 0 ? 'under way' : null;
-      noteUnsentChat(this.thread.userId, this.thread.conversationId, state);
-      await this.copy.write(left);
-    },
-    () => this.keepsCopy,
-  );
+  private saveCopy(): void {
+    if (!this.keepsCopy) return;
+    const { timer, replyTarget } = this.state;
+    const { draft, files } = this.parked ?? this.state;
+    const left = leaveBehind({ draft, files, timer, replyTarget }, this.failed, this.underWay);
+    this.copy.write(left);
+    const hasFailed = left.failed.some((send) => !this.underWay.includes(send));
+    const state = hasFailed ? 'failed' : left.failed.length > 0 ? 'under way' : null;
+    noteUnsentChat(this.thread.userId, this.thread.conversationId, state);
+  }
 
   /** Puts what an earlier page has left behind before what was typed since this one opened. */
   private async restore(): Promise<void> {
     const kept = await this.copy.read();
     this.keepsCopy = true;
-    if (!kept) return this.saveCopy();
+    if (!kept) {
+      this.saveCopy();
+      return;
+    }
     const { draft, files, timer, replyTarget, failed } = kept;
     this.failed = [...failed, ...this.failed];
     this.changeDraft((now) => ({

@@ -1,24 +1,32 @@
 import { deleteSnapshot, getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { newUuid } from '../../../core/records/ids.ts';
+import { parseJsonObject } from '../../../core/records/parseJsonObject.ts';
+import { deviceValues } from '../../../core/storage/storedValues.ts';
 import type { FailedSend, KeptDraft } from './failedSends.ts';
 
-/** In the record, keys stand for the files: it is written with every letter, and each file only once. */
+/** A phone would be busy for long with a copy of a larger video. */
+const LARGEST_KEPT_BYTES = 50_000_000;
+
+/** Keys stand for the files, which are snapshots of their own. */
 type WithFileKeys<Sent> = Omit<Sent, 'files'> & { files: string[] };
 type DraftRecord = WithFileKeys<Omit<KeptDraft, 'failed'>> & {
   failed: (Omit<FailedSend, 'outgoing'> & { outgoing: WithFileKeys<FailedSend['outgoing']> })[];
 };
 
-/** The device's copy of a draft. Text and ids are one record: a text without its id would be sent a second time. */
+/**
+ * The device's copy of a draft. Text and ids are one value, stored before a message leaves the page: a text that came
+ * back without its id would be sent a second time.
+ */
 export class DraftCopy {
   private readonly key: string;
   private readonly fileKeys = new Map<File, string>();
 
   constructor(userId: string, conversationId: string) {
-    this.key = snapshotKey(['chat-draft', userId, conversationId]);
+    this.key = `doroz_chat_draft:${userId}:${conversationId}`;
   }
 
   async read(): Promise<KeptDraft | null> {
-    const record = (await getSnapshot<DraftRecord>(this.key))?.data;
+    const record = parseJsonObject(deviceValues.readJson(this.key)) as DraftRecord | null;
     if (!record) return null;
     const files = new Map<string, File>();
     for (const key of record.files) {
@@ -38,12 +46,11 @@ export class DraftCopy {
     };
   }
 
-  async write({ files, failed, ...words }: KeptDraft): Promise<void> {
-    for (const file of files) {
-      if (this.fileKeys.has(file)) continue;
-      const key = snapshotKey(['chat-file', newUuid()]);
-      this.fileKeys.set(file, key);
-      await putSnapshot(key, file);
+  write({ files, failed, ...words }: KeptDraft): void {
+    this.keepFiles(files);
+    if (!words.draft && files.length === 0) {
+      deviceValues.remove(this.key);
+      return;
     }
     const keysOf = (list: readonly File[]) => list.flatMap((file) => this.fileKeys.get(file) ?? []);
     const record: DraftRecord = {
@@ -51,11 +58,20 @@ export class DraftCopy {
       files: keysOf(files),
       failed: failed.map((send) => ({ ...send, outgoing: { ...send.outgoing, files: keysOf(send.outgoing.files) } })),
     };
-    await putSnapshot(this.key, record);
+    deviceValues.writeJson(this.key, record);
+  }
+
+  private keepFiles(files: readonly File[]): void {
+    for (const file of files) {
+      if (this.fileKeys.has(file) || file.size > LARGEST_KEPT_BYTES) continue;
+      const key = snapshotKey(['chat-file', newUuid()]);
+      this.fileKeys.set(file, key);
+      void putSnapshot(key, file);
+    }
     for (const [file, key] of this.fileKeys) {
       if (files.includes(file)) continue;
       this.fileKeys.delete(file);
-      await deleteSnapshot(key);
+      void deleteSnapshot(key);
     }
   }
 }

@@ -57,6 +57,13 @@ export function chatTabsOf(server: TestServer) {
     Object.assign(new EventTarget(), { __DUROZ__: { backendUrl: server.url, anonKey: server.anonKey } }),
   );
 
+  const deviceValues = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => deviceValues.get(key) ?? null,
+    setItem: (key: string, value: string) => deviceValues.set(key, value),
+    removeItem: (key: string) => deviceValues.delete(key),
+  });
+
   return async function openTab(userId: string) {
     const host = `tab${networks.size}.test`;
     const network: Network = { isUp: true, fates: [], delays: [], sockets: new Set() };
