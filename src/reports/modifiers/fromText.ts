@@ -12,9 +12,13 @@ export const ALL_PARTS_AGAIN = russian`верни все|\<все раздел|�
 export const BUDGET_AGAIN = russian`\<(?:с|верни|покажи) бюджет`;
 export const SHELF_RESET = russian`\<все (?:полк|раздел)|без фильтра полк|сбрось полк`;
 
+/** «убери раздел Крепёж» leaves the section out: it must not pass for the one that the sheet is narrowed to. */
+const WITHOUT_SHELF = russian`(убери|скрой|без|кроме) (?:раздел[ауы]?|полк[уи]) [«"]?`;
+
 /** What one message asks for, on its own. */
-export function modifiersFromText(message: string): ReportModifiers {
+export function modifiersFromText(request: string): ReportModifiers {
   const modifiers = defaultReportModifiers();
+  const message = replaceAllMatches(request, WITHOUT_SHELF, '$1 ');
   const text = normalizeText(message);
   modifiers.extraColumns = namedColumns(text);
   modifiers.onlySection = onlyPart(text);

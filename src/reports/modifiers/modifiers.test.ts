@@ -22,6 +22,8 @@ test.each<[string, Partial<ReportModifiers>]>([
   ['лишь ушло', { onlySection: 'out' }],
   ['убери раздел пришло', { hideIn: true }],
   ['убери саморезы', { excludeTokens: ['саморезы'] }],
+  ['Убери раздел Крепёж', { excludeTokens: ['крепеж'] }],
+  ['остатки без полки «Крепёж»', { excludeTokens: ['крепеж'] }],
   ['убери бюджет', { hideBudget: true }],
   ['верни все разделы', {}],
   ['полный лист', {}],
