@@ -79,6 +79,33 @@ test.each(SPACE_FILES)('files of a space under %s', async (place, uploaders, rea
   expect([uploaded, read]).toEqual([uploaders, readers]);
 });
 
+test('a report in the library is only for those who see the figures in it', async () => {
+  const path = `${cast.spaceId}/generated/2-report.pdf`;
+  await cast.editor.client.storage.from('chat-attachments').upload(path, Buffer.from('x'));
+  const id = await add('Финансовый отчёт', { file_url: path, source_message: 'аналитика: financial' });
+  await dataOf(documents().update({ title: 'Отчёт за март' }).eq('id', id).select('id'));
+
+  const { client, id: memberId } = cast.member;
+  const seen = async (...tabs: string[]) => {
+    await server.database.query('update public.team_members set visible_tabs = $1 where member_id = $2', [
+      tabs,
+      memberId,
+    ]);
+    const rows = await dataOf(client.from('documents').select('id').eq('id', id));
+    const versions = await dataOf(client.from('document_versions').select('id').eq('document_id', id));
+    const file = await client.storage.from('chat-attachments').download(path);
+    const found = await call<unknown[]>(cast.member, 'search_workspace', {
+      p_workspace_id: cast.spaceId,
+      p_query: 'Отчёт за март',
+    });
+    return [rows.length, versions.length, file.error ? 0 : 1, found.length];
+  };
+  expect(await seen('documents', 'tasks')).toEqual([0, 0, 0, 0]);
+  expect(await seen('documents', 'analytics')).toEqual([1, 1, 1, 1]);
+  expect(await seen('documents', 'resources')).toEqual([1, 1, 1, 1]);
+  await server.database.query('update public.team_members set visible_tabs = null where member_id = $1', [memberId]);
+});
+
 test('an uploaded file is taken back only while no document names it', async () => {
   const files = cast.editor.client.storage.from('chat-attachments');
   const path = `${cast.spaceId}/documents/2-b.pdf`;

@@ -46,3 +46,22 @@ test('a lively chat hides nothing that is unread in a quiet one', async () => {
   );
   expect(await unread(petr)).toEqual({ group: 500, direct: 1, total: 501 });
 });
+
+test('a missed call is unread, one that was answered or declined is not', async () => {
+  const { anna, petr, direct, unread } = await openChats();
+  const record = (p_outcome: string) =>
+    call(anna, 'log_dm_call_event', {
+      p_call_id: crypto.randomUUID(),
+      p_conversation_id: direct,
+      p_caller_id: anna.id,
+      p_kind: 'audio',
+      p_outcome,
+      p_started_at: new Date().toISOString(),
+      p_duration_sec: p_outcome === 'completed' ? 12 : 0,
+    });
+  await record('completed');
+  await record('declined');
+  expect((await unread(petr)).direct).toBe(0);
+  await record('missed');
+  expect((await unread(petr)).direct).toBe(1);
+});
