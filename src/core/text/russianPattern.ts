@@ -24,6 +24,15 @@ export function says(text: unknown, pattern: RegExp): boolean {
   return pattern.test(text === null || text === undefined ? '' : String(text));
 }
 
+/** What the first of several wordings that fits finds in the text. */
+export function firstMatch(text: string, wordings: readonly RegExp[]): RegExpMatchArray | null {
+  for (const wording of wordings) {
+    const match = text.match(wording);
+    if (match) return match;
+  }
+  return null;
+}
+
 /** All matches of a pattern, in order. */
 export function allMatches(text: string, pattern: RegExp): RegExpMatchArray[] {
   return [...text.matchAll(new RegExp(pattern.source, 'gis'))];

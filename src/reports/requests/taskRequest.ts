@@ -1,4 +1,4 @@
-import { russian, says, textAfter } from '../../core/text/russianPattern.ts';
+import { firstMatch, russian, says, textAfter } from '../../core/text/russianPattern.ts';
 
 const FILLERS = '(?:(?:мне|пожалуйста|новую|в личном пространстве|в текущем пространстве) ){0,5}';
 
@@ -19,7 +19,7 @@ export const setsTaskState = (text: unknown): boolean => says(text, TASK_STATE);
 export function splitTaskRequest(text: unknown): { before: string; task: string } | null {
   const request = String(text ?? '');
   if (setsTaskState(request)) return null;
-  const match = TASK_REQUEST.map((wording) => request.match(wording)).find(Boolean);
+  const match = firstMatch(request, TASK_REQUEST);
   return match ? { before: request.slice(0, match.index).trim(), task: textAfter(match) } : null;
 }
 

@@ -1,7 +1,7 @@
 import { AMOUNT, amountPattern, readAmount } from '../../../core/text/amount.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { firstMatch, russian, says } from '../../../core/text/russianPattern.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { UNIT_WORD } from '../parser/stock/units.ts';
 import { parseStockMoveSentence } from '../requests/stockMove.ts';
@@ -14,27 +14,24 @@ import {
 import type { InventoryEventDraft } from './eventDraft.ts';
 
 const OPERATION = russian`операц|выдач|приход|расход|поступл|списан|перемещ`;
-const CORRECTION = [
-  russian`измен|поправ|исправ|поменя|перепиши|допиши|уточни|вместо\s`,
-  russian`эту операц|этой операц|в той операц|последн[а-яё]{0,4} операц|напиши в операц`,
-  russian`не то (?:колич|описан|мест)`,
-];
-
-const VERB =
-  '(?:(?:измени|исправь|поправь|поменяй|перепиши|допиши|уточни|напиши)(?:те)?|(?:измен|исправ|поправ)ить|поменять)';
-const OBJECT =
+const CHANGE =
+  '(?:(?:измени|исправь|поправь|поменяй|перепиши|допиши|уточни)(?:те)?|(?:измен|исправ|поправ)ить|поменять)';
+const CHANGED =
   '(?:последн|эт[уо]|той |ту |операц|выдач|приход|расход|поступл|списан|перемещ|количеств|сумм|мест|примечан|описан)';
-/** «уточни у Петра и запиши выдачу», «выдача двух болгарок вместо перфоратора» correct nothing. */
-const CORRECTS_SOMETHING = russian`\<${VERB}[:,]? (?:в )?${OBJECT}|, ?${VERB}[.!]?$|\<не то\>|операци[ию].{0,80} вместо\>`;
+/** Each names what is wrong: «уточни у Петра и запиши выдачу» corrects nothing. */
+const CORRECTIONS = [
+  russian`\<${CHANGE}[:,]? (?:в )?${CHANGED}`,
+  // «в последнем приходе 5 дрелей, исправь»
+  russian`, ?${CHANGE}[.!]?$`,
+  russian`\<напиши(?:те)? в (?:[а-яё]{2,12} )?операц`,
+  russian`\<не то (?:колич|описан|мест)`,
+  // «в операции 5 дрелей вместо 3»
+  russian`операци[ию].{0,80} вместо\>`,
+];
 
 /** Whether the text corrects an operation that is already recorded. */
 export function isEventEditRequest(text: unknown): boolean {
-  return (
-    says(text, OPERATION) &&
-    CORRECTION.some((wording) => says(text, wording)) &&
-    says(text, CORRECTS_SOMETHING) &&
-    !asksToRecordOperation(text)
-  );
+  return says(text, OPERATION) && CORRECTIONS.some((wording) => says(text, wording)) && !asksToRecordOperation(text);
 }
 
 /** The first kind that the text names, also in a longer word. */
@@ -100,12 +97,14 @@ function scoreOf(event: InventoryEvent, request: string, kind: string | undefine
 }
 
 const CURRENCY = '(?:рублей|руб|₽)';
-const NEW_QUANTITY = russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`;
-/** «исправь приход цемента на 15», but not «на 12 и цену на 90» */
-const LAST_QUANTITY = russian`^(?:(?! на \d).){0,300} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`;
-/** «не 40, а 30», «надо было 30» */
-const RIGHT_QUANTITY = [
+const NEW_QUANTITIES = [
+  // «количество с 5 на 7»
+  russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`,
+  // «исправь приход цемента на 15», but not «на 12 и цену на 90»
+  russian`^(?:(?! на \d).){0,300} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`,
+  // «не 40, а 30»
   russian`\<не ${amountPattern('old')},? а ${AMOUNT}`,
+  // «надо было 30»
   russian`^[^\d]{0,200}\<(?:было|надо|нужно|правильно|должно быть) ${AMOUNT}[^\d]{0,200}$`,
 ];
 const NEW_ROUTE = russian`\<(?:со?|из) (?<source>.{1,120}?) (?:на|в) (?<target>.{1,120}?)(?:[.!?]|$)`;
@@ -131,10 +130,7 @@ export function eventEditFromText(text: string): InventoryEventDraft {
   const note = extractQuotedNote(text);
   if (note && !says(note, NAMES_FIELD)) changes.note = note;
 
-  const quantity = readAmount(
-    [NEW_QUANTITY, LAST_QUANTITY, ...RIGHT_QUANTITY].map((wording) => text.match(wording)).find(Boolean)?.groups
-      ?.amount,
-  );
+  const quantity = readAmount(firstMatch(text, NEW_QUANTITIES)?.groups?.amount);
   if (quantity) changes.quantity_change = quantity;
 
   const route = text.match(NEW_ROUTE)?.groups;

@@ -1,5 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { firstMatch, russian, says } from '../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
 import { act, ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts';
@@ -54,7 +54,7 @@ export function parseAppCommand(text: string, workspaceId: string): IntentResult
       ? act('Переключаю язык на English.', text, context, ['UPDATE_PROFILE_DRAFT', { language: 'en' }])
       : act('Переключаю язык на русский.', text, context, ['UPDATE_PROFILE_DRAFT', { language: 'ru' }]);
   }
-  const code = INVITE_CODES.map((wording) => text.match(wording)?.groups?.code).find(Boolean);
+  const code = firstMatch(text, INVITE_CODES)?.groups?.code;
   if (code && !says(request, OTHER_SUBJECT)) {
     const invite_code = code.toUpperCase();
     return act('Проверяю код приглашения.', text, context, ['CREATE_TEAM_INVITE', { invite_code }]);

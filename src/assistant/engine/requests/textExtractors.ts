@@ -1,5 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { firstMatch, russian, says } from '../../../core/text/russianPattern.ts';
 import { parseStockMoveSentence, type StockMoveType } from './stockMove.ts';
 
 /** A note holds the beginning of the user's words, never the whole of a long message. */
@@ -50,16 +50,14 @@ const NOTES = [
 
 /** «примечание: «без упаковки»» → «без упаковки» */
 export function extractQuotedNote(text: unknown): string | undefined {
-  const request = String(text ?? '');
-  return NOTES.map((wording) => request.match(wording)?.groups?.note.trim()).find(Boolean);
+  return firstMatch(String(text ?? ''), NOTES)?.groups?.note.trim() || undefined;
 }
 
 const ISSUE_SOURCES = [russian`выдач\w{0,3} с (?<place>[\w./:*-]{2,24})`, russian`\<с (?<place>[\w./:*-]{2,24}) ушл`];
 
 /** «выдача с А-12», «с Основного ушло»: the place that a whole issue list leaves from. */
 export function extractIssueSource(text: unknown): string {
-  const request = String(text ?? '');
-  const place = ISSUE_SOURCES.map((wording) => request.match(wording)?.groups?.place).find(Boolean);
+  const place = firstMatch(String(text ?? ''), ISSUE_SOURCES)?.groups?.place;
   return (place ?? '').replace(/[:*]/g, '').trim();
 }
 

@@ -4,7 +4,7 @@ import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -148,7 +148,7 @@ const SPENT = [
 
 /** «расход 2300 продукты»: without a currency the number might count goods. */
 export const askWhetherMoney: ParserStep = ({ order }, { assets }) => {
-  const { amount, what } = SPENT.map((wording) => order.match(wording)).find(Boolean)?.groups ?? {};
+  const { amount, what } = firstMatch(order, SPENT)?.groups ?? {};
   if (!what || says(what, FURTHER_PART) || findAssets(assets, what).length > 0) return PASS;
   return ask(`Если это деньги, скажите: «расход ${amount} руб за ${what}».`);
 };

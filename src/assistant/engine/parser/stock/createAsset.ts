@@ -1,5 +1,5 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { nameTakenReply } from '../assetNotFound.ts';
@@ -50,7 +50,7 @@ const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20}
  * unit makes it a quantity.
  */
 export const createCard: ParserStep = ({ text }, context) => {
-  const found = NEW_CARD.map((wording) => text.match(wording)).find(Boolean);
+  const found = firstMatch(text, NEW_CARD);
   const order = found?.groups?.card;
   if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
@@ -61,7 +61,7 @@ export const createCard: ParserStep = ({ text }, context) => {
     .replace(QUANTITY, '')
     .replace(UNIT, '')
     .replace(/[\s.!,;]+$/, '');
-  const match = NAMED_CARDS.map((wording) => words.match(wording)).find(Boolean) ?? null;
+  const match = firstMatch(words, NAMED_CARDS);
   const name = named(match, 'name').replace(/[.!,;]+$/, '');
   if (!isWholeName(name) || says(name, PRICE)) return PASS;
 

@@ -3,7 +3,7 @@ import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
-import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isStockMoveRequest } from '../../requests/stockMove.ts';
@@ -46,7 +46,7 @@ const SERIAL_ORDERS = [
 
 /** «серийник дрели AB-1234, AB-1235» */
 export const writeSerialNumbers: ParserStep = ({ text }, context) => {
-  const match = SERIAL_ORDERS.map((wording) => text.match(wording)).find(Boolean);
+  const match = firstMatch(text, SERIAL_ORDERS);
   if (!match) return PASS;
   const card = findCard(named(match, 'card'), context);
   if (!card) return STOP;
@@ -66,7 +66,7 @@ const TASK = russian`задач`;
 
 /** «описание для дрели: синяя, 18 вольт» */
 export const describeCard: ParserStep = ({ text }, context) => {
-  const match = DESCRIPTION_ORDERS.map((wording) => text.match(wording)).find(Boolean);
+  const match = firstMatch(text, DESCRIPTION_ORDERS);
   if (!match || says(match[0], TASK)) return PASS;
   const description = unquoted(textAfter(match));
   const name = named(match, 'card');
@@ -117,7 +117,7 @@ export const mentionsStockMovement = (text: string): boolean => isStockMoveReque
 /** «поставь остаток гвозди 150», «баланс кассы Основная: 5000» */
 export const setQuantity: ParserStep = ({ text, order }, context) => {
   if (mentionsStockMovement(text)) return PASS;
-  const ordered = BALANCE_ORDERS.map((wording) => order.match(wording)).find(Boolean);
+  const ordered = firstMatch(order, BALANCE_ORDERS);
   const match = ordered ?? order.match(STATED_BALANCE);
   if (!match) return PASS;
 

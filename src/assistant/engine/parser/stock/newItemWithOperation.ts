@@ -1,6 +1,6 @@
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
@@ -44,12 +44,12 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
   const request = stripPersonaAddress(text);
   if (!says(request, NEW_ITEM) || !says(request, OPERATION) || isTaskCreationRequest(request)) return null;
 
-  const said = NAMES.map((wording) => named(request.match(wording), 'name')).find(Boolean);
+  const said = named(firstMatch(request, NAMES), 'name');
   if (!said) return says(request, UNNAMED) ? ask('Как назвать новую позицию?') : null;
   const counted = said.match(COUNTED_NAME)?.groups;
   const name = counted?.name ?? said;
 
-  const sectionName = SECTIONS.map((wording) => named(request.match(wording), 'section')).find(Boolean);
+  const sectionName = named(firstMatch(request, SECTIONS), 'section');
   const section = sectionName ? findSection(context.sections, sectionName) : null;
   if (sectionName && !section) return ask(`Не вижу раздел «${sectionName}». Уточни название как в списке.`);
 

@@ -1,6 +1,6 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -118,7 +118,7 @@ const PLAIN_SECTIONS = [
 const FURTHER_ORDER = russian` и добав.{0,400}$`;
 
 export const createSection: ParserStep = ({ text }, context) => {
-  const found = PLAIN_SECTIONS.map((wording) => named(text.match(wording), 'name')).find(Boolean) ?? '';
+  const found = named(firstMatch(text, PLAIN_SECTIONS), 'name');
   const name = found.replace(FURTHER_ORDER, '').trim();
   if (!isWholeName(name)) return PASS;
   return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);
