@@ -227,6 +227,7 @@ const CARD: Record<string, string> = {
   'Претензий по объему и качеству не имею · М.П.': 'No claims as to scope and quality · Seal',
   'Поиск участника…': 'Find a member…',
   'Никого не найдено': 'Nobody found',
+  'раздел «Задачи» закрыт': 'has no access to tasks',
   'Нет прав назначать': 'You may not assign people',
   'В команде пока никого нет': 'Nobody is in the team yet',
   'Выбрать участников': 'Choose members',

@@ -10,6 +10,8 @@ export interface AssigneeCandidate {
   name?: string;
   /** What he is doing now, as his team entered it. */
   uchastok?: string;
+  /** His team has not opened the tasks to him, so that he could neither see nor finish one. */
+  seesNoTasks?: boolean;
 }
 
 /** A name in whatever case: Ивану, Ивана and Иван have one key, Сергею and Сергей another. */
@@ -32,6 +34,7 @@ export interface MemberRow {
   user_id: string | null;
   invite_code?: string | null;
   uchastok?: string | null;
+  visible_tabs?: string[] | null;
 }
 
 /** The owner and the members of a team; a personal space has nobody to choose from. */
@@ -43,7 +46,8 @@ export function buildAssigneeCandidates(
 ): AssigneeCandidate[] {
   if (workspaceType !== 'team') return [];
   const candidates = new Map<string, AssigneeCandidate>();
-  for (const { user_id: id, invite_code, uchastok } of [{ user_id: ownerId ?? null }, ...members] as MemberRow[]) {
+  for (const member of [{ user_id: ownerId ?? null }, ...members] as MemberRow[]) {
+    const { user_id: id, invite_code, uchastok, visible_tabs } = member;
     if (!id || candidates.has(id)) continue;
     const name = names.get(id) || invite_code || '';
     const area = normalizeWorkArea(uchastok);
@@ -52,6 +56,7 @@ export function buildAssigneeCandidates(
       label: formatDisplayName(name) || 'Участник',
       ...(name && { name }),
       ...(area && { uchastok: area }),
+      ...(visible_tabs?.includes('tasks') === false && { seesNoTasks: true }),
     });
   }
   return [...candidates.values()];

@@ -31,6 +31,15 @@ test.each([
   [' ', { ids: [] }],
 ])('«%s»', (text, result) => expect(resolveAssigneeNames(text, team)).toEqual(result));
 
+test('it is known who could not see a task that he is given', () => {
+  const rows = [
+    { user_id: 'i', visible_tabs: ['resources'] },
+    { user_id: 'j', visible_tabs: ['tasks'] },
+  ];
+  const marked = buildAssigneeCandidates('o', rows, names, 'team').filter(({ seesNoTasks }) => seesNoTasks);
+  expect(marked.map(({ id }) => id)).toEqual(['i']);
+});
+
 test('names and answers are shown in one line', () => {
   const states = ['o', 'p', 'i'].map(acceptedAssignee);
   expect(formatAssigneeStatuses(states, new Map([['p', 'Пётр']]))).toBe('Участник (в работе), Пётр (в работе) +1');

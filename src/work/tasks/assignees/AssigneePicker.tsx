@@ -113,6 +113,9 @@ function PersonToggle({ person, isChosen, onClick }: PersonToggleProps) {
     >
       <Avatar name={person.name ?? person.label} size={24} />
       <span className="min-w-0 flex-1 truncate">{person.label}</span>
+      {person.seesNoTasks && (
+        <span className="shrink-0 font-normal text-caption text-warning">{tx('раздел «Задачи» закрыт')}</span>
+      )}
       {person.uchastok && (
         <span className="shrink-0 rounded-chip bg-sunken px-2 py-0.5 font-normal text-caption text-muted">
           {tx(person.uchastok)}
