@@ -98,6 +98,16 @@ test('nobody signs a page that holds nothing else', async () => {
   expect(pages.find((page) => page.includes('Сдал'))).toContain('Пётр');
 });
 
+test.each([27, 28])('after %i lines a heading stands on the page of its table', async (count) => {
+  serveFonts();
+  const lines = '<p>Сделано по схеме</p>'.repeat(count);
+  const table = '<table><thead><tr><th>Время</th></tr></thead><tbody><tr><td>Цемент</td></tr></tbody></table>';
+  const content = `${lines}<h2>Ушло</h2><p><b>Материалы</b></p>${table}`;
+  const path = await save(await generateDocumentFile('Выписка', 'pdf', content));
+  const pages = execFileSync('pdftotext', ['-layout', path, '-'], { encoding: 'utf8' }).split('\f');
+  expect(pages.find((page) => page.includes('Ушло'))).toContain('Цемент');
+});
+
 test.each(['Отчёт', 'Акт: Отчёт'])('markdown in a fence, whose heading the title «%s» says already', async (title) => {
   const content = '```md\n# Отчёт\n| A | B |\n|---|---|\n| 1 | x \\| y |\n- **важно**\n```';
   const text = readFileSync(await save(await generateDocumentFile(title, 'txt', content)), 'utf8');

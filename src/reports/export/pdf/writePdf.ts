@@ -40,8 +40,10 @@ export async function writePdfDocument(
     defaultStyle: { font: 'Roboto', fontSize: 10, lineHeight: 1.2 },
     header: pageHeader(page.contentWidth),
     footer: pageFooter,
-    // A heading never stands last on a page.
-    pageBreakBefore: (node, nodes) => node.headlineLevel !== undefined && nodes.getFollowingNodesOnPage().length === 0,
+    // A heading never stands last on a page, nor do several below each other.
+    pageBreakBefore: (node, nodes) =>
+      node.headlineLevel !== undefined &&
+      nodes.getFollowingNodesOnPage().every(({ headlineLevel }) => headlineLevel !== undefined),
     content: [
       { text: splitByFont({ text: title }), fontSize: 21, bold: true, color: `#${textColor}`, margin: [0, 4, 0, 8] },
       { text: documentStamp(), fontSize: 9, color: `#${muted}`, margin: [0, 0, 0, 18] },
