@@ -1,6 +1,6 @@
 import { formatNumber } from '../i18n/formats.ts';
 import { tx } from '../i18n/translate.ts';
-import { roundQuantity } from '../text/formatQuantity.ts';
+import { formatQuantity, roundQuantity } from '../text/formatQuantity.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
 import type { Asset, InventoryEvent } from './warehouseTypes.ts';
 
@@ -196,3 +196,9 @@ export function negativeStockMessage(onHand: unknown, eventType: Text, quantity:
     { name: name?.trim() || tx('позиция'), have, need },
   );
 }
+
+/** A movement's quantity as it is shown. A transfer leaves as much in stock as there was, and bears no sign. */
+export const movedQuantityText = (type: string, quantity: unknown, unit: string): string =>
+  type === 'transferred'
+    ? `${formatQuantity(absQuantity(quantity))} ${unit}`
+    : formatQuantityChange(signedQuantity(type, quantity), unit);

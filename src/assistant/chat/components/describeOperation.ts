@@ -11,6 +11,7 @@ import {
   formatQuantityChange,
   INVENTORY_EVENT_LABELS,
   isOutgoingEventType,
+  movedQuantityText,
 } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 
@@ -60,7 +61,7 @@ export function describeOperation(
     amount:
       isMoney && row
         ? formatQuantityChange(Math.round(inBooks(quantity) * 100) / 100, moneyUnitFor(currency))
-        : formatQuantityChange(quantity, isMoney ? written.unit || unit : unit),
+        : movedQuantityText(movement.event_type, movement.quantity_change, isMoney ? written.unit || unit : unit),
     route: routeOf(movement, isMoney),
     note: stripTaskNoteVudo(movement.note),
     balance: !record

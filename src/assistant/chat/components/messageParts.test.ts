@@ -31,6 +31,11 @@ test('a write-off that reaches the minimum says so', () => {
   });
 });
 
+test('a transfer leaves the stock as it was, and shows no sign', () => {
+  const card = 'Операция · Перемещение\n10 шт · Клей\nсклад → зал\n[[open:event:tmp-1]]';
+  expect(describeOperation(card, undefined, []).amount).toBe('10 шт');
+});
+
 test('money is stored in roubles and shown in the currency of the books', () => {
   bindBookCurrency('team', 'USD');
   const till = { id: '1', name: 'Касса', quantity: 91_500, min_quantity: 100_000, unit: '$' } as Asset;

@@ -6,16 +6,13 @@ import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatEventRoute } from '../../../core/records/cardText.ts';
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
-import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { formatMoscowShortDateTime } from '../../../core/time/dueDates.ts';
 import {
-  absQuantity,
   type EventTone,
   eventTypeLabel,
-  formatQuantityChange,
   inventoryEventStyle,
+  movedQuantityText,
   normalizeUnit,
-  signedQuantity,
 } from '../../../core/warehouse/stockVocabulary.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -42,13 +39,6 @@ const TONES: Partial<Record<EventTone, Tone>> = {
   accent: 'accent',
 };
 
-/** A transfer leaves as much in stock as there was, and bears no sign. */
-function movedQuantity({ event_type: type, quantity_change: change }: InventoryEvent, unit: string): string {
-  return type === 'transferred'
-    ? `${formatQuantity(absQuantity(change))} ${unit}`
-    : formatQuantityChange(signedQuantity(type, change), unit);
-}
-
 /** One movement. A press anywhere on it shows what can be done with it. */
 export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelete }: MovementRowProps) {
   const [isOpen, setIsOpen] = useState(false);
@@ -74,7 +64,7 @@ export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelet
           )}
         </h3>
         <Tag tone={tone} className="h-5.5 text-small">
-          {movedQuantity(event, normalizeUnit(unit))}
+          {movedQuantityText(type, event.quantity_change, normalizeUnit(unit))}
         </Tag>
       </div>
       <div className="flex items-start">
