@@ -59,7 +59,7 @@ export function StockItemRow(props: StockItemRowProps) {
       </div>
       <p className="shrink-0 whitespace-nowrap text-right @2xl:min-w-32">
         <span className={mergeClassNames('font-semibold text-title', toneClass)}>{formatQuantity(asset.quantity)}</span>{' '}
-        <span className="inline-block text-left text-muted text-small @2xl:min-w-9">{normalizeUnit(asset.unit)}</span>
+        <span className="inline-block text-left text-muted text-small @2xl:min-w-11">{normalizeUnit(asset.unit)}</span>
       </p>
       <div data-no-drag className="relative -ml-3 min-w-3">
         <RowMenu
