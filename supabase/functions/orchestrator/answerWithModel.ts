@@ -12,7 +12,8 @@ import { instructions } from './instructions.ts';
 import { modelMessages } from './modelMessages.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask, readOpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
-import { readRecords, type Stock } from './records.ts';
+import type { KnownRecords } from './recordNames.ts';
+import { readRecords } from './records.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { summarize } from './summary.ts';
 
@@ -84,13 +85,13 @@ async function readAnswer(
   conversation: Conversation,
   { text, calls }: ModelAnswer,
   offered: readonly ModelTool[],
-  stock: Stock,
+  records: KnownRecords,
   task: OpenTask | null,
 ): Promise<ReadAnswer> {
   const read = calls.map(({ type, given }) => readModelAction(type, given, offered));
   const sound = read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : []));
   const meant = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
-  const checked = await checkActions(conversation, meant, stock);
+  const checked = await checkActions(conversation, meant, records);
   const problems = [...read.flatMap((call) => call.problems), ...checked.problems];
   const question = meant.length < sound.length ? ONLY_OPEN_TASK : checked.question;
   if (question) return { reply: firstActions(question, checked.actions), problems: [] };

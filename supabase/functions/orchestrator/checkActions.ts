@@ -9,8 +9,7 @@ import { isCancelledInventoryEvent } from '../../../src/core/warehouse/stockVoca
 import { keyOf, missingRecords } from './missingRecords.ts';
 import { withRoute } from './movementRoute.ts';
 import { namedRecords } from './namedRecords.ts';
-import { withRecordNames } from './recordNames.ts';
-import type { Stock } from './records.ts';
+import { type KnownRecords, withRecordNames } from './recordNames.ts';
 import type { Conversation } from './reply.ts';
 
 export interface CheckedActions {
@@ -28,7 +27,7 @@ export interface CheckedActions {
 export async function checkActions(
   conversation: Conversation,
   proposed: readonly ProposedAction[],
-  stock: Stock,
+  stock: KnownRecords,
 ): Promise<CheckedActions> {
   const { access, asked } = conversation;
   const wanted = proposed
@@ -58,7 +57,7 @@ export async function checkActions(
 
 const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVENTORY_EVENT_DRAFT';
 
-function inPlainForm(action: ProposedAction, stock: Stock): ProposedAction {
+function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedAction {
   let { type, payload } = action;
   if (type === 'UPDATE_INVENTORY_EVENT_DRAFT' && isCancelledInventoryEvent(payload)) {
     type = 'DELETE_INVENTORY_EVENT_DRAFT';

@@ -90,6 +90,8 @@ describe('tool calls become proposals', () => {
   test('with the names of what they mean by id, whatever the model calls it', async () => {
     const payment = { quantity_change: 100, debt_asset_id: paint, cash_asset_id: drill, debt_name: 'Аренда' };
     const transfer = { quantity_change: 100, from_asset_id: drill, to_asset_id: paint };
+    model.replies.push(calls(['ARCHIVE_TASKS_BATCH', { ids: [task] }]));
+    expect((await said('забор убери из дел')).actions[0].payload).toEqual({ ids: [task], title: 'Покрасить забор' });
     model.replies.push(calls(['PAY_DEBT', payment], ['TRANSFER_MONEY', transfer]));
     expect((await said('рассчитайся')).actions.map(({ payload }) => payload)).toEqual([
       { ...payment, debt_name: 'Краска', cash_name: 'Дрель' },
@@ -145,6 +147,14 @@ describe('tool calls become proposals', () => {
         actions: [],
       });
     }
+  });
+
+  test('a right can also be taken away', async () => {
+    const payload = { member_id: boris.id, can_edit: false };
+    model.replies.push(calls(['UPDATE_TEAM_ACCESS', payload]));
+    expect((await said('Борис больше ничего не правит')).actions).toEqual([
+      { type: 'UPDATE_TEAM_ACCESS', payload: { ...payload, member_name: 'Борис' } },
+    ]);
   });
 
   test('a member gets no proposal that he may not carry out, whatever the model says', async () => {

@@ -81,7 +81,9 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
   const fields = Object.entries(given).filter(([, value]) => value !== null && value !== undefined);
   const payload: ActionPayload = Object.fromEntries(fields.filter(([key]) => Object.hasOwn(known, key)));
   const unknown = fields.map(([key]) => key).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
-  const missing = TOOL_SCHEMAS[type].needs.filter((group) => !group.some((key) => isGiven(payload[key])));
+  const missing = TOOL_SCHEMAS[type].needs.filter(
+    (group) => !group.some((key) => isGiven(payload[key]) || isWithdrawn(payload, key)),
+  );
   const misfits = Object.keys(payload).filter((key) => !fits(payload[key], known[key]));
   const problems = [
     ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => `${type}: unknown field ${key}`) : []),
@@ -99,6 +101,9 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
     problems,
   };
 }
+
+/** «all: false» names nothing; a right that is taken away is an order. */
+const isWithdrawn = (payload: ActionPayload, key: string): boolean => key === 'can_edit' && payload[key] === false;
 
 const isGiven = (value: unknown): boolean =>
   value !== undefined && value !== '' && value !== false && !(Array.isArray(value) && value.length === 0);
