@@ -1,3 +1,5 @@
+import { russian } from '../../../core/text/russianPattern.ts';
+
 /**
  * Names inside a command: «…» and "…" hold exactly what stands between the quotes; without quotes a name is a run of
  * words that ends where the rest of the phrase begins. Both are pieces for `russian` patterns, read with `named`.
@@ -33,3 +35,12 @@ export const isWholeName = (name: string): boolean =>
 
 /** What leads to the text of a note. A single word without a colon or quotes is a remark: «описание устарело». */
 export const BEFORE_NOTE = String.raw`(?: ?[:=—] ?| [–-] | (?=[«"]|\S{1,80} \S))(?=\S)`;
+
+/** A text with «» in place of its quoted names, which may hold any word. */
+export const withoutQuoted = (text: string): string => text.replace(/[«"“„][^«»"“”]{0,400}[»"”“]/g, '«»');
+
+/** Who gets something, as a piece for `russian` patterns: «Петру», «Ромашке». */
+export const DATIVE = '[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)';
+
+/** «за 8000», «по 300 рублей», «на сумму 500»: no item and no place is called so. */
+export const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<(?:по|за) \d|сумм[ау] \d`;

@@ -1,5 +1,6 @@
-import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { splitTaskRequest } from '../../../reports/requests/taskRequest.ts';
+import { withoutQuoted } from './namePattern.ts';
 
 /** Issues, receipts and cash run without a confirmation, so a text that only speaks of an order must not be booked. */
 
@@ -10,7 +11,6 @@ const QUESTION = russian`\?|\<(?:ли|разве|неужели|почему|з�
 const REPORTED = russian`\<(?:(?:сказал|говорил|писал|написал|просил|попросил|спросил|велел)[аи]?|говор[ия]т|пиш[еу]т|спрашива[ею]т|например|к примеру|фраз[аеуы])\>`;
 const TAKEN_BACK = russian`\<(?:ой|то есть|точнее|а лучше|вернее|хотя|стоп|отмена|отставить|отбой|шучу|шутка|передумал[аи]?|ошиб(?:ся|лась))\>`;
 
-const QUOTED = russian`[«"“„][^«»"“”]{1,400}[»"”“]`;
 const ORDER_WORD = russian`выда|спи[сш]|пришл|поступ|приня|отправ|перемест|переки|перев[ео]д|внеси|расход|приход|созда|добав|завед|постав|переимен|назови|закрой|купи|надо|нужно|запомни|задач|остаток|баланс|серийн|описан|примечан|положи`;
 
 /** What follows is stored as it was said: a fact, a note, a reason. */
@@ -22,8 +22,7 @@ const FREE_TEXT = [
 
 /** A negation, a condition, a question, somebody else's words, or an order that is taken back in the same breath. */
 export function ordersNothing(text: string): boolean {
-  // Names in quotes may hold any word.
-  const unquoted = replaceAllMatches(text, QUOTED, '«»');
+  const unquoted = withoutQuoted(text);
   if (says(text, ORDER_WORD) && !says(unquoted, ORDER_WORD)) return true;
 
   // So may the title of a new task, and the story before it may deny things: «кран не закрывается, создай задачу…».

@@ -17,6 +17,7 @@ import { ordersNothing } from './ordersNothing.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveNonOrders, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
+import { WEEKDAY } from './russianDate.ts';
 import { askForOneOrder, joinResults, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
@@ -74,7 +75,7 @@ const STEPS: readonly ParserStep[] = [
   createDescribedTask,
 ];
 
-const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) (?:понедельник|вторник|сред[уеы]\>|четверг|пятниц|суббот|воскресень)[а-яё]{0,2})\>`;
+const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) ${WEEKDAY})\>`;
 
 /** A longer text is a letter or a document. It may speak of goods and money, and orders nothing. */
 const LONGEST_ORDER = 500;

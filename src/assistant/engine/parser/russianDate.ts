@@ -7,7 +7,7 @@ import { addDays, momentOf, type WallTime, wallTimeAt, weekdayOf } from './local
 const END_OF_WORKDAY = 18;
 const MINUTE_MS = 60_000;
 
-const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
+export const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
 const FROM_NOW = russian`через (?:(?<count>\d{1,5}(?:[.,]\d)?) ?)?(?<unit>полчаса|час|минут)`;
 const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вечера))) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:]|[ –-]\d)(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
@@ -27,6 +27,8 @@ const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 
 /** By the numbers of the calendar, Sunday first. */
 const WEEKDAY_NAMES = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
+/** Any weekday in any case, as a piece for `russian` patterns. */
+export const WEEKDAY = String.raw`(?:${WEEKDAY_NAMES.join('|')})[а-яё]{0,2}\>`;
 const WEEKDAYS = WEEKDAY_NAMES.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}[а-яё]{0,2}\>`);
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';

@@ -7,18 +7,22 @@ import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
-import { isWholeName, named, shortName } from '../namePattern.ts';
+import { DATIVE, isWholeName, named, shortName } from '../namePattern.ts';
 
 export type MoneyKind = 'cash' | 'debt';
 
 /** The currency mark behind an amount, as a piece for `russian` patterns. */
 export const CURRENCY_MARK = String.raw`(?: ?(?:руб(?:лей|ля|ль|\.)?|₽|р\>\.?))?`;
 
-const SAID_ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
+/** Money that the books can't hold as it was said, as a piece for `russian` patterns. */
+export const FOREIGN_CURRENCY = String.raw`доллар|юан|тенге|гривн|бакс|[$€¥₸]|\<(?:евро|usd|eur)\>`;
+
+const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
+export const saysRoubles = (text: string): boolean => says(text, ROUBLES);
 
 /** The unit of an amount: the currency that was said with it, else that of the account or the books. */
 export const moneyUnitOf = (text: string, context: Pick<IntentContext, 'currency'>, account?: Pick<Asset, 'unit'>) =>
-  says(text, SAID_ROUBLES) ? '₽' : account?.unit || bookUnit(context);
+  saysRoubles(text) ? '₽' : account?.unit || bookUnit(context);
 
 const bookUnit = ({ currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string => moneyUnitFor(currency);
 
@@ -96,9 +100,9 @@ export const findCashAccount = (
 
 const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
 /** Words about the opening balance or another currency are no part of a name. */
-const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл|доллар|юан|тенге|\<(?:евро|usd|eur)\>|^фактур`;
+const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл|^фактур|${FOREIGN_CURRENCY}`;
 /** «создай счёт Ромашке» is an invoice. A debt may well be called «Иванову». */
-const INVOICED = russian`^[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)$`;
+const INVOICED = russian`^${DATIVE}$`;
 
 /** «создай кассу Основная 5000», «заведи долг Семёнов» */
 export const createMoneyAccount: ParserStep = ({ text }, context) => {

@@ -1,7 +1,7 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { named, quotedName } from '../namePattern.ts';
-import { CURRENCY_MARK, type MoneyKind } from './accounts.ts';
+import { named, quotedName, withoutQuoted } from '../namePattern.ts';
+import { CURRENCY_MARK, FOREIGN_CURRENCY, type MoneyKind } from './accounts.ts';
 
 export type MoneyEventType = 'received' | 'issued';
 
@@ -57,11 +57,18 @@ const WORDINGS: Record<MoneyKind, [MoneyEventType, RegExp][]> = {
   ],
 };
 
-/** Another currency, a further clause or a period's total, taken for a name or a purpose, would book something that was not said. */
-const SAYS_MORE = russian`доллар|\<евро\>|юан|тенге|гривн|бакс|[$€¥₸]|\<(?:usd|eur|и|а|но|или|от силы|(?:поза)?вчера|(?:после)?завтра)\>| за (?:\S{1,20} )?(?:неделю|месяц|квартал|год)\>`;
-const QUOTED = /[«"][^»"]*[»"]/g;
+/** Taken for a name or a purpose, any of these would book something that was not said. */
+const MORE_THAN_MONEY = [
+  russian`${FOREIGN_CURRENCY}`,
+  russian`\<(?:и|а|но|или)\>`,
+  // Money of another day: an entry is made today.
+  russian`\<(?:(?:поза)?вчера|(?:после)?завтра)\>`,
+  // «расход 30000 руб со счёта Сбер за месяц»: a total of entries
+  russian` за (?:\S{1,20} )?(?:неделю|месяц|квартал|год)\>`,
+];
 
-export const saysMoreThanMoney = (order: string): boolean => says(order.replace(QUOTED, ''), SAYS_MORE);
+export const saysMoreThanMoney = (order: string): boolean =>
+  MORE_THAN_MONEY.some((sign) => says(withoutQuoted(order), sign));
 
 const FILLER = /^(?:ещ[её]|мне)\s+|\s+ещ[её]$/i;
 

@@ -4,7 +4,7 @@ import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { nameTakenReply } from '../assetNotFound.ts';
 import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
-import { isWholeName, longName, named, quotedName } from '../namePattern.ts';
+import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
 import { askQuantity, UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
@@ -26,9 +26,6 @@ const IN_SECTION = [
   russian`\<полк[ауие] ${longName('section', 2, 40)}[.!]?$`,
 ];
 const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
-
-/** An item has no price, and one in its name would stay there for good. */
-const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<(?:по|за) \d`;
 
 const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
 const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;

@@ -18,7 +18,7 @@ import {
   type ParserStep,
   STOP,
 } from '../intentTypes.ts';
-import { isMoneyCard } from '../money/accounts.ts';
+import { isMoneyCard, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
@@ -110,13 +110,9 @@ const BALANCE_ORDERS = [
 ];
 const STATED_BALANCE = russian`${quotedName('card', 2, 50)} (?:теперь|стало) ?${COUNT}`;
 
-const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
-
-export const mentionsStockMovement = (text: string): boolean => isStockMoveRequest(text);
-
 /** «поставь остаток гвозди 150», «баланс кассы Основная: 5000» */
 export const setQuantity: ParserStep = ({ text, order }, context) => {
-  if (mentionsStockMovement(text)) return PASS;
+  if (isStockMoveRequest(text)) return PASS;
   const ordered = firstMatch(order, BALANCE_ORDERS);
   const match = ordered ?? order.match(STATED_BALANCE);
   if (!match) return PASS;
@@ -126,7 +122,7 @@ export const setQuantity: ParserStep = ({ text, order }, context) => {
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
   if (isReply(card)) return card;
   // ««Молоко» теперь 95 рублей» is a price.
-  if (says(order, ROUBLES) && !isMoneyCard(card)) return PASS;
+  if (saysRoubles(order) && !isMoneyCard(card)) return PASS;
   return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
 };
 

@@ -1,6 +1,7 @@
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
+import { MONTHS } from '../russianDate.ts';
 
 export const UNTITLED_TASK = 'Новая задача';
 
@@ -31,7 +32,7 @@ const RECIPIENT = russian`^(?:для|сотруднику) [а-яё]{2,30}[,:\s�
 const DEADLINES = [
   russian`[,:\s]{1,9}(?:срок(?: (?:до|в))?|через|на|до) \d{1,4} ?(?:дня\>|дне[а-яё]{0,3}|д\>)`,
   russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>(?: \d{1,2}:\d{2})?`,
-  russian`[,:\s]{1,9}до \d{1,2} (?:января|февраля|марта|апреля|мая|июня|июля|августа|сентября|октября|ноября|декабря)\>`,
+  russian`[,:\s]{1,9}до \d{1,2} ${MONTHS}\>`,
 ];
 
 /** The title without its assignee and its deadline. Words after the deadline stay: they belong to the task. */
