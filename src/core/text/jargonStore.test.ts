@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
 import { createOfflineDevice } from '../testing/offlineDevice.ts';
 import { shelfNotFoundReply } from './shelfReply.ts';
@@ -8,10 +8,10 @@ let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
 }, 60_000);
-afterAll(async () => {
+afterEach(() => {
   vi.unstubAllGlobals();
-  await server.close();
 });
+afterAll(() => server.close());
 
 async function shared(workspaceId: string): Promise<unknown> {
   const { rows } = await server.database.query<{ description: string }>(
@@ -53,6 +53,34 @@ test('A word reaches the other devices, and one forgotten without a network stay
   localStorage.removeItem(`doroz_jargon_${workspaceId}`);
   device.isOnline = false;
   expect(await store.loadJargon(workspaceId)).toEqual({ птички: 'Дроны', constructor: 'Конструктор' });
+}, 30_000);
+
+test('A word taught without a network reaches the others with the next load, beside theirs', async () => {
+  const device = await createOfflineDevice(server);
+  const { workspaceId } = await device.signIn();
+  await device.openTab();
+  const store = await import('./jargonStore.ts');
+
+  async function teachOffline(slang: string, name: string) {
+    device.isOnline = false;
+    store.rememberJargon(workspaceId, slang, name);
+    // The save waits for those before it, and must still find no network.
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    device.isOnline = true;
+  }
+  await teachOffline('синие', 'АКБ');
+  await store.loadJargon(workspaceId);
+  expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ' }]);
+
+  await teachOffline('птички', 'Дроны');
+  await server.database.query(
+    "update public.memory_events set description = $2 where workspace_id = $1 and title = 'doroz:jargon'",
+    [workspaceId, JSON.stringify({ синие: 'АКБ', банки: 'Краска' })],
+  );
+  device.fates = ['not sent'];
+  await store.loadJargon(workspaceId);
+  await store.loadJargon(workspaceId);
+  expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ', банки: 'Краска', птички: 'Дроны' }]);
 }, 30_000);
 
 test('an unknown shelf is answered with those there are', () => {

@@ -16,8 +16,8 @@ type WorkspaceId = string | null | undefined;
 
 const deviceKey = (workspaceId: string): string => `doroz_jargon_${workspaceId}`;
 const cacheKey = (workspaceId: string): string => snapshotKey(['jargon', workspaceId]);
-/** Words forgotten on this device that the server's copy may still hold; "*" stands for all of them. */
-const forgottenKey = (workspaceId: string): string => `doroz_jargon_forgotten_${workspaceId}`;
+/** Words taught or forgotten on this device that the server may not know of; "*" stands for all it has. */
+const unsentKey = (workspaceId: string): string => `doroz_jargon_unsent_${workspaceId}`;
 
 export function readLocalJargon(workspaceId: WorkspaceId): JargonMap {
   return workspaceId ? toJargonMap(deviceValues.read(deviceKey(workspaceId))) : {};
@@ -39,12 +39,13 @@ export async function readCachedJargon(workspaceId: WorkspaceId): Promise<Jargon
 export async function loadJargon(workspaceId: WorkspaceId): Promise<JargonMap> {
   if (!workspaceId) return {};
   const shared = isBrowserOffline() ? null : await readServerJargon(workspaceId);
-  if (!shared) return deviceJargon(workspaceId);
+  const own = await deviceJargon(workspaceId);
+  if (!shared) return own;
 
-  const forgotten = readForgotten(workspaceId);
-  const merged = { ...withoutWords(shared, forgotten), ...readLocalJargon(workspaceId) };
+  const unsent = readUnsent(workspaceId);
+  const merged = { ...withoutWords(shared, unsent), ...own };
   writeLocalJargon(workspaceId, merged);
-  if (forgotten.length > 0) await saveJargonToServer(workspaceId, merged);
+  if (unsent.length > 0) await saveJargonToServer(workspaceId, merged);
   return merged;
 }
 
@@ -56,22 +57,22 @@ async function deviceJargon(workspaceId: string): Promise<JargonMap> {
   return cached;
 }
 
-/** Null when there is no row, or none that can be read. */
+/** Null when it can't be read: a save would then wipe the words of the others. */
 async function readServerJargon(workspaceId: string): Promise<JargonMap | null> {
-  const { data } = await supabase
+  const { data, error } = await supabase
     .from('memory_events')
     .select('description')
     .eq('workspace_id', workspaceId)
     .eq('title', JARGON_MEMORY_TITLE)
     .maybeSingle();
-  const map = parseJsonObject(data?.description);
+  if (error) return null;
+  const map = parseJsonObject(data?.description ?? '{}');
   return map && toJargonMap(map);
 }
 
-/** Best effort: a failed save is made up for at the next load or the next taught word. */
+/** Best effort: a failed save is made up for at the next load. */
 export async function saveJargonToServer(workspaceId: WorkspaceId, map: JargonMap): Promise<void> {
   if (!workspaceId || isBrowserOffline()) return;
-  const saved = readForgotten(workspaceId);
   // The backend keeps one such row for each workspace: an insert beside it changes it.
   const { error } = await supabase.from('memory_events').insert({
     workspace_id: workspaceId,
@@ -80,7 +81,7 @@ export async function saveJargonToServer(workspaceId: WorkspaceId, map: JargonMa
     note: 'jargon',
     event_type: 'note',
   });
-  if (!error) writeForgotten(workspaceId, withoutSaved(readForgotten(workspaceId), saved));
+  if (!error) writeUnsent(workspaceId, changedWords(map, readLocalJargon(workspaceId)));
 }
 
 let lastSave = Promise.resolve();
@@ -95,8 +96,8 @@ export function rememberJargon(workspaceId: WorkspaceId, slang: string, canonica
   const word = normalizeText(slang);
   const name = canonical.trim();
   if (!workspaceId || !word || !name || word === normalizeText(name) || isReportStopWord(word)) return;
-  const map = { ...readLocalJargon(workspaceId), [word]: name };
-  writeLocalJargon(workspaceId, map);
+  writeUnsent(workspaceId, [...readUnsent(workspaceId), word]);
+  writeLocalJargon(workspaceId, { ...readLocalJargon(workspaceId), [word]: name });
   saveInTurn(workspaceId);
 }
 
@@ -107,7 +108,7 @@ export function forgetJargon(workspaceId: WorkspaceId, slang: string): boolean {
   if (!workspaceId || words.length === 0) return false;
 
   const rest = withoutWords(map, words);
-  writeForgotten(workspaceId, [...readForgotten(workspaceId), ...(slang === '*' ? ['*'] : words)]);
+  writeUnsent(workspaceId, [...readUnsent(workspaceId), ...(slang === '*' ? ['*'] : words)]);
   writeLocalJargon(workspaceId, rest);
   saveInTurn(workspaceId);
   return true;
@@ -129,15 +130,15 @@ function withoutWords(map: JargonMap, words: readonly string[]): JargonMap {
   return Object.fromEntries(Object.entries(map).filter(([word]) => !words.includes(word)));
 }
 
-const withoutSaved = (words: readonly string[], saved: readonly string[]): string[] =>
-  words.filter((word) => !saved.includes(word));
+const changedWords = (before: JargonMap, now: JargonMap): string[] =>
+  Object.keys({ ...before, ...now }).filter((word) => before[word] !== now[word]);
 
-function readForgotten(workspaceId: string): string[] {
-  const words = deviceValues.readJson(forgottenKey(workspaceId));
+function readUnsent(workspaceId: string): string[] {
+  const words = deviceValues.readJson(unsentKey(workspaceId));
   return Array.isArray(words) ? words.map(String) : [];
 }
 
-function writeForgotten(workspaceId: string, words: readonly string[]): void {
-  if (words.length > 0) deviceValues.writeJson(forgottenKey(workspaceId), [...new Set(words)]);
-  else deviceValues.remove(forgottenKey(workspaceId));
+function writeUnsent(workspaceId: string, words: readonly string[]): void {
+  if (words.length > 0) deviceValues.writeJson(unsentKey(workspaceId), [...new Set(words)]);
+  else deviceValues.remove(unsentKey(workspaceId));
 }
