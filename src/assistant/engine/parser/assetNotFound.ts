@@ -1,28 +1,8 @@
-import { nameStems, stripLeadingUnitWord } from '../../../core/text/matchNames.ts';
-import { findAssets } from '../../../core/warehouse/findAssets.ts';
+import { stripLeadingUnitWord } from '../../../core/text/matchNames.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { ask, type IntentResult } from './intentTypes.ts';
 
 const NAMES_SHOWN = 4;
-
-/**
- * A second card of one name on one shelf would leave every later order ambiguous. Null when the name is free there: on
- * another shelf, or beside goods that were written off.
- */
-export function nameTakenReply(
-  name: string,
-  sectionId: string | null | undefined,
-  assets: readonly Asset[],
-): IntentResult | null {
-  const wanted = nameStems(name);
-  const taken = findAssets(assets, name).find(
-    (card) =>
-      (!sectionId || card.section_id === sectionId) && card.status !== 'written_off' && nameStems(card.name) === wanted,
-  );
-  return taken
-    ? ask(`Позиция «${taken.name}» уже есть. Если товар пришёл, скажите, например: «пришло 5 дрелей на склад».`)
-    : null;
-}
 
 /** The answer to an item that fits several cards, or none. */
 export function assetNotFoundReply(

@@ -2,9 +2,9 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { nameTakenReply } from '../assetNotFound.ts';
 import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
+import { nameTakenReply } from './nameTaken.ts';
 import { askQuantity, UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
@@ -27,21 +27,6 @@ const IN_SECTION = [
 ];
 const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
 
-const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
-const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;
-const NAMED_CARDS = [
-  russian`^${AMOUNT} ?(?:(?<unit>${UNIT_WORD}) ?)?(?<name>[^\d\s].{1,60})$`,
-  russian`^${quotedName('name', 2, 60)}(?: ?×? ?${AMOUNT})?(?: ?(?<unit>${UNIT_WORD}))?`,
-  russian`^(?<name>.{2,60}?)(?: × ?| )${AMOUNT} ?(?<unit>${UNIT_WORD})$`,
-  russian`^(?<name>.{2,60})$`,
-];
-
-/** «Труба 40 100 м»: without quotes the first number may belong to the name. */
-const MAY_END_NAME = /^\d{2,3}\s(?!000)/;
-
-/** «Гипсокартон 40 листов»: sheets are no unit here, but hardly a part of the name. */
-const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20})(?: (?:в|на) .{2,40})?$`;
-
 /**
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
  * unit makes it a quantity.
@@ -52,30 +37,19 @@ export const createCard: ParserStep = ({ text }, context) => {
   if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, context.sections);
-  const quantity = rest.match(QUANTITY);
-  const unit = rest.match(UNIT);
-  const words = rest
-    .replace(QUANTITY, '')
-    .replace(UNIT, '')
-    .replace(/[\s.!,;]+$/, '');
-  const match = firstMatch(words, NAMED_CARDS);
-  const name = named(match, 'name').replace(/[.!,;]+$/, '');
+  const { name, quantity, unit, isUnsure } = readCard(rest);
   if (!isWholeName(name) || says(name, PRICE)) return PASS;
-
   const taken = nameTakenReply(name, section?.id, context.assets);
   if (taken) return taken;
+  if (isUnsure) return ask(askQuantity(name));
 
-  if (match?.groups?.name && MAY_END_NAME.test(match.groups.amount ?? '')) return ask(askQuantity(name));
-  if (!quantity && !match?.groups?.amount && says(words, MAY_COUNT)) return ask(askQuantity(name));
-
-  const amount = readAmount(quantity?.groups?.amount ?? match?.groups?.amount) ?? 0;
   const place = section ? ` в раздел «${section.name}»` : '';
-  return act(`Добавляю «${name}» × ${amount}${place}.`, text, context, [
+  return act(`Добавляю «${name}» × ${quantity}${place}.`, text, context, [
     'CREATE_ASSET_DRAFT',
     {
       name,
-      quantity: amount,
-      unit: unitOfWord(unit?.groups?.unit ?? match?.groups?.unit) ?? 'шт',
+      quantity,
+      unit,
       category: 'equipment',
       status: 'available',
       section_id: section?.id ?? null,
@@ -94,4 +68,36 @@ function splitSection(order: string, sections: readonly AssetSection[]) {
     if (match && (section || says(match[0], NAMES_SHELF))) return { rest: order.slice(0, match.index), section };
   }
   return { rest: order.replace(IN_STOCK, ''), section: null };
+}
+
+const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
+const UNIT = russian`,? ?единиц[аы] ?[:=]? ?(?<unit>${UNIT_WORD})`;
+const NAMED_CARDS = [
+  russian`^${AMOUNT} ?(?:(?<unit>${UNIT_WORD}) ?)?(?<name>[^\d\s].{1,60})$`,
+  russian`^${quotedName('name', 2, 60)}(?: ?×? ?${AMOUNT})?(?: ?(?<unit>${UNIT_WORD}))?`,
+  russian`^(?<name>.{2,60}?)(?: × ?| )${AMOUNT} ?(?<unit>${UNIT_WORD})$`,
+  russian`^(?<name>.{2,60})$`,
+];
+
+/** «Труба 40 100 м»: without quotes the first number may belong to the name. */
+const MAY_END_NAME = /^\d{2,3}\s(?!000)/;
+/** «Гипсокартон 40 листов»: sheets are no unit here, but hardly a part of the name. */
+const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20})(?: (?:в|на) .{2,40})?$`;
+
+/** «Молоток 5 шт», «лобзик, количество 3». Unsure when a number may count the goods or belong to their name. */
+function readCard(order: string) {
+  const stated = { amount: order.match(QUANTITY)?.groups?.amount, unit: order.match(UNIT)?.groups?.unit };
+  const words = order
+    .replace(QUANTITY, '')
+    .replace(UNIT, '')
+    .replace(/[\s.!,;]+$/, '');
+  const match = firstMatch(words, NAMED_CARDS);
+  const { name: unquotedName, amount: counted, unit } = match?.groups ?? {};
+  const amount = stated.amount ?? counted;
+  return {
+    name: named(match, 'name').replace(/[.!,;]+$/, ''),
+    quantity: readAmount(amount) ?? 0,
+    unit: unitOfWord(stated.unit ?? unit) ?? 'шт',
+    isUnsure: amount ? Boolean(unquotedName) && MAY_END_NAME.test(counted ?? '') : says(words, MAY_COUNT),
+  };
 }

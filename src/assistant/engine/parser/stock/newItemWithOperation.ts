@@ -4,11 +4,11 @@ import { firstMatch, russian, says, textAfter } from '../../../../core/text/russ
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
-import { nameTakenReply } from '../assetNotFound.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { askOneByOne } from '../severalOrders.ts';
+import { nameTakenReply } from './nameTaken.ts';
 import { placeName } from './placeNames.ts';
 import { readPlaces } from './places.ts';
 import { UNIT_WORD } from './units.ts';

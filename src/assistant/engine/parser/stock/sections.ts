@@ -38,7 +38,7 @@ export interface ParsedSectionWithItems {
 
 const TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?задач`;
 const OTHER_WORK = russian`переимен|перенес|выдай|выдач|спиш|списа|списо|оприход`;
-const NEW_SECTION = russian`(?:создай|заведи|добавь) (?:на складе )?раздел|(?:создай|заведи).{0,24}\<раздел`;
+const NEW_SECTION = russian`(?:создай|заведи|добавь)(?:,? (?:мне|пожалуйста|новый|на складе),?){0,2} раздел`;
 /** Without a verb the name must show as one: «новый раздел договора готов» is news. */
 const ANNOUNCED_SECTION = /^[Нн]овый\s+(?:на складе\s+)?раздел\s+(?:склада\s+)?(?:[«"А-ЯЁA-Z]|\S+$)/;
 const asksForSection = (text: string): boolean => says(text, NEW_SECTION) || ANNOUNCED_SECTION.test(text);
@@ -111,15 +111,14 @@ export const createSectionWithItems: ParserStep = ({ text }, context) => {
 };
 
 const PLAIN_SECTIONS = [
-  russian`(?:создай|добавь) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}(?=[.!]{0,3}$| и добав)`,
+  russian`(?:создай|добавь) (?:на складе )?раздел (?:склада )?${longName('name', 2, 40)}[.!]{0,3}$`,
   russian`^новый раздел (?<name>\S{2,40})$`,
   russian`^раздел ${longName('name', 2, 40)} (?:создай|добавь)[.!]?$`,
 ];
-const FURTHER_ORDER = russian` и добав.{0,400}$`;
 
 export const createSection: ParserStep = ({ text }, context) => {
-  const found = named(firstMatch(text, PLAIN_SECTIONS), 'name');
-  const name = found.replace(FURTHER_ORDER, '').trim();
+  const name = named(firstMatch(text, PLAIN_SECTIONS), 'name');
   if (!isWholeName(name)) return PASS;
+  if (says(name, ADDS_GOODS)) return askOneByOne();
   return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);
 };
