@@ -77,7 +77,7 @@ export function useMemberActions(workspaceId: string, cabinet: Cabinet, ask: Ask
             : 'Предыдущая переписка для {name} станет «Зашифровано». Новый разговор начнётся в том же общем чате.',
           { name: row ? nameOf(row) : tx('всех участников') },
         ),
-        confirmLabel: tx('Обновить'),
+        confirmLabel: tx('Обновить', { context: 'keys' }),
         danger: true,
         failureTitle: tx('Не удалось обновить ключи'),
         work: online(async () => {

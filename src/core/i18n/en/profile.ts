@@ -286,6 +286,7 @@ export const EN_PROFILE: Record<string, string> = {
   'Не удалось удалить участника': 'Could not remove the member',
   'Участник удалён из пространства': 'The member is removed from the workspace',
   'Обновить ключи?': 'Renew the keys?',
+  'Обновить|keys': 'Renew',
   'Для {name} старые сообщения пространства станут «Зашифровано». Остальные участники их ещё увидят. Новые сообщения пойдут в тот же чат.':
     "For {name}, the workspace's old messages will turn into “Encrypted”. The other members will still see them. New messages go to the same chat.",
   'Предыдущая переписка для {name} станет «Зашифровано». Новый разговор начнётся в том же общем чате.':

@@ -68,3 +68,8 @@ test('what is written holds no formula and reads back the same', () => {
     }),
   );
 });
+
+test('a description of blank lines comes back empty', () => {
+  const row = { external_id: '1', name: 'Цемент', unit: 'мешок', quantity: 1 };
+  expect(read(buildCsvText([{ ...row, description: '\n\n' }], 'assets'))).toEqual([{ ...row, description: '' }]);
+});

@@ -15,5 +15,7 @@ export function buildCsvText(rows: readonly ExchangeCsvRow[], entity: ExchangeEn
 
 function cellOf(value: ExchangeCsvRow[keyof ExchangeCsvRow]): string {
   const text = typeof value === 'number' ? String(Number(value.toFixed(6))) : (value ?? '');
-  return `"${NEEDS_PROTECTION.test(text) ? "'" : ''}${text.replaceAll('"', '""')}"`;
+  // The reader trims: of blanks alone only the apostrophe would come back.
+  const isProtected = text.trim() !== '' && NEEDS_PROTECTION.test(text);
+  return `"${isProtected ? "'" : ''}${text.replaceAll('"', '""')}"`;
 }
