@@ -97,6 +97,21 @@ test('A movement that the stock no longer covers can be taken back, and leaves t
   expect(await readWarehouse(scene.workspaceId)).toMatchObject({ assets: [{ quantity: 2 }] });
 });
 
+test('A movement whose answer was lost is deleted for good', async () => {
+  const id = await createItem();
+  scene.device.beforeRequest = async () => {
+    scene.device.fates = ['answer lost'];
+  };
+  const { id: movement } = await issue(id, 5);
+  scene.device.beforeRequest = async () => {};
+  expect(await onServer(id)).toMatchObject({ quantity: 5 });
+
+  await scene.tab.warehouse.offlineDeleteInventoryEvent(scene.workspaceId, movement);
+  await scene.tab.flush('');
+  expect(await onServer(id)).toMatchObject({ quantity: 10 });
+  expect(await scene.tab.queue.countPendingMutations('')).toBe(0);
+});
+
 test('What the server refuses is mended in its card: it goes there changed, or the card says what is still wrong', async () => {
   const { saveWarehouseCard } = await import('../warehouse/saveWarehouseCard.ts');
   const cement = await createItem('Цемент', 10);

@@ -1,7 +1,7 @@
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { isBrowserOffline } from './connectivity.ts';
 import { flushOfflineQueue, withFlushLock } from './flushQueue.ts';
-import { cancelQueuedRow } from './heldEdits.ts';
+import { cancelQueuedMutation, cancelQueuedRow } from './heldEdits.ts';
 import { orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
 import { getQueuedMutation, type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
@@ -27,7 +27,7 @@ export async function resendQueuedRow(rowId: string, patch: object): Promise<boo
   const insertion = await holdUnsentRow(rowId, async ({ id, payload }, entries) => {
     // Edits that wait behind it would undo this one.
     const edits = entries.filter((entry) => entry.op === 'update' && entry.rowId === rowId);
-    await updateQueuedMutation(id, { payload: { ...edits.reduce(withEdit, payload), ...patch } });
+    await updateQueuedMutation(id, { status: 'pending', payload: { ...edits.reduce(withEdit, payload), ...patch } });
     for (const edit of edits) await updateQueuedMutation(edit.id, { status: 'done' });
   });
   if (!insertion) return false;
@@ -57,9 +57,17 @@ async function holdUnsentRow(
   return withFlushLock(async () => {
     const entries = orderQueuedMutations(await readLiveMutations());
     const insertion = entries.find(isInsert);
-    const wasTried = insertion && insertion.status !== 'pending';
-    if (!insertion || (wasTried && (isBrowserOffline() || (await rowExists(insertion))))) return null;
+    if (!insertion || (await hasArrived(insertion))) return null;
     await work(insertion, entries);
     return insertion;
   });
+}
+
+async function hasArrived(insertion: OfflineMutation): Promise<boolean> {
+  if (insertion.status === 'pending') return false;
+  if (isBrowserOffline()) return true;
+  const isThere = await rowExists(insertion);
+  // Sent once more after the row was deleted, it would bring it back.
+  if (isThere) await cancelQueuedMutation(insertion.id);
+  return isThere;
 }
