@@ -6,7 +6,7 @@ const PAUSE_MS = 1500;
 
 /**
  * A part of the application that loads when it is first shown. A network that fails for a moment must not cost the user
- * the screen around it, so the part is fetched again.
+ * the screen around it, so the part is fetched again; without a network it waits.
  */
 export function lazyPart<Props extends object>(
   load: () => Promise<{ default: ComponentType<Props> }>,

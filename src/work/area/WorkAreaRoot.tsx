@@ -4,10 +4,10 @@ import { WORK_TABS, type WorkTab } from '../../core/navigation/views.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { CLEAR_OF_FLOATING_CLASS } from '../../ui/layout/FloatingButton.tsx';
 import { FrameSlot, FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
+import { lazyPart } from '../../ui/layout/lazyPart.ts';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
-import { lazySection } from './lazySection.ts';
 import { SectionHeader } from './SectionHeader.tsx';
 import { SectionSideBar, SectionSwitcher } from './SectionSwitcher.tsx';
 import { currentWorkTab, openWorkTabs } from './workTabs.ts';
@@ -22,11 +22,11 @@ export interface WorkTabProps {
 }
 
 const TAB_VIEWS: Record<WorkTab, ComponentType<WorkTabProps>> = {
-  dela: lazySection(async () => (await import('../tasks/list/TasksTab.tsx')).TasksTab),
-  docs: lazySection(async () => (await import('./documents/DocumentsTab.tsx')).DocumentsTab),
-  sklad: lazySection(async () => (await import('./stock/StockTab.tsx')).StockTab),
-  kassa: lazySection(async () => (await import('./money/MoneyTab.tsx')).MoneyTab),
-  otchety: lazySection(async () => (await import('./reports/ReportsTab.tsx')).ReportsTab),
+  dela: lazyPart(async () => ({ default: (await import('../tasks/list/TasksTab.tsx')).TasksTab })),
+  docs: lazyPart(async () => ({ default: (await import('./documents/DocumentsTab.tsx')).DocumentsTab })),
+  sklad: lazyPart(async () => ({ default: (await import('./stock/StockTab.tsx')).StockTab })),
+  kassa: lazyPart(async () => ({ default: (await import('./money/MoneyTab.tsx')).MoneyTab })),
+  otchety: lazyPart(async () => ({ default: (await import('./reports/ReportsTab.tsx')).ReportsTab })),
 };
 
 const NO_TOOLS: TabChrome = { hideSearch: true };
