@@ -44,7 +44,6 @@ const openCard = async (page: Page) => {
   await card(page).waitFor();
 };
 
-/** Everybody can use the screen as it stands. */
 async function addMaterial(form: Locator, page: Page, name: string, quantity: string): Promise<void> {
   await form.getByRole('combobox', { name: 'Найти позицию на складе' }).fill(name);
   await page.getByRole('option', { name }).click();

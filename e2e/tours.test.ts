@@ -1,14 +1,14 @@
 import { join } from 'node:path';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { type GuidedTour, TOUR_COURSE, type TourStep } from '../src/onboarding/tour/tourCourse.ts';
 import { DESKTOP, findFaults, type OpenOptions, startJourneys } from './journey.ts';
+import { button } from './screen.ts';
 
 const journeys = await startJourneys();
 
 const SMALL_PHONE = { width: 360, height: 640 };
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const helpScreen = (page: Page) => page.getByText('Короткие пошаговые инструкции');
 const stepTitle = (page: Page, name: string) => page.getByRole('dialog').getByRole('heading', { name, exact: true });
 

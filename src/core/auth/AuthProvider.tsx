@@ -44,7 +44,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       const isKnown = await loadProfile(user, (profile, hydrated) => {
         if (load === profileLoad.current) change((now) => withProfile(now, profile, hydrated));
       });
-      if (!isKnown && load === profileLoad.current && (await account.isAccountGone())) await leave(before);
+      if (!isKnown && (await account.isAccountGone()) && load === profileLoad.current) await leave(before);
     };
 
     const enter = (session: Session): Promise<void> => {

@@ -3,7 +3,6 @@ import { peekConversationKey } from '../../../core/chatKeys/resolveKey.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
-import { sameItems } from '../../../core/records/sameItems.ts';
 import { HISTORY_PAGE_SIZE, type HistoryCursor, loadMessageRow } from '../../data/history.ts';
 import { decodeMessages } from '../../data/messageDecode.ts';
 import { compareMessages } from '../../data/messageRules.ts';
@@ -274,3 +273,6 @@ export class ThreadStore extends Observable<ThreadState> {
     this.update({ ...changes, messages: sameItems(messages, this.state.messages) ? this.state.messages : messages });
   }
 }
+
+const sameItems = <Item>(a: Item[], b: Item[]): boolean =>
+  a.length === b.length && a.every((item, at) => item === b[at]);
