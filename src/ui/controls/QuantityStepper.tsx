@@ -2,6 +2,7 @@ import Minus from 'lucide-react/icons/minus';
 import Plus from 'lucide-react/icons/plus';
 import { tx } from '../../core/i18n/translate.ts';
 import { roundQuantity } from '../../core/text/formatQuantity.ts';
+import { parseQuantityText, quantityText } from '../../core/text/quantityText.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 import { IconButton } from './IconButton.tsx';
 import { OFFERED_NUMBER } from './offeredNumber.ts';
@@ -17,7 +18,7 @@ interface QuantityStepperProps {
 const DECIMAL_SO_FAR = /^\d*[.,]?\d*$/;
 
 export function QuantityStepper({ value, unit, onChange, disabled = false }: QuantityStepperProps) {
-  const step = (change: number) => onChange(String(steppedQuantity(value, change)));
+  const step = (change: number) => onChange(quantityText(steppedQuantity(value, change)));
   return (
     <div className="flex items-center gap-1">
       <IconButton label={tx('Меньше')} disabled={disabled} onClick={() => step(-1)} className="border border-border">
@@ -46,7 +47,5 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
 
 /** One more or less than the text says, never below nothing. Steps of 1 leave no traces of binary fractions. */
 function steppedQuantity(text: string, change: number): number {
-  const amount = Number(text.trim().replace(',', '.'));
-  const next = (Number.isFinite(amount) ? amount : 0) + change;
-  return Math.max(0, roundQuantity(next));
+  return Math.max(0, roundQuantity((parseQuantityText(text) || 0) + change));
 }

@@ -72,7 +72,7 @@ test('a list of choices shows the chosen one, or its name for none', async () =>
 });
 
 test.each([
-  ['2,5', 'Больше', '3.5'],
+  ['2,5', 'Больше', '3,5'],
   ['0.3', 'Меньше', '0'],
   ['', 'Больше', '1'],
 ])('%j and "%s" make %s', (value, button, result) => {

@@ -1,4 +1,5 @@
 import { translateSentence } from '../../i18n/sentences.ts';
+import { parseQuantityText, quantityText } from '../../text/quantityText.ts';
 import { checkEventRoute } from '../../warehouse/eventRoute.ts';
 import { findUniqueAssetByName, type NamedAsset } from '../../warehouse/findAssets.ts';
 import { eventTypeLabel } from '../../warehouse/stockVocabulary.ts';
@@ -37,7 +38,7 @@ export const resourceLinesToRows = (lines: readonly ResourceLine[]): MaterialRow
   lines.map(({ qty, assetName, assetId, ...line }) => ({
     ...line,
     key: newKey(),
-    qty: String(qty),
+    qty: quantityText(qty),
     query: assetName,
     assetId: assetId ?? '',
   }));
@@ -48,12 +49,9 @@ export function resolveRowAsset(row: MaterialRow, assets: readonly NamedAsset[])
   return asset ? { ...row, assetId: asset.id, query: asset.name } : row;
 }
 
-/** The quantity of a field; a decimal comma is allowed. */
-export const rowQuantity = ({ qty }: Pick<MaterialRow, 'qty'>): number => Number(qty.trim().replace(',', '.'));
-
 /** Null while the row lacks its item or a quantity. */
 export function rowToResourceLine(row: MaterialRow, assets: readonly NamedAsset[]): ResourceLine | null {
-  const qty = rowQuantity(row);
+  const qty = parseQuantityText(row.qty);
   const assetName = (assets.find(({ id }) => id === row.assetId)?.name ?? row.query).trim();
   if (!(qty > 0) || !row.assetId || !assetName) return null;
   return {

@@ -10,6 +10,7 @@ import { readTaskContext, writeTaskContext } from '../../../core/tasks/descripti
 import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import type { ChecklistItem, RepeatRule, Task } from '../../../core/tasks/taskTypes.ts';
 import type { TaskStatus } from '../../../core/tasks/taskVocabulary.ts';
+import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { sameDueMinute } from '../../../core/time/dueDates.ts';
 import { adjustRepeat } from './repeatAdjust.ts';
 
@@ -48,13 +49,13 @@ export function formOfTask(task: Task, assigneeIds: readonly string[]): TaskForm
     checklist: task.checklist ?? [],
     repeat: task.repeat_rule ?? null,
     dependencies: task.depends_on ?? [],
-    hours: String(task.estimated_hours ?? ''),
+    hours: typeof task.estimated_hours === 'number' ? quantityText(task.estimated_hours) : '',
     moveOnly: Boolean(task.repeat_rule?.scheduled_due),
   };
 }
 
-/** The hours of a field; a decimal comma is allowed, an unreadable text gives NaN. */
-export const typedHours = (text: string): number | null => (text.trim() ? Number(text.trim().replace(',', '.')) : null);
+/** The hours of a field; an unreadable text gives NaN. */
+export const typedHours = (text: string): number | null => (text.trim() ? parseQuantityText(text) : null);
 
 /** The columns in which the form differs from the row that it was opened with. */
 export function taskPatch(form: TaskForm, baseline: Task): Partial<Task> {

@@ -1,8 +1,9 @@
 import Trash2 from 'lucide-react/icons/trash-2';
 import { tx } from '../../../core/i18n/translate.ts';
-import { type MaterialRow, rowQuantity } from '../../../core/tasks/materials/materialRows.ts';
+import type { MaterialRow } from '../../../core/tasks/materials/materialRows.ts';
 import { resourceLineUnit } from '../../../core/tasks/materials/resourceGroups.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
+import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
 import type { PickerItem } from '../../../core/warehouse/pickerItems.ts';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
@@ -24,7 +25,7 @@ interface MaterialRowFieldsProps {
 /** One chosen material: how much of it, what happens to it, from where and to where. */
 export function MaterialRowFields({ row, assets, disabled, onChange, onRename, onRemove }: MaterialRowFieldsProps) {
   const item = assets.find(({ id }) => id === row.assetId);
-  const isShort = item !== undefined && item.quantity < (row.qty.trim() ? rowQuantity(row) : 1);
+  const isShort = item !== undefined && item.quantity < parseQuantityText(row.qty, 1);
   const captions = routeFieldLabels(row.op);
   return (
     <div className={`rounded-card border p-3 ${isShort ? 'border-danger/40 bg-danger/6' : 'border-border bg-card'}`}>
