@@ -69,9 +69,11 @@ async function soundPing(userId: string, { conversationId, authorId, kind }: Rec
 /** What a new message changes in a chat. Nothing when the list was read after it was stored, and has counted it. */
 export function countMessage(chat: ChatSummary, row: ChatMessageRow, userId: string): Partial<ChatSummary> | false {
   if (row.conversation_id !== chat.conversationId || row.created_at <= chat.updatedAt) return false;
+  // Which calls need telling, only the server says, and it is asked in a moment.
+  const isNews = row.author_id !== userId && !row.call_event_id;
   return {
     updatedAt: row.created_at,
-    unreadCount: chat.unreadCount + (row.author_id === userId ? 0 : 1),
+    unreadCount: chat.unreadCount + Number(isNews),
     preview: rowPreviewLine(row, userId) ?? chat.preview,
     previewAt: row.created_at,
   };
