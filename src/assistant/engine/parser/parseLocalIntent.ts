@@ -2,19 +2,12 @@ import { russian } from '../../../core/text/russianPattern.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
 import { commandApp } from './appCommands.ts';
-import {
-  ask,
-  type IntentContext,
-  type IntentResult,
-  PASS,
-  type ParserStep,
-  STOP,
-  type UserRequest,
-} from './intentTypes.ts';
+import { ask, type IntentContext, type IntentResult, PASS, type ParserStep, STOP } from './intentTypes.ts';
 import { createMoneyAccount } from './money/accounts.ts';
 import { askWhetherMoney, recordMoney } from './money/movements.ts';
 import { ordersNothing } from './ordersNothing.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
+import { readRequest } from './readRequest.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveNonOrders, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
 import { WEEKDAY } from './russianDate.ts';
@@ -31,7 +24,6 @@ import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
 import { offerTaskForProblem } from './tasks/problemOffer.ts';
 import { editTask } from './tasks/taskEdits.ts';
 import { createTaskWithResources } from './tasks/taskWithResources.ts';
-import { clarificationKey } from './tasks/whichCard.ts';
 
 /** The first step that recognises a text decides, so a narrow wording stands before a wide one. */
 const STEPS: readonly ParserStep[] = [
@@ -110,29 +102,6 @@ function readOrder(text: string, context: IntentContext): IntentResult | null {
     if (outcome !== PASS) return context.offline ? withinReach(outcome) : outcome;
   }
   return null;
-}
-
-const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |$)`;
-
-/** «на объект 👍», «на объект))»: a smile at the end belongs to no name. */
-const SMILE = /(?:\s*(?:\p{Extended_Pictographic}|\p{Emoji_Modifier}|\uFE0F|\u200D))+$/u;
-const withoutSmile = (text: string): string => {
-  const words = text.replace(SMILE, '');
-  return words.includes('(') ? words : words.replace(/\s*[:;]?-?\)+$/, '');
-};
-
-/** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
-const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,!]? ){1,5}`;
-
-function readRequest(message: string, context: IntentContext): UserRequest {
-  const text = message.trim();
-  const addressed = stripPersonaAddress(text);
-  return {
-    text,
-    addressed,
-    order: withoutSmile(addressed).replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
-    hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
-  };
 }
 
 /** Without a network: what only the server can do is said at once. */

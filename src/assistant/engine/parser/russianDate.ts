@@ -3,6 +3,7 @@ import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../.
 import { validCalendarDate } from '../../../core/time/moscowDays.ts';
 import type { UserClock } from './intentTypes.ts';
 import { addDays, momentOf, type WallTime, wallTimeAt, weekdayOf } from './localTime.ts';
+import { UNIT_WORD } from './stock/units.ts';
 
 const END_OF_WORKDAY = 18;
 const MINUTE_MS = 60_000;
@@ -14,7 +15,7 @@ const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вече�
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?![\d.:])(?<half> (?:дня|вечера))?`;
 const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;
-const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:кг|г|л|м|мм|см|т|шт|тыс\w{0,4}|руб\w{0,4}|литр\w{0,3}|метр\w{0,3}|тонн\w{0,3}|час\w{0,2}|меш\w{2,3}|упак\w{0,5}|пач\w{2}|рулон\w{0,2}|млн|млрд|дюйм\w{0,2})\>| ?[₽%])`;
+const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:${UNIT_WORD}|(?:мм|см|тыс|руб|час|млн|млрд|дюйм)\w{0,4}\>|[₽%]))`;
 /** «счёт 12 от 5 декабря», «пункт 4.1 договора» */
 const NO_DEADLINE = russian`\<(?:от|верси[июя]|раздел[ае]?|пункт[аеу]?|глав[аеуы]|стать[еиюя]) \d{1,2}(?:\.\d{1,2}(?:\.\d{2,4})?| ${MONTHS}(?: \d{4})?)`;
 const NAMED_DATE = russian`(?<day>\d{1,2}) (?<month>${MONTHS})(?: ?(?<year>\d{4}))?`;

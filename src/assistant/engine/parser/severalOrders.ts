@@ -3,12 +3,19 @@ import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts'
 import { ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts';
 
 const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи|сними|положи)(?:те)?';
-const OTHER = '(?:создай|заведи|напомни|поручи|позвони|купи|закажи|проверь)(?:те)?';
-const FIRST_ERRAND = russian`^(?:купи|закажи|позвони|проверь)(?:те)?\>`;
-/** «купи хлеб и положи в холодильник» is one errand; counted goods or money are an order of their own. */
-const NEXT_COUNTED = russian`(?:[.!;,]| и| а также)(?: и| а)? (?=(?:выдай|спиши|прими|оприходуй|внеси)(?:те)? .{0,60}?\d)`;
+const ERRAND = '(?:позвони|купи|закажи|проверь)(?:те)?';
+const CREATE = '(?:создай|заведи)(?:те)?';
+const CHANGE =
+  '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
+const NEW_ORDER = `(?:${MOVE}|${ERRAND}|${CREATE}|(?:напомни|поручи)(?:те)?)`;
+const ANY_ORDER = `(?:${NEW_ORDER}|${CHANGE})`;
+const AND = '(?:[.!;,]| и| а также)(?: и| а)?';
+
 const FIRST_MOVES = russian`^${MOVE}\>`;
-const NEXT_ORDER = russian`(?:[.!;,]| и| а также)(?: и| а)? (?=(?:${MOVE}|${OTHER})\>)`;
+const NEXT_ORDER = russian`${AND} (?=${NEW_ORDER}\>)`;
+const FIRST_ERRAND = russian`^${ERRAND}\>`;
+/** «купи хлеб и положи в холодильник» is one errand; counted goods or money are an order of their own. */
+const NEXT_COUNTED = russian`${AND} (?=(?:выдай|спиши|прими|оприходуй|внеси)(?:те)? .{0,60}?\d)`;
 
 /**
  * «выдай 5 молотков со склада на объект и создай задачу проверить дрель» holds two orders. A task takes the rest of the
@@ -30,16 +37,13 @@ export function splitOrders(text: string): string[] {
 export const askOneByOne = (): IntentResult =>
   ask('Поняла не всё. Пришлите поручения по одному и коротко, например: «выдай 2 дрели со склада на объект».');
 
-const CHANGE =
-  '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
-const ANY_ORDER = `(?:${MOVE}|${OTHER}|${CHANGE})`;
 const ORDER = russian`^${ANY_ORDER}\>`;
 
 export const isOrder = (text: string): boolean => says(text, ORDER);
 
-const NAMES_A_RECORD = russian`^(?:создай|заведи|${CHANGE})(?:те)?\>`;
+const NAMES_A_RECORD = russian`^(?:${CREATE}|${CHANGE})\>`;
 const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
-const FURTHER_ORDER = russian`(?:[.!;,]| и| а также) (?:(?:и|а|потом|затем) )?${ANY_ORDER}\>`;
+const FURTHER_ORDER = russian`${AND} (?:(?:потом|затем) )?${ANY_ORDER}\>`;
 const FREE_TEXT = russian`(?:примечани|описани|комментари|пометк).{0,500}$`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */

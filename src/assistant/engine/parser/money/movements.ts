@@ -19,20 +19,25 @@ const CASH_WORD = russian`касс|бюджет|счет`;
 const MONEY_WORD = russian`касс|бюджет|счет|руб|₽|приход|расход`;
 const DEBT_WORD = russian`долг`;
 
+function readCashOrder(order: string): MoneyOrder | null {
+  if (says(order, OTHER_RECORDS) || (says(order, DEBT_WORD) && !says(order, CASH_WORD))) return null;
+  const found = says(order, MONEY_WORD) ? readMoneyOrder(order, 'cash') : null;
+  // «расход 500 с кассы на погашение долга» would leave the debt as it was.
+  const paysDebt = found?.type === 'issued' && says(`${found.name} ${found.purpose}`, DEBT_WORD);
+  return paysDebt ? null : found;
+}
+
 /** Income or expense of a cash account. */
 export function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
-  if (says(order, OTHER_RECORDS) || (says(order, DEBT_WORD) && !says(order, CASH_WORD))) return null;
-  const found = says(order, MONEY_WORD) && readMoneyOrder(order, 'cash');
+  const found = readCashOrder(order);
   if (!found) return null;
   if (namesTwoAccounts(order, context)) return ask(SAY_TRANSFER);
   const paysOut = found.type === 'issued';
-  // «расход 500 с кассы на погашение долга» would leave the debt as it was.
-  if (paysOut && says(`${found.name} ${found.purpose}`, DEBT_WORD)) return null;
-  const spoken = `${found.accountWord} ${found.name}`.trim();
   const find = (name: string) => findCashAccount(context.assets, context.sections, name, paysOut);
-  const account = find(spoken);
+  const account = find(`${found.accountWord} ${found.name}`.trim());
   if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'cash');
   if (says(found.name, FURTHER_PART)) return null;
+
   // «расход 500 руб на бензин»: no such account, so this is what the money went on.
   const isPurpose = paysOut && !found.accountWord && order.includes(` на ${found.name}`);
   const payer = isPurpose ? find('') : account;

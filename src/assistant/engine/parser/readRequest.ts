@@ -1,0 +1,27 @@
+import { russian } from '../../../core/text/russianPattern.ts';
+import type { IntentContext, UserRequest } from './intentTypes.ts';
+import { stripPersonaAddress } from './personaAddress.ts';
+import { clarificationKey } from './tasks/whichCard.ts';
+
+const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |$)`;
+
+/** «на объект 👍», «на объект))»: a smile at the end belongs to no name. */
+const SMILE = /(?:\s*(?:\p{Extended_Pictographic}|\p{Emoji_Modifier}|\uFE0F|\u200D))+$/u;
+const withoutSmile = (text: string): string => {
+  const words = text.replace(SMILE, '');
+  return words.includes('(') ? words : words.replace(/\s*[:;]?-?\)+$/, '');
+};
+
+/** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
+const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,!]? ){1,5}`;
+
+export function readRequest(message: string, context: IntentContext): UserRequest {
+  const text = message.trim();
+  const addressed = stripPersonaAddress(text);
+  return {
+    text,
+    addressed,
+    order: withoutSmile(addressed).replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
+    hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
+  };
+}
