@@ -75,15 +75,17 @@ export function findMoneyAccount(
 /** «на кассу» means the account that is called just that, if there is one. */
 const sameWords = (a: string, b: string): boolean => nameStems(a) !== '' && nameStems(a) === nameStems(b);
 
-/** «сбера в кассу» means more than the one account. */
-const PLACE = russian`\<(?:во?|на|со?|из)\>`;
+/** «Иванову за бензин», «сбера в кассу»: words with a preposition say more than the name of an account. */
+export const FURTHER_PART = russian`\<(?:во?|на|со?|из|за|от|для|по|к)\>`;
 
 function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   const exact = pool.filter((card) => normalizeText(card.name) === wanted);
   if (exact.length > 0) return exact;
   const partial = pool.filter((card) => {
     const name = normalizeText(card.name);
-    return name !== '' && (name.includes(wanted) || (wanted.includes(name) && !says(wanted.replace(name, ''), PLACE)));
+    return (
+      name !== '' && (name.includes(wanted) || (wanted.includes(name) && !says(wanted.replace(name, ''), FURTHER_PART)))
+    );
   });
   if (partial.length > 0) return partial;
   const stems = nameStems(wanted).split(' ');

@@ -10,7 +10,14 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { UNIT_WORD } from '../stock/units.ts';
-import { CURRENCY_MARK, findCashAccount, findMoneyAccount, type MoneyKind, moneyUnitOf } from './accounts.ts';
+import {
+  CURRENCY_MARK,
+  FURTHER_PART,
+  findCashAccount,
+  findMoneyAccount,
+  type MoneyKind,
+  moneyUnitOf,
+} from './accounts.ts';
 import { type MoneyOrder, readMoneyOrder } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
 
@@ -44,9 +51,6 @@ export function parseCashMovement(text: string, order: string, context: IntentCo
   if (isReply(payer)) return payer;
   return moneyEventIntent(text, order, context, { ...found, purpose: found.name }, payer, 'cash');
 }
-
-/** «Иванову за бензин», «со Сбера»: a name that was not found and has a preposition is no name. */
-const FURTHER_PART = russian`\<(?:во?|на|со?|из|за|от|для|по|к)\>`;
 
 const SAY_TRANSFER = 'Если это перевод между счетами, скажите так: «переведи 500 с кассы на Сбер».';
 const PLACE = russian` (?:со?|из|во?|на) (?<place>[^\d,.!]{2,60}?)(?= (?:со?|из|во?|на|за|от|для) | ?\d|[,.!]|$)`;
