@@ -88,6 +88,15 @@ test('an order given without a network is sent by the next page, which then show
   expect(await next.storedRequests(scene.userId)).toEqual([]);
 });
 
+test('whoever was let go without a network hears when his request is then refused', async () => {
+  const page = await openPage();
+  scene.device.isOnline = false;
+  const failed = vi.fn();
+  expect(await page.askWhileConnected(scene.userId, { ...order(), message: '' }, failed)).toBeNull();
+  scene.device.isOnline = true;
+  await vi.waitFor(() => expect(String(failed.mock.lastCall)).toContain('Сообщение пустое'), 10_000);
+});
+
 test('whoever signs in next gets no answer of somebody else, and the order waits for its own person', async () => {
   const page = await openPage();
   scene.device.isOnline = false;

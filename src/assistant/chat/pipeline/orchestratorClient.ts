@@ -56,10 +56,14 @@ export function callOrchestrator(request: OrchestratorRequest, onStall?: () => v
   return answer;
 }
 
-/** The answer; null when the connection is lost. The request then goes on alone, as after a reload. */
+/**
+ * The answer; null when the connection is lost. The request then goes on alone, as after a reload, and `onLateFailure`
+ * hears when it is refused after all.
+ */
 export async function askWhileConnected(
   userId: string,
   request: OrchestratorRequest,
+  onLateFailure: (failure: unknown) => void,
 ): Promise<OrchestratorResponse | null> {
   let leave = () => {};
   const isLeft = new Promise<null>((resolve) => {
@@ -67,7 +71,7 @@ export async function askWhileConnected(
   });
   const answer = callOrchestrator(request, leave);
   const reply = await Promise.race([answer, isLeft]);
-  if (!reply) answer.then((late) => takeLateAnswer(userId, request, late)).catch(() => undefined);
+  if (!reply) answer.then((late) => takeLateAnswer(userId, request, late)).catch(onLateFailure);
   return reply;
 }
 

@@ -8,11 +8,12 @@ import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
 import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
-import type { HistoryEntry, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
+import type { HistoryEntry, OrchestratorRequest, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import { targetWorkspaceId } from '../chatSession.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import type { ThreadMessage } from '../thread/threadStore.ts';
+import { describeSendFailure } from './describeSendFailure.ts';
 import { fileTextBlocks, prepareForModel } from './modelAttachments.ts';
 import { askWhileConnected } from './orchestratorClient.ts';
 import { planDescriptions } from './planDescriptions.ts';
@@ -30,7 +31,7 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
   const { type = 'personal', ai_private = false } = session.workspace ?? {};
   const attachments = await prepareForModel(turn.attachments);
   const isAdultTopic = hasAdultContent(`${turn.displayText}\n${text}`);
-  const reply = await askWhileConnected(session.userId, {
+  const request: OrchestratorRequest = {
     request_id: newUuid(),
     user_message_id: turn.messageId,
     original_message: text,
@@ -44,7 +45,10 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     context_type: 'main',
     ai_private,
     imports_lists: checkActionAllowed({ type: 'CREATE_ASSET_DRAFT', payload: {} }, session.gate) === null,
-  });
+  };
+  const reply = await askWhileConnected(session.userId, request, (failure) =>
+    session.setError(describeSendFailure(failure)),
+  );
   if (!reply) return void postAssistantNote(turn.thread, tx('Сеть пропала — продолжу, как появится связь.'), turn.mode);
   // The service has stored the reply; its actions wait as cards for the user's return.
   if (targetWorkspaceId(session) !== workspaceId) return;

@@ -1,6 +1,4 @@
-import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { PHOTO_UNREADABLE_MESSAGE } from '../../../core/images/compressImage.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
 import { pickReplySticker } from '../../../ui/stickers/replySticker.ts';
@@ -12,6 +10,7 @@ import { runAssistantJob } from '../jobs/runAssistantJob.ts';
 import { loadChatHistory } from '../thread/loadChatHistory.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import { newMessage, storeMessage } from '../thread/storeMessage.ts';
+import { describeSendFailure } from './describeSendFailure.ts';
 import { askOrchestrator } from './orchestratorRound.ts';
 import { replyWithActions } from './replyWithActions.ts';
 import { answerLocally } from './shortcuts.ts';
@@ -19,7 +18,6 @@ import { beginTurn } from './turn.ts';
 
 const SEND_REPEAT_WINDOW_MS = 5000;
 const STICKER_REPLY_DELAY_MS = 1000;
-export const ASSISTANT_FAILED_MESSAGE = 'Duroz не смогла ответить. Попробуйте ещё раз.';
 
 /**
  * Sends the given text and files, else those of the composer, and resolves when the reply is shown. Never rejects: a
@@ -110,11 +108,4 @@ async function converse(session: ChatSession, text: string, files: readonly Requ
   } finally {
     thread.isHeld = false;
   }
-}
-
-function describeSendFailure(failure: unknown): string {
-  const text = failure instanceof Error ? failure.message : String(failure);
-  if (/Invalid URL|image_url|chat\/\S+\.(?:jpe?g|png|webp)/.test(text)) return tx(PHOTO_UNREADABLE_MESSAGE);
-  const isRefused = /Сервер вернул ошибку|[45]00:|\(4\d\d\):/.test(text);
-  return isRefused ? tx(ASSISTANT_FAILED_MESSAGE) : describeError(failure);
 }
