@@ -20,7 +20,7 @@ export const EN_PUSH = {
   'Исполнитель отчитался': 'An assignee has reported',
   Движение: 'Movement',
   'Приглашение в пространство': 'Invitation to a workspace',
-  'Заявка в пространство': 'Application to a workspace',
+  'Заявка в пространство': 'Request to join a workspace',
   '{name} хочет вступить в «{space}»': '{name} would like to join “{space}”',
   'Приглашает в личный чат': 'Invites you to a private chat',
 

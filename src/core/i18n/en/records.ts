@@ -10,7 +10,7 @@ export const EN_RECORDS: Record<string, string> = {
   'Ждёт ответа': 'Awaiting reply',
   'Завершаем ресурсы': 'Finishing materials',
   Завершено: 'Completed',
-  Завершить: 'Finish',
+  Завершить: 'Complete',
   'Задача не может зависеть от самой себя.': 'A task can’t depend on itself.',
   'Запись не найдена — уточните, что нужно изменить.': 'Record not found. Check what should be changed.',
   'Запись не сохранилась.': 'The record was not saved.',
