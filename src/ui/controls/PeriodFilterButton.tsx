@@ -49,12 +49,7 @@ export function PeriodFilterButton({ filter, className = '' }: PeriodFilterButto
       <AnchoredPopover open={isOpen} onClose={close} anchorRef={trigger} minWidth={300} maxHeight="min(85vh, 36rem)">
         <div role="listbox" aria-label={tx('Период')}>
           {filter.presets.map(({ id, label }) => (
-            <MenuRow
-              key={id}
-              selected={filter.period === id}
-              onClick={() => choose(id)}
-              className={id === 'custom' ? 'text-small' : undefined}
-            >
+            <MenuRow key={id} selected={filter.period === id} onClick={() => choose(id)}>
               {tx(label)}
             </MenuRow>
           ))}

@@ -203,7 +203,7 @@ export const EN_PROFILE: Record<string, string> = {
   всем: 'everybody',
   участника: 'the member',
   'Участники пространства ({n})': 'Members of the workspace ({n})',
-  'Пригласите близких или коллег в общий чат.': 'Invite your family or colleagues to the shared chat.',
+  'Пригласите близких или коллег в общий чат.': 'Invite your family or colleagues to the group chat.',
   'Поиск по имени, коду или роли...': 'Search by name, code or role...',
   'Никого не нашли по запросу «{q}».': 'Nobody found for “{q}”.',
   'Настройте рабочие разделы участника: задачи, склад, документы и отчёты.':
@@ -254,17 +254,17 @@ export const EN_PROFILE: Record<string, string> = {
   'Покупки и домашние дела': 'Shopping and chores',
   'Настроить семью': 'Set up a family',
   'Общий чат, покупки и домашние дела. Личные записи остаются в личном пространстве.':
-    'A shared chat, shopping and chores. Personal records stay in your personal workspace.',
+    'A group chat, shopping and chores. Personal records stay in your personal workspace.',
   'Наша семья': 'Our family',
   'Создать семейное пространство': 'Create a family workspace',
   'Открыть чат семьи': 'Open the family chat',
   'Задачи и документы': 'Tasks and documents',
   'Настроить команду': 'Set up a team',
   'Общий чат, поручения и документы. Доступ участников настраивается отдельно.':
-    "A shared chat, assignments and documents. Each member's access is set separately.",
+    "A group chat, assignments and documents. Each member's access is set separately.",
   'Наша команда': 'Our team',
   'Создать пространство команды': 'Create a team workspace',
-  'Открыть общий чат': 'Open the shared chat',
+  'Открыть общий чат': 'Open the group chat',
   'Не удалось загрузить кабинет': 'Could not load your profile',
   'Не удалось сохранить статус': 'Could not save the status',
   'Не удалось изменить доступ': 'Could not change the access',
@@ -290,7 +290,7 @@ export const EN_PROFILE: Record<string, string> = {
   'Для {name} старые сообщения пространства станут «Зашифровано». Остальные участники их ещё увидят. Новые сообщения пойдут в тот же чат.':
     "For {name}, the workspace's old messages will turn into “Encrypted”. The other members will still see them. New messages go to the same chat.",
   'Предыдущая переписка для {name} станет «Зашифровано». Новый разговор начнётся в том же общем чате.':
-    'The earlier conversation will turn into “Encrypted” for {name}. A new one starts in the same shared chat.',
+    'The earlier conversation will turn into “Encrypted” for {name}. A new one starts in the same group chat.',
   'всех участников': 'all members',
   'Не удалось обновить ключи': 'Could not renew the keys',
   'Для участника старая переписка скрыта': 'The old conversation is hidden from the member',

@@ -107,7 +107,7 @@ export const EN_STOCK: Record<string, string> = {
   'Остаток после операции:': 'After the operation:',
   '(Дефицит на складе!)': '(Not enough in stock!)',
   'Все типы': 'All types',
-  'Укажите название ресурса': 'Enter the name of the resource',
+  'Укажите название ресурса': 'Enter the name of the item',
   'Выберите раздел этого пространства': 'Choose a section of this workspace',
   'Укажите корректное количество': 'Enter a valid quantity',
   'Не хватает по позиции': 'Not enough of this item',

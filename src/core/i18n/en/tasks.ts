@@ -239,7 +239,7 @@ const CARD: Record<string, string> = {
   'Материалы для задачи': 'Materials for the task',
   'Вещи для дела': 'Things for it',
   'Что нужно сделать?': 'What has to be done?',
-  'Срок выполнения': 'Due',
+  'Срок выполнения': 'Due date',
   'Описание и дополнительные детали': 'Description and more details',
   'Что важно знать для выполнения?': 'What is important to know?',
   'Только позиции этого пространства. Указанное движение будет проведено при завершении задачи.':

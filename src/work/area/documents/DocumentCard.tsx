@@ -50,7 +50,7 @@ function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
           {documentKindLabel(doc)} · {isFolder ? countChildren(childCount) : dateAndSize(doc)}
         </p>
       </div>
-      {isFolder && <ChevronRight size={16} aria-hidden className="shrink-0 text-muted @3xl:-mx-2.5 @3xl:-mr-4.5" />}
+      {isFolder && <ChevronRight size={16} aria-hidden className="shrink-0 text-muted @3xl:hidden" />}
       <div className="relative -ml-3 min-w-6">
         <DocumentMenu doc={doc} {...handlers} />
       </div>

@@ -16,7 +16,7 @@ export function ExpenseStructure({ book: { categoryBreakdown, totalExpense, curr
   return (
     <PanelBlock
       title={tx('Структура расходов')}
-      aside={<p className="font-semibold text-small tabular-nums">-{formatMoney(totalExpense, currency)}</p>}
+      aside={<p className="font-semibold text-small tabular-nums">−{formatMoney(totalExpense, currency)}</p>}
     >
       <div aria-hidden className="flex h-2 gap-0.5 overflow-hidden rounded-full">
         {shares.map(({ name, amount, width, tone }) => (
@@ -28,7 +28,7 @@ export function ExpenseStructure({ book: { categoryBreakdown, totalExpense, curr
           <li key={name} className="flex items-center gap-2 py-1">
             <span aria-hidden className={`size-2 shrink-0 rounded-full ${tone}`} />
             <span className="min-w-0 flex-1 truncate">{tx(name)}</span>
-            <span className="whitespace-nowrap text-muted tabular-nums">-{amount}</span>
+            <span className="whitespace-nowrap text-muted tabular-nums">−{amount}</span>
           </li>
         ))}
       </ul>
