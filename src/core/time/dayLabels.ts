@@ -1,13 +1,16 @@
 import { formatDate } from '../i18n/formats.ts';
+import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { addMoscowDays, parseYmd, toMoscowDate } from './moscowDays.ts';
 
 export const MONTH_SHORT_NAMES = ['янв', 'фев', 'мар', 'апр', 'мая', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
 
-/** «5 мар»; empty for a text that is no day. */
+/** «5 мар», "Mar 5"; empty for a text that is no day. */
 export function shortDayLabel(day: string): string {
   const parts = parseYmd(day);
-  return parts ? `${parts.day} ${tx(MONTH_SHORT_NAMES[parts.monthIndex])}` : '';
+  if (!parts) return '';
+  const month = tx(MONTH_SHORT_NAMES[parts.monthIndex]);
+  return getLanguage() === 'en' ? `${month} ${parts.day}` : `${parts.day} ${month}`;
 }
 
 /** The heading of a day in a list of movements: «Сегодня», «Вчера», «5 марта», «5 марта 2024 г.». */

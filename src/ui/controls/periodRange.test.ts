@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { loadEnglishTexts } from '../../core/i18n/englishTexts.ts';
+import { setLanguage } from '../../core/i18n/language.ts';
 import { customRangeLabel, periodRange } from './periodRange.ts';
 
 const NO_DAYS = { from: '', to: '' };
@@ -19,3 +21,11 @@ test.each([
   ['2026-03-05', '', '5 мар'],
   ['', '2026-03-05', 'Своя дата'],
 ])('%s to %s reads %s', (from, to, label) => expect(customRangeLabel({ from, to })).toBe(label));
+
+test('In English the month comes first, as in all other dates', async () => {
+  await loadEnglishTexts();
+  setLanguage('en');
+  onTestFinished(() => setLanguage('ru'));
+  expect(customRangeLabel({ from: '2026-03-05', to: '2026-03-09' })).toBe('Mar 5–9');
+  expect(customRangeLabel({ from: '2026-02-28', to: '2026-03-03' })).toBe('Feb 28–Mar 3');
+});

@@ -1,3 +1,4 @@
+import { getLanguage } from '../../core/i18n/language.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { shortDayLabel } from '../../core/time/dayLabels.ts';
 import { addMoscowDays, orderRange, parseYmd, type ReportPeriod, shiftMonths } from '../../core/time/moscowDays.ts';
@@ -33,7 +34,7 @@ export function periodRange(period: PeriodChoice, today: string, custom: ReportP
   }
 }
 
-/** «5 мар», «5–9 мар», «28 фев–3 мар». */
+/** «5 мар», «5–9 мар», «28 фев–3 мар»; "Mar 5–9" in English, where the month comes first. */
 export function customRangeLabel(custom: ReportPeriod): string {
   const { from, to } = orderRange(custom.from, custom.to);
   const start = parseYmd(from);
@@ -41,5 +42,6 @@ export function customRangeLabel(custom: ReportPeriod): string {
   const end = parseYmd(to);
   if (!end || from === to) return shortDayLabel(from);
   const isOneMonth = from.slice(0, 7) === to.slice(0, 7);
-  return `${isOneMonth ? start.day : shortDayLabel(from)}–${shortDayLabel(to)}`;
+  if (!isOneMonth) return `${shortDayLabel(from)}–${shortDayLabel(to)}`;
+  return getLanguage() === 'en' ? `${shortDayLabel(from)}–${end.day}` : `${start.day}–${shortDayLabel(to)}`;
 }

@@ -22,7 +22,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Снять на камеру': 'Take a photo',
   'Файл с устройства': 'File from the device',
   'Очистка истории': 'Clear history',
-  'Удерживайте, чтобы записать голосовое': 'Hold to record a voice message',
+  'Удерживайте, чтобы записать голосовое': 'Hold to record a voice note',
   'Сообщение Zerud…': 'Message Doroz…',
   'Загрузка файла...': 'Uploading the file...',
   'Doroz может ошибаться. Проверяйте важные суммы, сроки и решения перед подтверждением.':
@@ -126,7 +126,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
     'The change was made, but its history was not saved. Check the result before repeating it.',
   'Duroz не смогла ответить. Попробуйте ещё раз.': 'Doroz could not answer. Please try again.',
   'Личное пространство ещё загружается': 'Your personal workspace is still loading',
-  'Не удалось отправить голосовое': 'The voice message could not be sent',
+  'Не удалось отправить голосовое': 'The voice note could not be sent',
   'Речь не распозналась — отвечу по записи, если получится.':
     "No speech was recognised. I'll answer from the recording if I can.",
   'Отменено операций: {count}': 'Operations undone: {count}',

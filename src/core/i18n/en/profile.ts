@@ -1,7 +1,7 @@
 export const EN_PROFILE: Record<string, string> = {
   'Поможем разобраться': 'We are here to help',
   'Напишите нам о работе помощника или о своём аккаунте.': "Write to us about the assistant's work or your account.",
-  'Условия использования': 'Terms of use',
+  'Условия использования': 'Terms of Service',
   'Разделы профиля': 'Profile sections',
   'Быстрый доступ': 'Quick access',
   'Приглашений: {n}': 'Invitations: {n}',

@@ -119,7 +119,7 @@ export const EN_STOCK: Record<string, string> = {
   'QR-код': 'QR code',
   'Печать этикетки (58×40)': 'Print label (58×40)',
   'Скачать SVG': 'Download SVG',
-  'Маркировка и этикетка': 'Marking and label',
+  'Маркировка и этикетка': 'Barcode and label',
   'Скопировать значение': 'Copy the value',
   'Кат: {category}': 'Cat.: {category}',
   'Этикетка: {name}': 'Label: {name}',

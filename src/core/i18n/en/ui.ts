@@ -121,8 +121,8 @@ export const EN_UI: Record<string, string> = {
   'Тёплый свет': 'Warm light',
   Контур: 'Contour',
   'Просмотр фото': 'Photo view',
-  '1 просмотр · закроете — сгорит': '1 view · burns when you close it',
-  'Сгорит через: {n}с': 'Burns in: {n}s',
+  '1 просмотр · закроете — сгорит': '1 view · disappears when you close it',
+  'Сгорит через: {n}с': 'Disappears in: {n}s',
 
   'Просмотр файла': 'File view',
   Файл: 'File',
