@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { assistantOf } from './assistant.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { press } from './screen.ts';
 import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();
@@ -131,13 +132,13 @@ test('Orders given without a network arrive once when it is back, and so does th
 
 test('A list becomes stock; its sheet is downloaded, and changed by wishes also after a reload', async () => {
   const page = await journeys.open({ user: await journeys.signUp() });
-  const { say, field } = assistantOf(page);
+  const { say } = assistantOf(page);
   const list = 'Название;Количество;Ед\nКабель ВВГ;2,5;м\nЛопаты;4;шт\nбез числа';
   await page
     .getByLabel('Файл с устройства')
     .setInputFiles({ name: 'склад.csv', mimeType: 'text/csv', buffer: Buffer.from(list) });
   await page.getByRole('button', { name: 'Удалить файл склад.csv' }).waitFor();
-  await field.press('Enter');
+  await press(page, 'Отправить');
   await page.getByText('Разобрала 2 позиций, пропустила 1.').waitFor();
   await page.getByText(/Готово:.*Кабель ВВГ.*Лопаты/).waitFor();
 
