@@ -34,6 +34,7 @@ export const EN_MONEY: Record<string, string> = {
   'Не удалось удалить счёт': 'Could not delete the account',
   'Счёт «{name}» удалён': 'Account “{name}” deleted',
   'Управление счётом': 'Manage account',
+  'Название|money': 'Account name',
   'Категория счёта': 'Account category',
   'Сумма долга': 'Amount owed',
   'Точно удалить?': 'Really delete?',

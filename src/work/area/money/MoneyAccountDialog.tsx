@@ -74,7 +74,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
       }
     >
       <div className="flex flex-col gap-3">
-        <Field label={tx('Название')}>
+        <Field label={tx('Название', { context: 'money' })}>
           {(id) => <TextInput id={id} value={form.name} onChange={(name) => setForm({ ...form, name })} />}
         </Field>
         <Field label={tx('Категория счёта')}>
