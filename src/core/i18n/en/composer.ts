@@ -38,5 +38,5 @@ export const EN_COMPOSER: Record<string, string> = {
   Слушать: 'Play',
   'Удерживайте, чтобы записать': 'Hold to record',
   'У себя': 'For me',
-  'У обоих': 'For both',
+  'У обоих': 'For everyone',
 };
