@@ -79,7 +79,7 @@ test.each([
 
 test('a movement is worded with its direction and refused when the stock is short', () => {
   expect([5, -2.5, 0].map((value) => formatQuantityChange(value, 'кг'))).toEqual(['↑ +5 кг', '↓ −2,5 кг', '0 кг']);
-  expect(negativeStockMessage(3, 'issued', 5, ' Ключ ')).toContain('«Ключ» — на складе 3, пытаетесь списать 5');
+  expect(negativeStockMessage(7.5, 'issued', 20, ' Ключ ')).toContain('«Ключ» — на складе 7,5, пытаетесь списать 20');
   expect(negativeStockMessage(5, 'issued', 5, 'Ключ')).toBeNull();
   expect(isCancelledInventoryEvent({ note: 'Отменено.' })).toBe(true);
   expect(isCancelledInventoryEvent({ note: 'Отмена операции' })).toBe(false);

@@ -193,7 +193,7 @@ export function negativeStockMessage(onHand: unknown, eventType: Text, quantity:
   if (need === 0 || have >= need) return null;
   return tx(
     'Нельзя уйти в минус: «{name}» — на складе {have}, пытаетесь списать {need}. Уменьшите количество или оформите приход.',
-    { name: name?.trim() || tx('позиция'), have, need },
+    { name: name?.trim() || tx('позиция'), have: formatQuantity(have), need: formatQuantity(need) },
   );
 }
 
