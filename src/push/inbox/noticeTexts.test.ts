@@ -19,7 +19,7 @@ test('an English reader gets our words in English, and what people wrote as they
   vi.unstubAllGlobals();
   expect(shown).toEqual([
     ['New task', 'Отчёт'],
-    ['Application to a workspace', 'Белова И. would like to join “Стройка”'],
+    ['Request to join a workspace', 'Белова И. would like to join “Стройка”'],
     ['Invitation to a workspace', '“Семья” is waiting for your answer'],
     ['Склад', 'Фото'],
     ['Крылова А.', 'Missed call'],
