@@ -1,7 +1,6 @@
 import { chromium, type Page } from 'playwright-core';
 import { assistantOf } from '../../e2e/assistant.ts';
 import { findBrowser } from '../../e2e/findBrowser.ts';
-import { button, press } from '../../e2e/screen.ts';
 import { buildPages } from '../../server/pages/buildPages.ts';
 import { signUpUser, startTestServer } from '../../server/testing/testServer.ts';
 import { LONGEST_STEP_MS, measureSteps } from './pages/longestStep.ts';
@@ -9,8 +8,7 @@ import { openSignedIn } from './pages/openSignedIn.ts';
 
 const ITEMS = 10_000;
 const ORDERS = 9;
-const ITEM = 'Цемент М500';
-/** From sending an order to its result card, in movements booked by hand: both from the key press to the screen. */
+/** From sending an order to its result card, in movements stored by hand. */
 const SLOWEST_ORDER = 5;
 
 /** An order to the assistant without a language model, in a warehouse of ten thousand items. */
@@ -19,32 +17,31 @@ export async function measureOrders(): Promise<boolean> {
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
   try {
     const { client, user } = await signUpUser(server);
-    await server.database.query(
+    const { rows } = await server.database.query<{ id: string; workspace_id: string }>(
       `insert into public.assets (workspace_id, name, quantity, unit)
-       select w.id, case n when 1 then '${ITEM}' else 'Шуруп ' || n end, 1000, 'шт'
-       from public.workspaces w, generate_series(1, $2::int) n where w.owner_id = $1`,
+       select w.id, case n when 1 then 'Цемент М500' else 'Кабель ВВГ ' || n end, 1000, 'шт'
+       from public.workspaces w, generate_series(1, $2::int) n where w.owner_id = $1 returning id, workspace_id`,
       [user.id, ITEMS],
     );
-    await server.database.query('analyze');
     const page = await openSignedIn(browser, server.url, client);
     await page.goto(server.url);
     // The first order waits for the device's copy of the warehouse.
     await timeOrder(page, 1);
     await assistantOf(page).card('На складе: 999 шт').waitFor({ timeout: 120_000 });
 
-    const times = { shown: [] as number[], card: [] as number[], byHand: [] as number[] };
+    const token = (await client.auth.getSession()).data.session?.access_token;
+    const headers = { apikey: server.anonKey, Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' };
+    const times = { byHand: [] as number[], shown: [] as number[], card: [] as number[] };
     for (let order = 2; order < 2 + ORDERS; order++) {
+      times.byHand.push(await timeByHand(page, headers, rows[0]));
       const { shown, card } = await timeOrder(page, order);
       times.shown.push(shown);
       times.card.push(card);
     }
     const steps = await measureSteps(page, () => timeOrder(page, 2 + ORDERS));
 
-    await openStock(page);
-    for (let movement = 0; movement < ORDERS; movement++) times.byHand.push(await timeByHand(page));
-
     // The fastest of each: whatever else the machine does only makes them slower.
-    const [shown, card, byHand] = Object.values(times).map((all) => Math.min(...all));
+    const [byHand, shown, card] = Object.values(times).map((all) => Math.min(...all));
     const longest = steps['longest step, ms'];
     console.log(`  the own message is in the page after ${shown.toFixed(0)} ms`);
     console.log(`  order to result card ${card.toFixed(0)} ms, the same movement by hand ${byHand.toFixed(0)} ms`);
@@ -80,34 +77,28 @@ async function timeOrder(page: Page, quantity: number): Promise<{ shown: number;
   return page.evaluate('window.orderTimes');
 }
 
-async function openStock(page: Page): Promise<void> {
-  await page.evaluate('document.activeElement.blur()');
-  await press(page, 'Планы');
-  await press(page, 'Разделы пространства');
-  await press(page, 'Мои вещи');
-}
-
-/** From the form's button to the new movement: the form closes once it is stored. */
-async function timeByHand(page: Page): Promise<number> {
-  await button(page, `Действия с позицией ${ITEM}`).click();
-  await press(page, 'Приход');
-  const form = page.getByRole('dialog', { name: 'Движение вещей' });
-  await form.getByRole('radio', { name: 'Выдача' }).check();
-  await form.getByLabel('Количество', { exact: true }).fill('1');
-  await form.getByLabel('Откуда', { exact: true }).fill('Склад');
-  await form.getByLabel('Кому / куда', { exact: true }).fill('объект');
-  await page.evaluate(`{
-    const times = (window.movementTimes = {});
-    addEventListener('click', () => (times.sent = performance.now()), { once: true, capture: true });
-    const watcher = new MutationObserver(() => {
-      if (!document.body.textContent.includes('Операция создана')) return;
-      times.stored = performance.now() - times.sent;
-      watcher.disconnect();
-    });
-    watcher.observe(document.body, { childList: true, subtree: true });
-  }`);
-  await press(form, 'Провести операцию');
-  await form.waitFor({ state: 'detached' });
-  await page.getByText('Операция создана').waitFor({ state: 'detached' });
-  return page.evaluate('window.movementTimes.stored');
+/** The two requests of a movement's form, without any drawing: the insert, and the item's new balance. */
+function timeByHand(page: Page, headers: Record<string, string>, item: { id: string; workspace_id: string }) {
+  const movement = {
+    workspace_id: item.workspace_id,
+    asset_id: item.id,
+    event_type: 'issued',
+    quantity_change: 1,
+    source_location: 'Склад',
+    target_location: 'объект',
+  };
+  return page.evaluate(
+    async ({ headers, movement }) => {
+      const began = performance.now();
+      const stored = await fetch('/rest/v1/inventory_events', {
+        method: 'POST',
+        headers,
+        body: JSON.stringify(movement),
+      });
+      if (!stored.ok) throw new Error(await stored.text());
+      await (await fetch(`/rest/v1/assets?id=eq.${movement.asset_id}`, { headers })).json();
+      return performance.now() - began;
+    },
+    { headers, movement },
+  );
 }
