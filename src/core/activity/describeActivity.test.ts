@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { loadEnglishTexts } from '../i18n/englishTexts.ts';
 import { activityActionLabel } from './activityLabels.ts';
 import { activityDetailItems, activityDomain, activitySummary, activityTitle } from './describeActivity.ts';
 
@@ -11,7 +12,7 @@ const entry = (details: Record<string, unknown>, more = {}) => ({
 });
 
 test.each([
-  [entry({ event_type: 'received', quantity: 1.5, unit: 'кг' }), 'Приход: +1.5 кг', 'inventory_event'],
+  [entry({ event_type: 'received', quantity: 1.5, unit: 'кг' }), 'Приход: +1,5 кг', 'inventory_event'],
   [entry({ event_type: 'written_off', quantity_change: -5, note: 'брак' }), 'Списание: -5 шт. брак', 'inventory_event'],
   [
     entry({ finance_kind: 'expense', kind: 'finance', quantity_change: -1500, note: 'такси' }),
@@ -37,13 +38,20 @@ test.each([
   expect(activityDomain(line)).toBe(domain);
 });
 
-test('details are worded by the field that changed, unknown and empty ones stay hidden', () => {
+test('details are worded by the field that changed, unknown and empty ones stay hidden', async () => {
   expect(activityDetailItems({ field: 'status', value: 'review', secret: 'x', note: '', files: {} }, 'ru')).toEqual([
     { label: 'Поле', value: 'Статус' },
     { label: 'Новое значение', value: 'На проверке' },
   ]);
   expect(activityDetailItems({ field: 'estimated_hours', value: 1.5 }, 'ru')[0].value).toBe('Длительность, часы');
   expect(activityDetailItems({ field: 'due_date', value: '05.03.2026 18:00' }, 'ru')[1].value).toBe('05.03.2026 18:00');
+  await loadEnglishTexts();
+  const values = (language: 'ru' | 'en') =>
+    activityDetailItems({ quantity: 1.125, unit: 'кг' }, language).map(({ value }) => value);
+  expect([values('ru'), values('en')]).toEqual([
+    ['1,125', 'кг'],
+    ['1.125', 'kg'],
+  ]);
   expect(activityDetailItems({ field: 'priority', value: 'odd' }, 'en')[1]).toEqual({
     label: 'New value',
     value: 'Other',

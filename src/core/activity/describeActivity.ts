@@ -1,4 +1,4 @@
-import { EXACT_MOMENT, formatDate } from '../i18n/formats.ts';
+import { EXACT_MOMENT, formatDate, formatNumber } from '../i18n/formats.ts';
 import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { isMoneyAccount } from '../money/ledger.ts';
@@ -42,6 +42,7 @@ export function activityTitle(entry: Pick<Entry, 'entity_type' | 'title'>, langu
 
 const CODE_FIELDS = ['status', 'old_status', 'new_status', 'priority', 'event_type', 'finance_kind', 'error_code'];
 const CHANGED_VALUES = ['value', 'old_value', 'new_value'];
+const QUANTITY_FIELDS = ['quantity', 'quantity_change', 'min_quantity'];
 
 /** The details of an entry that people can read, in their order. */
 export function activityDetailItems(details: ActivityLogEntry['details'], language: LanguageCode): ActivityDetail[] {
@@ -62,7 +63,16 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
   if (kind === 'category') return activityValueLabel(text, language) ?? text;
   if (kind === 'field') return changedFieldLabel(text, language) ?? inLanguage(['Запись', 'Record'], language);
   if (kind === 'due_date') return dateText(text, language);
+  if (kind === 'unit') return tx(text, {}, language);
+  if (QUANTITY_FIELDS.includes(kind)) return quantityText(text, language);
   return text;
+}
+
+/** «1,5» to a Russian reader, "1.5" to an English one. What is no number stays as it is. */
+function quantityText(text: string, language: LanguageCode): string {
+  const quantity = text.trim() ? Number(text) : Number.NaN;
+  if (!Number.isFinite(quantity)) return text;
+  return formatNumber(quantity, { maximumFractionDigits: 6, useGrouping: false }, dateLocaleFor(language));
 }
 
 /** A date that was logged as people write it stays so: `Date` would read «05.03.2026» as 3 May. */
@@ -130,7 +140,7 @@ const MOVEMENT_PREFIXES: Record<string, readonly [string, string]> = {
 function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
   const say = (russian: string, english: string) => inLanguage([russian, english], language);
   const stated = detailText(entry, 'quantity_change') || detailText(entry, 'quantity');
-  const amount = stated && Number.isFinite(Number(stated)) ? String(Math.abs(Number(stated))) : stated;
+  const amount = quantityText(Number(stated) < 0 ? stated.slice(1) : stated, language);
   const title = (entry.title ?? '').trim();
 
   if (isFinanceActivity(entry)) {
@@ -149,7 +159,7 @@ function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
   }
   if (detailText(entry, 'field') === 'quantity') {
     const value = detailText(entry, 'new_value') || detailText(entry, 'value') || '—';
-    return say('Остаток изменён на ', 'Quantity adjusted to ') + value;
+    return say('Остаток изменён на ', 'Quantity adjusted to ') + quantityText(value, language);
   }
   if (entry.action === 'rotate_keys') return say('Плановая ротация ключей', 'Scheduled key rotation');
   if (entry.action === 'created') return (say('Создание записи ', 'Created record ') + title).trim();

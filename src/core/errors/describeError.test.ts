@@ -46,7 +46,7 @@ test('An English reader learns the same as a Russian one', async () => {
     'Stock can’t go below zero: “Cable” — 1 in stock, you are writing off 5. Lower the quantity or record a receipt.',
     'From where and to where is “Cable (3*2.5)” moved?',
     'Where does “Cable (3*2.5)” come from, and who gets it?',
-    'Where is “Cable (3*2.5)” put?',
+    'Where should “Cable (3*2.5)” be put?',
     'From which place is “Cable (3*2.5)” written off?',
     'The section was not changed. Check its name.',
   ]);

@@ -1,4 +1,4 @@
-import { formatDate } from '../i18n/formats.ts';
+import { formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { toMoscowDate, validCalendarDate } from './moscowDays.ts';
@@ -45,9 +45,14 @@ export interface MoscowDateParts {
   minute: number;
 }
 
-const MOSCOW_TIME: Intl.DateTimeFormatOptions = { timeZone: 'Europe/Moscow' };
+const MOSCOW_DAY: Intl.DateTimeFormatOptions = {
+  timeZone: 'Europe/Moscow',
+  day: '2-digit',
+  month: '2-digit',
+  year: 'numeric',
+};
 const HOURS_AND_MINUTES: Intl.DateTimeFormatOptions = {
-  ...MOSCOW_TIME,
+  timeZone: 'Europe/Moscow',
   hour: '2-digit',
   minute: '2-digit',
 };
@@ -125,7 +130,7 @@ export function sameDueMinute(a: string | null | undefined, b: string | null | u
 export function formatDueDate(value: string | null | undefined): string {
   const moment = new Date(value || Number.NaN);
   if (!value || Number.isNaN(moment.getTime())) return '';
-  const date = formatDate(moment, MOSCOW_TIME);
+  const date = formatDate(moment, MOSCOW_DAY);
   if (isDateOnlyValue(value)) return date;
   const time = formatDate(moment, HOURS_AND_MINUTES);
   return time === '00:00' ? date : `${date} ${time}`;
@@ -147,12 +152,7 @@ export function formatMoscowDateTime(value: string | null | undefined): string {
   if (!value) return tx('Не указана');
   const moment = new Date(value);
   if (Number.isNaN(moment.getTime())) return value;
-  const stamp = formatDate(moment, {
-    ...HOURS_AND_MINUTES,
-    day: '2-digit',
-    month: '2-digit',
-    year: 'numeric',
-  });
+  const stamp = formatDate(moment, MOSCOW_MOMENT);
   return `${stamp} ${tx('МСК')}`;
 }
 
@@ -160,6 +160,6 @@ export function formatMoscowDateTime(value: string | null | undefined): string {
 export function formatMoscowShortDateTime(value: string | null | undefined): string {
   const moment = new Date(value || Number.NaN);
   if (Number.isNaN(moment.getTime())) return '';
-  const date = formatDate(moment, MOSCOW_TIME);
+  const date = formatDate(moment, MOSCOW_DAY);
   return `${date} ${formatDate(moment, HOURS_AND_MINUTES)}`;
 }

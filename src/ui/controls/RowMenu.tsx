@@ -27,6 +27,8 @@ export function RowMenu({ label, actions, iconSize = 16, className }: RowMenuPro
   const [isOpen, setIsOpen] = useState(false);
   const entries = actions.filter((action) => !!action);
   if (entries.length === 0) return null;
+  // An icon takes its 30 pixels from the text beside it.
+  const minWidth = entries.some(({ icon }) => icon) ? 250 : 220;
 
   return (
     <>
@@ -43,7 +45,7 @@ export function RowMenu({ label, actions, iconSize = 16, className }: RowMenuPro
       >
         <Ellipsis size={iconSize} aria-hidden />
       </IconButton>
-      <AnchoredPopover open={isOpen} onClose={() => setIsOpen(false)} anchorRef={trigger} minWidth={220}>
+      <AnchoredPopover open={isOpen} onClose={() => setIsOpen(false)} anchorRef={trigger} minWidth={minWidth}>
         {entries.map(({ label: text, onClick, ...look }) => (
           <MenuRow
             key={text}

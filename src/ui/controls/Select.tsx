@@ -18,7 +18,7 @@ export function Select<Value extends string>({ onChange, options, className, ...
       <select
         {...rest}
         onChange={(event) => onChange(event.target.value as Value)}
-        className={mergeClassNames(FIELD_CLASS, 'h-11 appearance-none truncate pr-10', className)}
+        className={mergeClassNames(FIELD_CLASS, 'h-11 appearance-none truncate pr-8', className)}
       >
         {options.map((option) => (
           <option key={option.value} value={option.value} disabled={option.disabled}>

@@ -23,9 +23,9 @@ export function ListState({ list, isEmpty, children, empty = children, offlineTe
       {trouble && (
         <div
           role="status"
-          className="mb-3 flex flex-wrap items-center justify-between gap-x-4 rounded-card bg-warning/12 px-4 py-2 text-small text-warning"
+          className="mb-3 flex flex-wrap items-center justify-between gap-x-4 rounded-card bg-warning/12 px-4 py-1 text-small text-warning"
         >
-          <p className="min-w-0 flex-1 basis-60 py-1">
+          <p className="min-w-0 flex-1 basis-60 py-2">
             {trouble === 'offline'
               ? (offlineText ?? tx('Нет интернета. Показано то, что сохранено на устройстве.'))
               : (failureText ?? tx('Не удалось обновить данные. Проверьте подключение и повторите загрузку.'))}

@@ -74,7 +74,7 @@ export const EN_RECORDS: Record<string, string> = {
   '{done} из {total}': '{done} of {total}',
 
   'Куда или кому выдать «{name}»?': 'Who gets “{name}”, or where does it go?',
-  'Куда принять «{name}»?': 'Where is “{name}” put?',
+  'Куда принять «{name}»?': 'Where should “{name}” be put?',
   'Не нашла «{name}» на складе': 'There is no “{name}” in stock',
   'Откуда выдаём «{name}» и куда/кому передаём?': 'Where does “{name}” come from, and who gets it?',
   'Откуда выдаём «{name}»?': 'Where does “{name}” come from?',

@@ -36,7 +36,7 @@ export const EN_REPORTS: Record<string, string> = {
     'I can rebuild it. Tell me how: without the budget, only what went out, only one shelf.',
 
   // Stock sheet
-  Остатки: 'Stock balances',
+  Остатки: 'Balances',
   'Остатки склада': 'Stock balances',
   ' · без {list}': ' · without {list}',
   'Остатки склада & Инвентаризационная опись': 'Stock balances & inventory list',

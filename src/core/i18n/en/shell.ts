@@ -24,7 +24,7 @@ export const EN_SHELL: Record<string, string> = {
   'в черновик': 'saved as a draft',
   'Нет сети · в черновике {n}': 'No network · drafts: {n}',
   'Нет сети · показан кэш': 'No network · showing saved data',
-  'Черновик: {n} — уйдёт в сеть': 'Drafts: {n}, to be sent',
+  'Черновик: {n} — уйдёт в сеть': 'Drafts to send: {n}',
   сейчас: 'send now',
   Синхронизация: 'Sync',
   'Конфликт синхронизации': 'Sync conflict',
@@ -71,7 +71,7 @@ export const EN_SHELL: Record<string, string> = {
   'Поручения, сроки и результат. Каждый знает свой следующий шаг.':
     'Assignments, deadlines and results. Everybody knows the next step.',
   'Остатки, поступления и выдача материалов команде.': 'Balances, receipts and materials handed out to the team.',
-  'Рабочие файлы, акты и документы по задачам.': 'Work files, certificates and documents of tasks.',
+  'Рабочие файлы, акты и документы по задачам.': 'Work files, certificates and task documents.',
   'Движение денег, счета и расчёты с командой.': 'Cash flow, accounts and settlements with the team.',
   'Результаты работы, выписки и история действий.': 'Results of work, statements and the history of actions.',
   'Разделы пространства': 'Workspace sections',

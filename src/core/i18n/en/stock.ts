@@ -3,7 +3,7 @@ export const EN_STOCK: Record<string, string> = {
   '— без раздела —': '— no section —',
   'Найти позицию…': 'Find an item…',
   'Не удалось обновить склад': 'Could not refresh the stock',
-  'Склад пуст': 'The stock is empty',
+  'Склад пуст': 'No stock yet',
   'Здесь будут ваши вещи': 'Your things will be here',
   'Добавьте товар. Потом в «Движениях» оформите приход или выдачу.':
     'Add an item. Then record a receipt or an issue under “Movements”.',
@@ -19,7 +19,7 @@ export const EN_STOCK: Record<string, string> = {
   'Не удалось сохранить': 'Could not save',
   'Операция обновлена': 'Operation updated',
   'Редактировать операцию': 'Edit operation',
-  'У вас нет прав для изменения операций': 'You have no right to change operations',
+  'У вас нет прав для изменения операций': 'You do not have permission to change operations',
   Позиция: 'Item',
   'Причина движения или номер накладной…': 'Reason or delivery note number…',
   Доступно: 'Available',
@@ -84,8 +84,8 @@ export const EN_STOCK: Record<string, string> = {
   'Позиция обновлена': 'Item updated',
   Этикетка: 'Label',
   'Описание и характеристики': 'Description and properties',
-  'Что стоит знать об этой вещи': 'What is worth knowing about it',
-  'Предупредить, если осталось меньше': 'Warn when there is less than',
+  'Что стоит знать об этой вещи': 'Anything worth knowing about it',
+  'Предупредить, если осталось меньше': 'Warn when stock drops below',
   'Не задано': 'Not set',
   'Закончились (0)': 'Out of stock (0)',
   'Ниже минимума': 'Below minimum',
@@ -124,5 +124,5 @@ export const EN_STOCK: Record<string, string> = {
   'Кат: {category}': 'Cat.: {category}',
   'Этикетка: {name}': 'Label: {name}',
   'Вы можете оформлять движения. Позиции и разделы меняют те, кому владелец включил редактирование.':
-    'You may record movements. Items and sections are changed by those whom the owner has allowed to edit.',
+    'You can record movements. Only members whom the owner lets edit can change items and sections.',
 };

@@ -7,7 +7,7 @@ export const EN_UI: Record<string, string> = {
 
   // Controls and texts
   'Описание отсутствует': 'No description',
-  'Показать полностью': 'Show all',
+  'Показать полностью': 'Show more',
   Свернуть: 'Collapse',
   'Загрузка...': 'Loading...',
   'Открываю задачи и склад...': 'Opening tasks and stock...',

@@ -88,7 +88,7 @@ function PhotoTile({ doc, ...handlers }: DocumentCardProps) {
         </div>
         <DescriptionText value={doc.subtitle} className="line-clamp-1 text-small" />
         <p className="text-caption text-muted">{dateAndSize(doc)}</p>
-        <div className="absolute top-0 right-0">
+        <div className="absolute -top-0.75 right-0">
           <DocumentMenu doc={doc} {...handlers} />
         </div>
       </div>

@@ -65,6 +65,11 @@ export function DocumentPreview({ doc }: { doc: WorkspaceDocument }) {
 const isMarkup = ({ source_message: source, format, content }: WorkspaceDocument): boolean =>
   (!['файл', 'камера'].includes(source) || /^html?$/.test(format)) && /<[a-z][^<>]*>/i.test(content);
 
+const PAGE_CLASS =
+  'p-4 [&_h1]:my-2 [&_h1]:font-semibold [&_h1]:text-heading [&_h2]:mt-4 [&_h2]:mb-1 [&_h2]:font-semibold ' +
+  // Our own reports space their tables themselves.
+  '[&_table:not([style])_td]:px-2 [&_table:not([style])_th]:px-2';
+
 /** Narrower than this, the columns of a table break their words. */
 const PAGE_WIDTH = 600;
 
@@ -85,7 +90,7 @@ function Page({ markup }: { markup: string }) {
     <div
       ref={page}
       style={{ zoom }}
-      className="p-4 [&_h1]:my-2 [&_h1]:font-semibold [&_h1]:text-heading [&_h2]:mt-4 [&_h2]:mb-1 [&_h2]:font-semibold"
+      className={PAGE_CLASS}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: cleaned above
       dangerouslySetInnerHTML={html}
     />

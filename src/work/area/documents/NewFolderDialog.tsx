@@ -51,7 +51,7 @@ export function NewFolderDialog({ workspaceId, parentId, onClose, onCreated }: N
       subtitle={<WorkspaceKindLine workspaceId={workspaceId} />}
       footer={<FormButtons label={tx('Создать')} busy={isBusy} onSubmit={create} onCancel={close} />}
     >
-      <Field label={tx('Название')}>
+      <Field label={tx('Название', { context: 'folder' })}>
         {(field) => <TextInput id={field} value={name} onChange={setName} placeholder={tx('Например: Договоры')} />}
       </Field>
     </SheetDialog>

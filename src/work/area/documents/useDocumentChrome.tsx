@@ -20,7 +20,10 @@ export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: Docum
   const { search, setSearch, type, setType, period } = view;
   // Before the page is painted: a field that gets its letter back later loses the place of the cursor.
   useLayoutEffect(() => {
-    const types = DOCUMENT_TYPE_FILTER_OPTIONS.map(({ value, label }) => ({ value, label: tx(label) }));
+    const types = DOCUMENT_TYPE_FILTER_OPTIONS.map(({ value, label }) => ({
+      value,
+      label: value === 'photo' ? tx('Фото', { context: 'several' }) : tx(label),
+    }));
     onChrome({
       search,
       onSearch: setSearch,

@@ -86,7 +86,12 @@ export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelet
           </p>
         </div>
         {hasActions && (
-          <IconButton label={tx('Ещё')} aria-expanded={isOpen} onClick={toggle} className="relative -mr-2 -mb-2">
+          <IconButton
+            label={tx('Ещё')}
+            aria-expanded={isOpen}
+            onClick={toggle}
+            className="relative -mr-2 -mb-2 -outline-offset-2"
+          >
             <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
           </IconButton>
         )}

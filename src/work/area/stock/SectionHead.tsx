@@ -41,8 +41,8 @@ export function SectionHead({ group, isTarget, stock, view, rights, show }: Sect
           />
         )}
       </ListLabel>
-      {/* A filter may have hidden what stands there. */}
-      {isZone && !isFolded && view.filter === 'all' && (
+      {/* A filter or a past day may have hidden what stands there. */}
+      {isZone && !isFolded && view.filter === 'all' && !view.pastDay && (
         <p className="grid min-h-14 place-items-center rounded-card border border-border border-dashed px-3 text-muted text-small">
           {tx('Перетащите позицию в этот раздел.')}
         </p>

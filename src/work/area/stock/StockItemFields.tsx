@@ -67,7 +67,7 @@ export function StockItemFields({ form, start, onChange, sections, sectionLabel 
               />
             )}
           </Field>
-          <div className="grid grid-cols-2 gap-2">
+          <div className="grid grid-cols-[repeat(auto-fit,minmax(10rem,1fr))] gap-x-2 gap-y-3">
             {select(tx('Статус'), 'status', statusOptions(start.status))}
             {select(tx('Категория'), 'category', categoryOptions(start.category))}
           </div>
