@@ -90,14 +90,25 @@ function movementOfText(text: string): Movement & { unit: string } {
   };
 }
 
+/** Every card of a thread looks for its item again whenever one of thousands changes. */
+const recordsById = new WeakMap<readonly Asset[], ReadonlyMap<string, Asset>>();
+const nameKeys = new WeakMap<Asset, string>();
+
 function findRecord({ asset_id, asset_name }: Movement, assets: readonly Asset[]): Asset | undefined {
-  if (asset_id) return assets.find(({ id }) => id === asset_id);
+  if (asset_id) {
+    const byId = recordsById.get(assets) ?? new Map(assets.map((record) => [record.id, record]));
+    recordsById.set(assets, byId);
+    return byId.get(asset_id);
+  }
   const key = normalizeNameKey(asset_name);
-  // Lengths first: there may be thousands of names.
-  const named = assets.filter(
-    ({ name }) => name.length >= key.length && name.length <= key.length + 4 && normalizeNameKey(name) === key,
-  );
+  const named = assets.filter((record) => nameKeyOf(record) === key);
   return named.length === 1 ? named[0] : undefined;
+}
+
+function nameKeyOf(record: Asset): string {
+  const key = nameKeys.get(record) ?? normalizeNameKey(record.name);
+  nameKeys.set(record, key);
+  return key;
 }
 
 function bookOf(item: string, unit: string, record: Asset | undefined): OperationBook {

@@ -46,10 +46,11 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
     await settleStoredRows(reply, allowed, confirmable);
     thread.append(message);
     const tellsProgress = !trimText(reply.user_message);
-    await Promise.all([
-      storeMessage(thread, message.id),
-      runClaimedActions(turn, runnable, { messageId: message.id, correlationId: reply.correlation_id, tellsProgress }),
-    ]);
+    const run = { messageId: message.id, correlationId: reply.correlation_id, tellsProgress };
+    const store = () => storeMessage(thread, message.id);
+    // A reply that the service has stored only gets other words. They wait for what was ordered.
+    if (!message.unsent) await runClaimedActions(turn, runnable, run).finally(store);
+    else await Promise.all([store(), runClaimedActions(turn, runnable, run)]);
   } catch (failure) {
     session.setError(describeError(failure));
   }

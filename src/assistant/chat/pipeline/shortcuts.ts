@@ -1,4 +1,4 @@
-import { forgetJargon, getWorkspaceJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
+import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { buildDailyOperationsReport } from '../../../reports/dailyOperations.ts';
@@ -104,11 +104,12 @@ async function readGateOf(team: Workspace, userId: string): Promise<ActionGateCo
 }
 
 async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
-  // Sheets and the model's message use the words too.
-  await loadJargon(workspaceId);
-  if (isShowJargonRequest(text)) return { text: describeJargon(getWorkspaceJargon(workspaceId)) };
+  // The device has had the words since the workspace was chosen: an order does not wait for colleagues' newest.
+  const isLoaded = loadJargon(workspaceId);
+  if (isShowJargonRequest(text)) return { text: describeJargon(await isLoaded) };
 
   const forgotten = parseForgetJargon(text);
+  if (forgotten) await isLoaded;
   if (forgotten && 'all' in forgotten) {
     forgetJargon(workspaceId, '*');
     return { text: 'Жаргон пространства стёрла.' };
