@@ -4,6 +4,7 @@ import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
 import { isDebt } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
+import { keepFigures } from './export/plainText.ts';
 import {
   columnSharesHtml,
   EXTRA_COLUMN_SHARE,
@@ -83,7 +84,7 @@ async function groupTableHtml({ name, assets, isBudget }: StockGroup, extraColum
     .map(
       (total) =>
         `<tr><td colspan="${columns.length - 1}" style="${TEXT_CELL};font-weight:700">${tx('ИТОГО ПО ВЕДОМОСТИ')}</td>` +
-        `<td class="num" style="${NUMBER_CELL};white-space:normal">${escapeHtml(total)}</td></tr>`,
+        `<td class="num" style="${NUMBER_CELL};white-space:normal">${escapeHtml(keepFigures(total))}</td></tr>`,
     )
     .join('');
   return (

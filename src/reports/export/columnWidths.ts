@@ -1,5 +1,6 @@
-import type { DocumentCell, TableBlock } from './documentBlocks.ts';
-import { keepFigures } from './plainText.ts';
+import { groupBy } from '../../core/records/groupBy.ts';
+import { type DocumentBlock, type DocumentCell, isTable, type TableBlock } from './documentBlocks.ts';
+import { isShortWord, keepFigures } from './plainText.ts';
 
 const NUMBER_LIKE = /^[\d.,+\-\u2212\s%₽]+$/;
 
@@ -44,6 +45,24 @@ export function fitColumns(table: TableBlock, room: number, letter: number): Col
   };
 }
 
+/** The fit of every table. Those under the same headers, such as one for each section of a stock, line up. */
+export function fitTables(
+  blocks: DocumentBlock[],
+  roomFor: (table: TableBlock) => number,
+  letter: number,
+): Map<TableBlock, ColumnFit> {
+  const alike = groupBy(blocks.filter(isTable), (table) => columnHeaders(table) ?? table);
+  return new Map(
+    [...alike.values()].flatMap((tables) => {
+      const fit = fitColumns({ ...tables[0], rows: tables.flatMap(({ rows }) => rows) }, roomFor(tables[0]), letter);
+      return tables.map((table) => [table, fit] as const);
+    }),
+  );
+}
+
+const columnHeaders = ({ rows, headerRows }: TableBlock): string | undefined =>
+  headerRows > 0 ? rows[headerRows - 1].map(({ text }) => text).join('\n') : undefined;
+
 export const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0);
 
 const largest = (numbers: number[]): number => numbers.reduce((most, number) => Math.max(most, number), 0);
@@ -55,7 +74,9 @@ const cellsOf = (table: TableBlock, column: number): DocumentCell[] =>
 const LONGEST_KEPT = 18;
 const WORDS = /[^ \n-]+-?/g;
 
-const longestWord = (cell: DocumentCell): number =>
-  Math.min(LONGEST_KEPT, largest((keepFigures(cell.text).match(WORDS) ?? []).map((word) => word.length)));
+function longestWord({ text }: DocumentCell): number {
+  if (isShortWord(text)) return text.length;
+  return Math.min(LONGEST_KEPT, largest((keepFigures(text).match(WORDS) ?? []).map((word) => word.length)));
+}
 
 const clamp = (weight: number, most: number): number => Math.min(most, Math.max(6, weight));

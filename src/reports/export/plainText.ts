@@ -7,8 +7,13 @@ export function removeControlCharacters(text: string): string {
   return text.replace(UNPRINTABLE, '').replace(/\u00A0/g, ' ');
 }
 
-/** A blank inside a figure ends no line: «1 250,75 ₽» stays in one piece. */
-export const keepFigures = (text: string): string => text.replace(/(\d) (?=\d{3}(?!\d)|[\p{Sc}%])/gu, '$1\u00A0');
+const INSIDE_FIGURES = /(\d) (?=\d{3}(?!\d)|[\p{Sc}%]|\p{L}{1,5}[²³]?\.?(?:,|$))|(,) (?=\d\d:\d\d)/gmu;
+
+/** «1 250,75 ₽», «3,5 м²» and «05.03.2026, 14:05» stay in one piece, whatever the width of their column. */
+export const keepFigures = (text: string): string => text.replace(INSIDE_FIGURES, '$1$2\u00A0');
+
+/** «Кол-во» is not parted at its hyphen. */
+export const isShortWord = (text: string): boolean => /^\S{1,7}$/.test(text);
 
 /** The text of a cell or a metric as a reader sees it, with its line breaks. */
 export function elementPlainText(element: Element): string {

@@ -1,7 +1,7 @@
 import type { IBorderOptions, ISectionOptions, Paragraph, Table } from 'docx';
 import { APP_WEB_HOST } from '../../core/appIdentity.ts';
 import { appDisplayName } from '../html/pieces.ts';
-import { fitColumns } from './columnWidths.ts';
+import { type ColumnFit, fitTables } from './columnWidths.ts';
 import {
   type DocumentBlock,
   type DocumentCell,
@@ -41,8 +41,11 @@ export async function writeDocxDocument(
     plainParagraph(docx, title, { size: halfPoints(20), bold: true }, 7),
     plainParagraph(docx, documentStamp(), { size: halfPoints(9) }, 7),
   ];
+  const fits = fitTables(blocks, roomFor, LETTER_WIDTH);
   for (const [index, block] of blocks.entries()) {
-    body.push(...writeBlock(docx, block, blocks[index + 1]?.kind === 'table'));
+    if (block.kind === 'table') body.push(wordTable(docx, block, fits.get(block)!), gapAfterTable(docx));
+    else if (block.kind === 'text') body.push(textParagraph(docx, block, blocks[index + 1]?.kind === 'table'));
+    else if (block.picture) body.push(pictureParagraph(docx, block.alt, block.picture));
   }
 
   const document = new docx.Document({
@@ -98,14 +101,8 @@ function pageSetup(docx: Docx, landscape: boolean): Omit<ISectionOptions, 'child
   };
 }
 
-function writeBlock(docx: Docx, block: DocumentBlock, aboveTable: boolean): (Paragraph | Table)[] {
-  if (block.kind === 'text') return [textParagraph(docx, block, aboveTable)];
-  if (block.kind === 'image') return block.picture ? [pictureParagraph(docx, block.alt, block.picture)] : [];
-  return [
-    wordTable(docx, block),
-    new docx.Paragraph({ spacing: { line: twentieths(5), lineRule: docx.LineRuleType.EXACT } }),
-  ];
-}
+const gapAfterTable = (docx: Docx): Paragraph =>
+  new docx.Paragraph({ spacing: { line: twentieths(5), lineRule: docx.LineRuleType.EXACT } });
 
 function plainParagraph(docx: Docx, text: string, run: { size: number; bold?: boolean }, after: number): Paragraph {
   return new docx.Paragraph({ spacing: { after: twentieths(after) }, children: [new docx.TextRun({ text, ...run })] });
@@ -141,11 +138,14 @@ function pictureParagraph(docx: Docx, alt: string, picture: DocumentPicture): Pa
   return new docx.Paragraph({ children: [image] });
 }
 
-function wordTable(docx: Docx, table: TableBlock): Table {
+function roomFor(table: TableBlock): number {
+  const textWidth = needsLandscape([table]) ? TEXT_WIDTH.landscape : TEXT_WIDTH.portrait;
+  return textWidth - CELL_SIDES * table.columns;
+}
+
+function wordTable(docx: Docx, table: TableBlock, { widths, scale }: ColumnFit): Table {
   const rule: IBorderOptions = { style: docx.BorderStyle.SINGLE, size: 3, color: line };
   const none: IBorderOptions = { style: docx.BorderStyle.NONE, size: 0, color: line };
-  const textWidth = needsLandscape([table]) ? TEXT_WIDTH.landscape : TEXT_WIDTH.portrait;
-  const { widths, scale } = fitColumns(table, textWidth - CELL_SIDES * table.columns, LETTER_WIDTH);
   const cellContent = (cell: DocumentCell) =>
     table.signature && cell.text ? signaturePlace(docx, cell) : [cellParagraph(docx, cell, scale)];
   return new docx.Table({

@@ -1,8 +1,8 @@
 import type { Content, ContentTable, CustomTableLayout, TableCell } from 'pdfmake/interfaces';
-import { fitColumns, sumOf } from '../columnWidths.ts';
-import type { DocumentCell, TableBlock } from '../documentBlocks.ts';
+import { type ColumnFit, fitTables, sumOf } from '../columnWidths.ts';
+import type { DocumentBlock, DocumentCell, TableBlock } from '../documentBlocks.ts';
 import { cellFill, DOCUMENT_PALETTE } from '../exportStyles.ts';
-import { keepFigures } from '../plainText.ts';
+import { isShortWord, keepFigures } from '../plainText.ts';
 import { splitByFont } from './fontRuns.ts';
 
 const TEXT_SIZE = 9;
@@ -17,9 +17,16 @@ export interface PdfPage {
   contentWidth: number;
 }
 
+export const fitPdfTables = (blocks: DocumentBlock[], { contentWidth }: PdfPage): Map<TableBlock, ColumnFit> =>
+  fitTables(blocks, (table) => contentWidth - CELL_SIDES * table.columns, LETTER_WIDTH);
+
 /** `heading` stood right above the table; as its first row it repeats on every page that the table runs onto. */
-export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): ContentTable {
-  const { widths, scale } = fitColumns(table, page.contentWidth - CELL_SIDES * table.columns, LETTER_WIDTH);
+export function pdfTable(
+  table: TableBlock,
+  { widths, scale }: ColumnFit,
+  { landscape }: PdfPage,
+  heading?: Content,
+): ContentTable {
   const body = table.rows.map((row, index) =>
     row.map((cell, column) => {
       return table.signature ? signaturePlace(cell, widths[column]) : pdfCell(cell, index);
@@ -34,16 +41,22 @@ export function pdfTable(table: TableBlock, page: PdfPage, heading?: Content): C
     table: {
       widths,
       headerRows,
-      keepWithHeaderRows: headerRows > 0 ? 1 : 0,
+      keepWithHeaderRows: headerRows > 0 ? openingRows(table) : 0,
       dontBreakRows: table.rows.every((row) =>
         row.every((cell, column) => {
           const width = sumOf(widths.slice(column, column + cell.colSpan));
-          return estimatedHeight(cell.text, width) < (page.landscape ? 360 : 600);
+          return estimatedHeight(cell.text, width) < (landscape ? 360 : 600);
         }),
       ),
       body,
     },
   };
+}
+
+/** How many rows stay with the header: one over all columns names the next, and is not left behind with it. */
+function openingRows({ rows, headerRows, columns }: TableBlock): number {
+  const isCaption = rows.length > headerRows + 1 && columns > 1 && rows[headerRows][0].colSpan === columns;
+  return isCaption ? 2 : 1;
 }
 
 function estimatedHeight(text: string, width: number): number {
@@ -55,6 +68,7 @@ function pdfCell(cell: DocumentCell, row: number): TableCell {
   if (cell.covered) return {};
   return {
     text: splitByFont({ text: keepFigures(cell.text) || ' ' }),
+    noWrap: isShortWord(cell.text),
     colSpan: cell.colSpan,
     rowSpan: cell.rowSpan,
     bold: cell.header,

@@ -17,7 +17,7 @@ import { drawingMarkup } from '../images.ts';
 import { keepFigures } from '../plainText.ts';
 import { spareFontsFor, splitByFont } from './fontRuns.ts';
 import { loadPdfFonts, type PdfFonts } from './pdfFonts.ts';
-import { type PdfPage, pdfTable } from './pdfTables.ts';
+import { fitPdfTables, type PdfPage, pdfTable } from './pdfTables.ts';
 
 const SIDE_MARGIN = 44;
 const PICTURE_HEIGHT = 330;
@@ -60,13 +60,19 @@ function textOf(block: DocumentBlock): string {
 
 function pageContent(blocks: DocumentBlock[], page: PdfPage): Content[] {
   const content: Content[] = [];
+  const fits = fitPdfTables(blocks, page);
   for (const [index, block] of blocks.entries()) {
     const above = blocks[index - 1];
     if (block.kind === 'text') content.push(paragraph(block, blocks[index + 1]?.kind === 'table'));
     else if (block.kind === 'image') content.push(picture(block, page.contentWidth));
     else {
       const headed = above?.kind === 'text' && above.level > 0;
-      const table = pdfTable(block, page, headed ? withoutHeadline(content.pop() as ContentText) : undefined);
+      const table = pdfTable(
+        block,
+        fits.get(block)!,
+        page,
+        headed ? withoutHeadline(content.pop() as ContentText) : undefined,
+      );
       const closesShortTable = block.signature && above?.kind === 'table' && above.rows.length <= SHORT_TABLE;
       content.push(closesShortTable ? keptTogether(content.pop() as Content, table) : table);
     }
