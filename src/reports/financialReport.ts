@@ -8,7 +8,8 @@ import { readCashBook } from '../core/money/cashBook.ts';
 import type { BookCurrency } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { isTransferEvent, ledgerAmount } from '../core/money/ledger.ts';
-import { parseMoneyNote, TRANSFER_MARK } from '../core/money/moneyNote.ts';
+import { parseMoneyNote } from '../core/money/moneyNote.ts';
+import { moneyComment } from '../core/money/moneyNoteText.ts';
 import { type ExpenseShare, sumBalances, sumOperations } from '../core/money/moneyTotals.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import { absQuantity, eventTypeLabel } from '../core/warehouse/stockVocabulary.ts';
@@ -160,7 +161,7 @@ async function journalBoxHtml(operations: ReportEvent[], money: MoneyText): Prom
 
 function journalRowHtml(event: ReportEvent, money: MoneyText): string {
   const amount = ledgerAmount(event);
-  const { category, counterparty, comment } = parseMoneyNote(event.note);
+  const { category, counterparty } = parseMoneyNote(event.note);
   const sign = amount > 0 ? '+' : amount < 0 ? '−' : '';
   const color = amount > 0 ? REPORT_COLORS.incoming.ink : amount < 0 ? REPORT_COLORS.outgoing.ink : REPORT_COLORS.ink;
   const cells = [
@@ -168,7 +169,7 @@ function journalRowHtml(event: ReportEvent, money: MoneyText): string {
     textCellHtml(event.asset_name || tx('Счёт')),
     textCellHtml(operationTypeLabel(event)),
     `<td style="${NUMBER_CELL};color:${color}">${sign}${money(absQuantity(event.quantity_change))}</td>`,
-    ...[tx(category), counterparty, comment.replace(TRANSFER_MARK, '').trim()].map((text) => textCellHtml(text || '—')),
+    ...[tx(category), counterparty, moneyComment(event)].map((text) => textCellHtml(text || '—')),
   ];
   return `<tr>${cells.join('')}</tr>`;
 }

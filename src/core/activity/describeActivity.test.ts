@@ -19,6 +19,11 @@ test.each([
     'Расход: −1500 ₽ (такси)',
     'expense',
   ],
+  [
+    entry({ finance_kind: 'income', quantity: 5, unit: '₽', note: '[Статья: Подарки] [Контрагент: Анна] на свадьбу' }),
+    'Доход: +5 ₽ (Подарки · Анна · на свадьбу)',
+    'income',
+  ],
   [entry({ event_type: 'transferred', unit: '₽', quantity_change: 10 }), 'Перевод: 10 ₽', 'transfer'],
   [entry({}, { title: 'Счёт в банке' }), 'Финансы: Счёт в банке', 'finance'],
   [

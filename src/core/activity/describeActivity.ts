@@ -2,6 +2,7 @@ import { EXACT_MOMENT, formatDate, formatNumber } from '../i18n/formats.ts';
 import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { isMoneyAccount } from '../money/ledger.ts';
+import { moneyNoteText } from '../money/moneyNoteText.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
 import { activityFieldLabel, activityValueLabel, changedFieldLabel, inLanguage } from './activityLabels.ts';
 
@@ -50,6 +51,7 @@ export function activityDetailItems(details: ActivityLogEntry['details'], langua
   return Object.entries(details ?? {}).flatMap(([key, value]) => {
     const label = activityFieldLabel(key, language);
     if (!label || value === null || value === undefined || value === '' || typeof value === 'object') return [];
+    if (key === 'note') return [{ label, value: noteText({ details }, language) }];
     const kind = CHANGED_VALUES.includes(key) && changedField ? changedField : key;
     return [{ label, value: detailValue(kind, value, language) }];
   });
@@ -86,6 +88,17 @@ const detailText = ({ details }: Pick<Entry, 'details'>, key: string): string =>
   return value === null || value === undefined || typeof value === 'object' ? '' : String(value).trim();
 };
 
+/** Money is noted with marks and tags for the system. */
+const noteText = (entry: Pick<Entry, 'details'>, language: LanguageCode): string =>
+  moneyNoteText(
+    {
+      note: detailText(entry, 'note'),
+      source_location: detailText(entry, 'source_location'),
+      target_location: detailText(entry, 'target_location'),
+    },
+    language,
+  );
+
 const MONEY_NOTE = /\[статья:|\[контрагент:|\[перевод\]|\[погашение долга\]/i;
 const MONEY_CATEGORY = /касс|банк|бюджет|подотчет|финанс/i;
 
@@ -120,7 +133,7 @@ export const activityDomain = (entry: Entry): string =>
 /** An entry in one line. */
 export function activitySummary(entry: Entry, language: LanguageCode): string {
   const summary = summaryWithoutNote(entry, language);
-  const note = detailText(entry, 'note');
+  const note = noteText(entry, language);
   return (note && summary && !summary.includes(note) ? `${summary} (${note})` : summary) || '—';
 }
 

@@ -68,6 +68,18 @@ describe('notes of money movements', () => {
   });
 });
 
+test('the note of a transfer is read in the language of the reader', async () => {
+  const { loadEnglishTexts } = await import('../i18n/englishTexts.ts');
+  const { moneyComment, transferNotes } = await import('./moneyNoteText.ts');
+  await loadEnglishTexts();
+  const [source_location, target_location] = ['Банк «Точка. Ру»', 'Касса'];
+  const { outgoing, incoming } = transferNotes(source_location, target_location, 'на цемент');
+  const read = (note: string) => moneyComment({ note: `[Перевод] ${note}`, source_location, target_location }, 'en');
+  expect(read(outgoing)).toBe('Transfer to Касса. на цемент');
+  expect(read(incoming)).toBe('Transfer from Банк «Точка. Ру». на цемент');
+  expect(read('Списание')).toBe('Списание');
+});
+
 test('the ledger tells income, expense and transfers apart', async () => {
   const { isCashFlowEvent, ledgerArticleLabel, ledgerEventKind } = await import('./ledger.ts');
   const event = (event_type: string, note = '') => ({ event_type, note, quantity_change: 5, asset_id: 'till' });

@@ -1,7 +1,8 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { ledgerArticleLabel, ledgerEventKind } from '../../../core/money/ledger.ts';
-import { parseMoneyNote, TRANSFER_MARK } from '../../../core/money/moneyNote.ts';
+import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
+import { moneyComment } from '../../../core/money/moneyNoteText.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { formatEventTime } from '../../../reports/period/periodLabels.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -43,10 +44,10 @@ interface MoneyJournalRowProps {
 export function MoneyJournalRow({ event, currency, onDelete }: MoneyJournalRowProps) {
   const kind = ledgerEventKind(event);
   const { sign, tone } = AMOUNT_LOOKS[kind];
-  const { category, counterparty, comment } = parseMoneyNote(event.note);
+  const { category, counterparty } = parseMoneyNote(event.note);
   const route = [event.source_location, event.target_location].filter((place) => place?.trim()).join(' → ');
   const article = kind === 'transfer' ? route || tx('Перевод') : tx(ledgerArticleLabel(event, category));
-  const purpose = [comment.replace(TRANSFER_MARK, '').trim(), counterparty].filter(Boolean).join(' · ');
+  const purpose = [moneyComment(event), counterparty].filter(Boolean).join(' · ');
 
   return (
     <article className={`grid grid-cols-[auto_auto_minmax(0,1fr)] items-baseline px-3 py-2 ${COLUMNS_CLASS}`}>

@@ -1,5 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import type { BookCurrency } from '../../../core/money/currencies.ts';
+import { transferNotes } from '../../../core/money/moneyNoteText.ts';
 import {
   debtPaymentMovements,
   expenseMovement,
@@ -96,11 +97,7 @@ function movementsOf(
   if (form.type === 'transfer') {
     const to = accounts.find(({ id }) => id === form.targetId && id !== account.id);
     if (!to) return { fault: tx('Выберите другой счёт для перевода') };
-    const comment = form.comment.trim();
-    const notes = {
-      outgoing: `Перевод на счёт ${to.name}. ${comment}`,
-      incoming: `Поступление со счёта ${account.name}. ${comment}`,
-    };
+    const notes = transferNotes(account.name, to.name, form.comment.trim());
     return transferMovements({ from: account, to, roubles, notes });
   }
   if (!form.debtId) return [expenseMovement(cash)];

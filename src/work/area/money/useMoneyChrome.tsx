@@ -6,6 +6,7 @@ import { useBookCurrency } from '../../../core/money/useCurrency.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
 import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
 import type { PeriodFilter } from '../../../ui/controls/usePeriodFilter.ts';
+import { CHIP_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import type { JournalFilter } from './MoneyJournal.tsx';
 import { financeKindLabel, financeKinds, type MoneyOperationType } from './moneyVocabulary.ts';
@@ -43,7 +44,8 @@ export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: Mone
             label={tx('Валюта учёта')}
             value={currency}
             options={CURRENCIES}
-            menuMinWidth={88}
+            menuMinWidth={112}
+            triggerClassName={CHIP_CLASS}
             onChange={(chosen) => chosen !== currency && void setBookCurrency(workspaceId, chosen)}
           />
           <DropdownSelect label={tx('Операции')} value={kind} options={kinds} onChange={setKind} />
