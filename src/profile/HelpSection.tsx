@@ -21,7 +21,7 @@ export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void
       <ListSurface>
         <AppUpdatePanel compact />
       </ListSurface>
-      <ListSurface>
+      <ListSurface className="[&>*]:px-4">
         <LinkRow label={t('learning.title')} onClick={() => navigate('learning')} />
         <LinkRow label={tx('Условия использования')} onClick={() => setLegalDocument('terms')} />
         <LinkRow label={tx('Политика конфиденциальности')} onClick={() => setLegalDocument('privacy')} />

@@ -72,7 +72,7 @@ function DocumentTabs({ shown, onChoose }: DocumentTabsProps) {
           )}
         >
           <Icon size={16} aria-hidden className={`shrink-0 ${id === shown ? 'text-accent-text' : ''}`} />
-          <span className="min-w-0">{tx(label)}</span>
+          <span className="min-w-0 text-left">{tx(label)}</span>
         </button>
       ))}
     </div>

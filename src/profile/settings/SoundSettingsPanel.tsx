@@ -50,7 +50,7 @@ export function SoundSettingsPanel() {
           </CheckRow>
         ))}
       </div>
-      <div className="grid grid-cols-[minmax(0,1fr)_auto] gap-2">
+      <div className="grid gap-2 sm:grid-cols-[minmax(0,1fr)_auto]">
         <Select aria-label={tx('Выберите звук')} value={kind} options={sounds} onChange={setKind} />
         <Button variant="secondary" disabled={percent === 0} onClick={() => playSoundEffect(kind, { preview: true })}>
           {tx('Послушать')}

@@ -52,7 +52,7 @@ export function JoinedSpaceRow({ space, cabinet, photos, ask }: JoinedSpaceRowPr
 
   return (
     <div className="-mx-4 -mb-1 border-border border-t px-4 pt-2">
-      <div className="mb-1 flex items-center gap-3">
+      <div className="mb-1 -ml-1 flex items-center gap-3">
         <AvatarButton
           of={space}
           size={36}

@@ -37,6 +37,7 @@ export function SupportFiles({ files, disabled, onAttach, onRemove }: SupportFil
               label={tx('Удалить файл {name}', { name: file.name })}
               disabled={disabled}
               onClick={() => onRemove(place)}
+              className="-mr-3"
             >
               <X size={18} aria-hidden />
             </IconButton>

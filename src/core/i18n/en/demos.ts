@@ -34,7 +34,7 @@ export const EN_DEMOS: Record<string, string> = {
   'Основная касса': 'Main cash desk',
   'Расчётный счёт': 'Bank account',
   'Документы · пример': 'Documents · example',
-  'Акт № 104 · 5 сентября': 'Certificate No. 104 · 5 September',
+  'Акт № 104 · 5 сентября': 'Certificate No. 104 · September 5',
   'Скачать PDF (A4)': 'Download PDF (A4)',
   'Безопасность · пример': 'Security · example',
   'Журнал аудита и безопасности': 'Audit and security log',

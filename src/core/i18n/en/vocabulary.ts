@@ -116,7 +116,7 @@ export const EN_VOCABULARY: Record<string, string> = {
   Сломан: 'Broken',
   Списан: 'Written off',
   Компьютер: 'Computer',
-  Инструмент: 'Tool',
+  Инструмент: 'Tools',
   Транспорт: 'Vehicle',
   Оборудование: 'Equipment',
   Мебель: 'Furniture',
