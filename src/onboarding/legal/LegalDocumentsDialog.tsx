@@ -67,12 +67,12 @@ function DocumentTabs({ shown, onChoose }: DocumentTabsProps) {
           aria-selected={id === shown}
           onClick={() => onChoose(id)}
           className={mergeClassNames(
-            'flex min-h-11 min-w-0 items-center justify-center gap-1.5 rounded-[9px] px-2 font-medium text-muted text-small leading-tight',
+            'flex min-h-11 min-w-0 items-center justify-center gap-1.5 rounded-[9px] px-2 font-medium text-caption text-muted leading-tight sm:text-small',
             id === shown && 'bg-card text-text shadow-card',
           )}
         >
           <Icon size={16} aria-hidden className={`shrink-0 ${id === shown ? 'text-accent-text' : ''}`} />
-          <span className="min-w-0 text-left">{tx(label)}</span>
+          <span className="min-w-0">{tx(label)}</span>
         </button>
       ))}
     </div>

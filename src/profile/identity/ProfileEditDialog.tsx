@@ -7,9 +7,9 @@ import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { FieldLabel } from '../../ui/controls/FieldLabel.tsx';
 import { Segments } from '../../ui/controls/Segments.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
+import { FormButtons } from '../../ui/dialogs/FormButtons.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { FilePicker } from '../../ui/files/FilePicker.tsx';
-import { FormFooter } from '../FormFooter.tsx';
 import { Hint } from '../ProfileCard.tsx';
 import type { AvatarUploads } from './useAvatarUploads.tsx';
 import type { NicknameForm } from './useNickname.ts';
@@ -32,10 +32,11 @@ export function ProfileEditDialog({ form, photos }: ProfileEditDialogProps) {
       onSubmit={form.save}
       canSubmit={form.canSave && !isBusy}
       footer={
-        <FormFooter
-          submitLabel={tx('Сохранить')}
-          isBusy={isBusy}
+        <FormButtons
+          label={tx('Сохранить')}
+          busy={isBusy}
           canSubmit={form.canSave}
+          isChanged={form.isChanged}
           onSubmit={form.save}
           onCancel={form.close}
         />

@@ -34,6 +34,7 @@ export function useNickname() {
     isBusy,
     error,
     fields,
+    isChanged,
     canSave: isChanged && Boolean(nickname || !fields.use_nickname),
     change,
     open() {

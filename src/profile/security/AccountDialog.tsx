@@ -6,9 +6,9 @@ import { Field } from '../../ui/controls/Field.tsx';
 import { PasswordField } from '../../ui/controls/PasswordField.tsx';
 import { TextInput } from '../../ui/controls/TextInput.tsx';
 import { useFormAction } from '../../ui/controls/useFormAction.ts';
+import { FormButtons } from '../../ui/dialogs/FormButtons.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { FormFooter } from '../FormFooter.tsx';
 import { ACCOUNT_FORM_TEXTS, type AccountRequest, findAccountMistake } from './accountForms.ts';
 
 interface AccountDialogProps {
@@ -56,10 +56,10 @@ export function AccountDialog({ request, open, onClose }: AccountDialogProps) {
       onClose={() => isBusy || close()}
       onSubmit={send}
       footer={
-        <FormFooter
-          submitLabel={tx(texts.send)}
+        <FormButtons
+          label={tx(texts.send)}
           danger={request === 'deletion'}
-          isBusy={isBusy}
+          busy={isBusy}
           onSubmit={send}
           onCancel={close}
         />

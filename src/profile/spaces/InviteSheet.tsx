@@ -5,9 +5,9 @@ import { inviteTeamMember } from '../../core/workspace/membership.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { useFormAction } from '../../ui/controls/useFormAction.ts';
+import { FormButtons } from '../../ui/dialogs/FormButtons.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { FormFooter } from '../FormFooter.tsx';
 import { CodeInput } from './CodeInput.tsx';
 import { describeInviteRefusal } from './refusalTexts.ts';
 
@@ -43,9 +43,9 @@ export function InviteSheet({ workspaceId, onInvited }: { workspaceId: string; o
         onSubmit={invite}
         canSubmit={canSubmit}
         footer={
-          <FormFooter
-            submitLabel={tx('Пригласить')}
-            isBusy={isBusy}
+          <FormButtons
+            label={tx('Пригласить')}
+            busy={isBusy}
             canSubmit={canSubmit}
             onSubmit={invite}
             onCancel={close}

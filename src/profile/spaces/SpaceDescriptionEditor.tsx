@@ -4,8 +4,8 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useWorkspace, type Workspace } from '../../core/workspace/workspaceContext.ts';
 import { TextArea } from '../../ui/controls/TextArea.tsx';
 import { useAction } from '../../ui/controls/useAction.ts';
+import { FormButtons } from '../../ui/dialogs/FormButtons.tsx';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { FormFooter } from '../FormFooter.tsx';
 import { isOnlineFor } from './isOnlineFor.ts';
 import { saveSpaceDescription } from './spaceActions.ts';
 
@@ -57,7 +57,13 @@ export function SpaceDescriptionEditor({ space }: { space: Workspace }) {
       <p className="-mt-1 text-right text-caption text-muted">
         {text.length} / {DESCRIPTION_MAX}
       </p>
-      <FormFooter submitLabel={tx('Сохранить')} isBusy={isBusy} onSubmit={save} onCancel={() => setText(null)} />
+      <FormButtons
+        label={tx('Сохранить')}
+        busy={isBusy}
+        isChanged={text !== (space.description ?? '')}
+        onSubmit={save}
+        onCancel={() => setText(null)}
+      />
     </div>
   );
 }

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { Button } from '../controls/Button.tsx';
 import { Slider } from '../controls/Slider.tsx';
 import { useAction } from '../controls/useAction.ts';
+import { FormButtons } from '../dialogs/FormButtons.tsx';
 import { SheetDialog } from '../dialogs/SheetDialog.tsx';
 import { AVATAR_CROP_SIZE, AVATAR_OUTPUT_SIZE, type Crop, clampCrop, MAX_ZOOM, placePicture } from './cropGeometry.ts';
 import { useCropGesture } from './useCropGesture.ts';
@@ -47,14 +47,13 @@ export function AvatarCropDialog({ file, onCancel, onDone }: AvatarCropDialogPro
       title={tx('Фото профиля')}
       onClose={() => saving.isBusy || onCancel()}
       footer={
-        <div className="grid grid-cols-2 gap-2">
-          <Button variant="secondary" disabled={saving.isBusy} onClick={onCancel}>
-            {tx('Отмена')}
-          </Button>
-          <Button disabled={!isReady} onClick={save}>
-            {saving.isBusy ? '…' : tx('Сохранить фото')}
-          </Button>
-        </div>
+        <FormButtons
+          label={saving.isBusy ? '…' : tx('Сохранить фото')}
+          canSubmit={Boolean(isReady)}
+          busy={saving.isBusy}
+          onSubmit={save}
+          onCancel={onCancel}
+        />
       }
     >
       <div className="flex flex-col gap-3">

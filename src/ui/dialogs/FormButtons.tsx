@@ -9,20 +9,21 @@ interface FormButtonsProps {
   onCancel: () => void;
   canSubmit?: boolean;
   busy?: boolean;
+  danger?: boolean;
   /** «Сохранить» is outlined until something has changed. */
   isChanged?: boolean;
 }
 
 /** The foot of a form in a sheet: «Отмена» and the one filled button. */
 export function FormButtons(props: FormButtonsProps) {
-  const { label, onSubmit, onCancel, canSubmit = true, busy = false, isChanged = true } = props;
+  const { label, onSubmit, onCancel, canSubmit = true, busy = false, danger = false, isChanged = true } = props;
   return (
     <div className="flex gap-2">
       <Button variant="secondary" disabled={busy} onClick={() => onCancel()}>
         {tx('Отмена')}
       </Button>
       <Button
-        variant={isChanged ? 'primary' : 'secondary'}
+        variant={danger ? 'danger' : isChanged ? 'primary' : 'secondary'}
         className="min-w-0 flex-1"
         disabled={busy || !canSubmit}
         onClick={() => onSubmit()}

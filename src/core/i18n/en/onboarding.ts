@@ -50,6 +50,7 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Показать пошаговый путь': 'Show me step by step',
   'Duroz → Команда → Задача → Склад → Касса → Документы → Ключи':
     'Doroz → Team → Task → Warehouse → Cash → Documents → Keys',
+  DUROZ: 'DOROZ',
   'Дальше — {label}': 'Next: {label}',
   '{n} из {total}': '{n} of {total}',
   Дальше: 'Next',
