@@ -51,7 +51,7 @@ export const EN_EXCHANGE: Record<string, string> = {
   'Это обмен файлами по запросу. Автосинхронизация не подключена. Загрузчик 1С зависит от конфигурации. Внешняя система может создавать новые записи вместо обновления — проверьте её правила обработки ID на небольшом примере.':
     'This is an exchange of files on request, without automatic synchronisation. The 1C loader depends on the configuration. The other system may create new records instead of updating: check how it treats IDs on a small sample.',
   'Задачи Битрикс24: экспортируйте список в Excel, затем сохраните как CSV UTF-8. Для загрузки откройте «Импорт списка → из CSV» и сопоставьте поля по шаблону портала.':
-    'Bitrix24 tasks: export the list to Excel, then save it as CSV UTF-8. To import, open “Import list → from CSV” and map the fields by the portal\'s template.',
+    "Bitrix24 tasks: export the list to Excel, then save it as CSV UTF-8. To import, open “Import list → from CSV” and map the fields by the portal's template.",
   'Инструкция Битрикс24': 'Bitrix24 guide',
   'Первый импорт создаёт новые записи: существующие позиции с другими ID не объединяются по названию. Удаления не переносятся.':
     'The first import creates new records: existing items with other IDs are not merged by name. Deletions are not carried over.',
