@@ -59,7 +59,11 @@ function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }:
   const openPhoto = async () => setIsViewerOpen(Boolean(await (isSealed ? reveal() : resolve())));
 
   return (
-    <div ref={frame} onErrorCapture={isEphemeral ? undefined : onUnreadable} className="relative max-w-full">
+    <div
+      ref={frame}
+      onErrorCapture={isEphemeral ? undefined : onUnreadable}
+      className="relative max-w-full rounded-card"
+    >
       {kind === 'voice' && <VoiceNotePlayer src={url} mine={mine} author={author} stamp={stamp} />}
       {(kind === 'video' || kind === 'videoNote') && (
         <CircleVideoPlayer
@@ -78,7 +82,7 @@ function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }:
             type="button"
             aria-label={tx('Фото')}
             onClick={openPhoto}
-            className="block size-44 overflow-hidden rounded-card border border-border bg-sunken"
+            className="block aspect-square w-44 max-w-full overflow-hidden rounded-card border border-border bg-sunken"
           >
             {url && (
               <img src={url} alt={tx('Фото')} decoding="async" draggable={false} className="size-full object-cover" />
@@ -98,7 +102,10 @@ function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }:
         </Button>
       )}
       {kind !== 'voice' && (
-        <LooseStamp className="pointer-events-none absolute right-1.5 bottom-1.5">{stamp}</LooseStamp>
+        // The placeholder of media that burns is a bubble, and so a ground for the time.
+        <LooseStamp className="pointer-events-none absolute right-1.5 bottom-1.5 [[class*=chat-bubble]~&]:bg-transparent">
+          {stamp}
+        </LooseStamp>
       )}
     </div>
   );

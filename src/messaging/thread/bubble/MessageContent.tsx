@@ -6,7 +6,7 @@ import { describeWorkCard } from '../../../ui/cards/describeWorkCard.ts';
 import { WorkMagicCard } from '../../../ui/cards/WorkMagicCard.tsx';
 import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
-import type { ChatMessage } from '../../data/messageTypes.ts';
+import type { ChatAttachment, ChatMessage } from '../../data/messageTypes.ts';
 import { isLocked } from '../messageKinds.ts';
 import { useThread } from '../threadContext.ts';
 import { ChatAttachmentView } from './ChatAttachmentView.tsx';
@@ -41,7 +41,20 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
   const isCard = text !== '' && describeWorkCard(text, opEventId) !== null;
   const origin = (replyTo || forwardFrom) && <MessageOrigin replyTo={replyTo} forwardFrom={forwardFrom} />;
   const stickerRow = <StickerRow stickers={stickers} align={mine ? 'end' : 'start'} />;
-  const stampsFile = !text && stickers.length === 0;
+  const pictures = attachments.filter(isPicture);
+  const files = attachments.filter((attachment) => !isPicture(attachment));
+  const stamped = text || stickers.length > 0 ? null : (files.at(-1) ?? pictures.at(-1));
+  const attachmentView = (attachment: ChatAttachment) => (
+    <ChatAttachmentView
+      // The path changes once the file is stored, its place never.
+      key={attachments.indexOf(attachment)}
+      attachment={attachment}
+      message={message}
+      mine={mine}
+      author={author}
+      stamp={attachment === stamped ? stamp : null}
+    />
+  );
 
   return (
     <>
@@ -60,24 +73,17 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
           {!text && stickers.length > 0 && <LooseStamp>{stamp}</LooseStamp>}
         </>
       )}
-      {attachments.length > 0 && (
-        <div className={`flex max-w-full flex-wrap gap-0.5 rounded-card ${mine ? 'justify-end' : ''}`}>
-          {attachments.map((attachment, index) => (
-            <ChatAttachmentView
-              // biome-ignore lint/suspicious/noArrayIndexKey: the path changes once the file is stored, its place never
-              key={index}
-              attachment={attachment}
-              message={message}
-              mine={mine}
-              author={author}
-              stamp={stampsFile && index === attachments.length - 1 ? stamp : null}
-            />
-          ))}
+      {pictures.length > 0 && (
+        <div className={`max-w-full gap-0.5 rounded-card ${pictures.length > 1 ? 'grid grid-cols-2' : 'flex'}`}>
+          {pictures.map(attachmentView)}
         </div>
       )}
+      {files.map(attachmentView)}
     </>
   );
 }
+
+const isPicture = ({ type }: ChatAttachment): boolean => /^(?:image|video)\//.test(type);
 
 /** What stands in place of a content that is gone or can't be shown. */
 function noteFor(message: ChatMessage): ReactNode {
