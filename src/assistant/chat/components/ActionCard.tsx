@@ -53,7 +53,7 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
         {proposalFields(payload).map(({ key, label, value }) => (
           <div key={key} className="flex justify-between gap-3">
             <dt className="shrink-0 text-muted">{label}:</dt>
-            <dd className="truncate font-semibold" title={value}>
+            <dd className="wrap-anywhere line-clamp-3 text-right font-semibold" title={value}>
               {value}
             </dd>
           </div>

@@ -25,6 +25,7 @@ import { BriefingBanner } from './BriefingBanner.tsx';
 import { ChatErrorLine } from './ChatErrorLine.tsx';
 import { ClearHistoryDialog } from './ClearHistoryDialog.tsx';
 import { MessageBubble } from './MessageBubble.tsx';
+import { isFailureRetold } from './splitMessage.ts';
 import { TypingIndicator } from './TypingIndicator.tsx';
 import { useChatSounds } from './useChatSounds.ts';
 import { useWelcome } from './useWelcome.ts';
@@ -92,10 +93,11 @@ export default function ChatView({ active = true }: { active?: boolean }) {
         >
           <ChatFeed className="mx-auto max-w-180 py-2">
             <div className="doroz-message-list">
-              {messages.map((message) => (
+              {messages.map((message, place) => (
                 <MessageBubble
                   key={message.id}
                   message={message}
+                  hidesFailure={isFailureRetold(messages, place)}
                   onConfirm={decide}
                   workspaceId={workspace?.id}
                   people={people}

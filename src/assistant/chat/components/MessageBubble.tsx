@@ -14,6 +14,8 @@ import './messages.css';
 
 interface MessageBubbleProps {
   message: AssistantMessage;
+  /** A later message gives the reason why its action failed. */
+  hidesFailure?: boolean;
   /** Without it, waiting proposals are not shown. */
   onConfirm?: ProposalHandler;
   /** Where a result card looks for a record that the backend does not have yet. */
@@ -24,10 +26,10 @@ interface MessageBubbleProps {
 }
 
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
-  const { message, onConfirm, workspaceId, people, heavyNames } = props;
+  const { message, hidesFailure, onConfirm, workspaceId, people, heavyNames } = props;
   const { id, content, attachments, proposed_actions, created_at } = message;
   const mine = message.role === 'user';
-  const { text, stickers, cards } = splitMessage(message);
+  const { text, stickers, cards } = splitMessage(message, hidesFailure);
   const proposals = pendingActionsToConfirm(proposed_actions);
   const side = mine ? 'end' : 'start';
 

@@ -5,7 +5,7 @@ import { formatMoney } from '../../../core/money/formatMoney.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { proposalFields } from './actionFieldText.ts';
 import { describeOperation } from './describeOperation.ts';
-import { splitMessage } from './splitMessage.ts';
+import { isFailureRetold, splitMessage } from './splitMessage.ts';
 
 const CARD = 'Операция · Списание\n−2 шт · АКБ';
 const LINKED = `${CARD}\n[[open:event:tmp-1]]`;
@@ -20,6 +20,15 @@ test.each([
   ],
 ])('%s', (_, content, pieces) => {
   expect(splitMessage({ role: 'assistant', content, attachments: null })).toMatchObject(pieces);
+});
+
+test('the reason of a failure is told once, by the reply that closes the turn', () => {
+  const failed = { role: 'assistant', content: 'Записываю.\nне вышло · На складе 11.', attachments: null } as const;
+  const order = { role: 'user', content: 'Выдай 50' } as const;
+  const closing = { role: 'assistant', content: 'Ничего не сохранила. На складе 11.' } as const;
+  expect(isFailureRetold([failed, closing, order], 0)).toBe(true);
+  expect(isFailureRetold([failed, order, closing], 0)).toBe(false);
+  expect(splitMessage(failed, true).text).toBe('Записываю.');
 });
 
 test('a write-off that reaches the minimum says so', () => {

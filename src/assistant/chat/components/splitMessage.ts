@@ -13,13 +13,24 @@ export interface MessagePieces {
 
 /** What earlier versions stored as the text of a message that had none. */
 const FILES_ONLY = /^\((?:голосовое сообщение \/ )?файлы\)$/i;
-const FAILURE_LINE = /^не вышло · .*$/m;
+const FAILURE_LINE = /^не вышло · (.*?)\.?$/m;
 
-export function splitMessage({
-  role,
-  content,
-  attachments,
-}: Pick<AssistantMessage, 'role' | 'content' | 'attachments'>): MessagePieces {
+/** The reply that closes a turn gives the reason of a failure again, so the message that announced the action need not. */
+export function isFailureRetold(
+  messages: readonly Pick<AssistantMessage, 'role' | 'content'>[],
+  place: number,
+): boolean {
+  const reason = messages[place].content.match(FAILURE_LINE)?.[1];
+  if (!reason) return false;
+  const later = messages.slice(place + 1);
+  const turnEnd = later.findIndex(({ role }) => role === 'user');
+  return later.slice(0, turnEnd < 0 ? undefined : turnEnd).some(({ content }) => content.includes(reason));
+}
+
+export function splitMessage(
+  { role, content, attachments }: Pick<AssistantMessage, 'role' | 'content' | 'attachments'>,
+  hidesFailure = false,
+): MessagePieces {
   if (role === 'user') {
     const isVoiceNote = Boolean(attachments?.length) && attachments?.every(({ type }) => type.startsWith('audio/'));
     return { ...splitStickers(isVoiceNote || FILES_ONLY.test(content.trim()) ? '' : content), cards: [] };
@@ -29,9 +40,10 @@ export function splitMessage({
   const isMovement = (card: string) => card.startsWith('Операция ·');
   // A movement that has no record did not happen.
   const shown = cards.filter((card) => !isMovement(card) || parseOpenLink(card)?.kind === 'event');
-  const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE) ?? []);
+  const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE)?.[0] ?? []);
+  const words = shown.some(isMovement) ? stripIssueListLines(say) : say;
   return {
-    text: [shown.some(isMovement) ? stripIssueListLines(say) : say, ...failures].join('\n').trim(),
+    text: (hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n')).trim(),
     // Beside words, the first sticker is only the reply's mood.
     stickers: text || attachments?.length ? stickers.slice(1) : stickers,
     cards: shown,
