@@ -25,7 +25,7 @@ const LONG_FEED = 300;
 /** The messages under the labels of their days. */
 export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
   const { messages, authors, knownAvatars, peerReadTime, selected, isPanelOpen, highlightedId } = props;
-  const { lang } = useLanguage();
+  const { lang, complete } = useLanguage();
   const { peerCount, thread } = useThread();
   const { userId } = thread;
   const days = useMemo(() => groupByDay(messages), [messages]);
@@ -58,7 +58,7 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
   };
 
   return days.map(({ start, indexes }) => (
-    <div key={`${start}:${lang}`} className={dayClass}>
+    <div key={`${start}:${lang}:${complete}`} className={dayClass}>
       <DayLabel time={messages[indexes[0]!]!.created_at} today={today} />
       {indexes.map(bubble)}
     </div>

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import type { DirectChatSummary } from '../../data/chatLists.ts';
@@ -53,6 +54,10 @@ export function useChatLists(userId: string, spaceIds: string[], active: boolean
       if (active) void reload();
     },
   });
+
+  const { lang, complete } = useLanguage();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a preview is in the language in which it was read
+  useEffect(() => void (complete && count(() => READS_PREVIEW_AGAIN)), [lang, complete]);
 
   usePreviews(userId, lists);
   return lists;
