@@ -93,6 +93,13 @@ export class FeedScroll {
     this.save();
   }
 
+  /** A search may leave nothing to scroll, and no scroll event says so. */
+  handleResize(): void {
+    this.pin();
+    if (this.stickRef.current || this.pendingRestore || !this.isLaidOut()) return;
+    this.events.onScrolledUp(this.distanceToEnd() > SCROLLED_UP_PX);
+  }
+
   handlePress(): void {
     this.isDragging = true;
     this.handleWheel();

@@ -93,7 +93,7 @@ function useFeedElement(feed: FeedScroll, area: RefObject<HTMLElement | null>): 
     window.addEventListener('pointerup', (event) => event.pointerType !== 'touch' && release(), passive);
     window.addEventListener('pointercancel', (event) => event.pointerType !== 'touch' && release(), passive);
 
-    const sizes = new ResizeObserver(() => feed.pin());
+    const sizes = new ResizeObserver(() => feed.handleResize());
     sizes.observe(element);
     if (element.firstElementChild) sizes.observe(element.firstElementChild);
     return () => {
