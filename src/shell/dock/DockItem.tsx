@@ -33,7 +33,11 @@ export function DockItem({ label, ariaLabel, active, badge = false, count = 0, o
         {badge && <span className="absolute -top-0.5 -right-1 size-2 rounded-full bg-danger ring-2 ring-card" />}
       </span>
       <span className="truncate">{label}</span>{' '}
-      {count > 0 && <span className="dock-count">{count > 99 ? '99+' : count}</span>}
+      {count > 0 && (
+        <span aria-hidden className="dock-count">
+          {count > 99 ? '99+' : count}
+        </span>
+      )}
     </button>
   );
 }

@@ -14,6 +14,9 @@ interface ComposerFieldProps {
   onPaste?: ClipboardEventHandler<HTMLTextAreaElement>;
 }
 
+/** A longer hint finds no room on a phone, where it would be cut off without an ellipsis. */
+const HINT_MAX = 24;
+
 /** The text field of a chat. It grows with its text; Enter sends, Shift+Enter breaks the line. */
 export function ComposerField({ ref, onChange, onSend, ...rest }: ComposerFieldProps) {
   useLayoutEffect(() => {
@@ -39,7 +42,7 @@ export function ComposerField({ ref, onChange, onSend, ...rest }: ComposerFieldP
       aria-label={rest.placeholder}
       onChange={(event) => onChange(event.target.value)}
       onKeyDown={sendByEnter}
-      className="chat-kb-input block h-11 max-h-35 min-h-11 w-full resize-none bg-transparent py-2.5 text-field leading-6 outline-none placeholder:truncate"
+      className={`chat-kb-input block h-11 max-h-35 min-h-11 w-full resize-none bg-transparent py-2.5 text-field leading-6 outline-none placeholder:truncate ${rest.placeholder.length > HINT_MAX ? 'max-sm:placeholder:text-small max-sm:placeholder:leading-6 max-sm:placeholder:tracking-tight' : ''}`}
     />
   );
 }

@@ -30,7 +30,7 @@ export function ListState({ list, isEmpty, children, empty = children, offlineTe
               ? (offlineText ?? tx('Нет интернета. Показано то, что сохранено на устройстве.'))
               : (failureText ?? tx('Не удалось обновить данные. Проверьте подключение и повторите загрузку.'))}
           </p>
-          <button type="button" onClick={() => void reload()} className="min-h-11 font-semibold">
+          <button type="button" onClick={() => void reload()} className="-my-2 min-h-11 font-semibold">
             {tx('Повторить загрузку')}
           </button>
         </div>

@@ -110,7 +110,7 @@ export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
         {onChoose && (
           <div className="mt-2 flex items-center gap-3">
             <Button onClick={() => onChoose(tx(scenario.prompt))}>{tx('Подготовить запрос')}</Button>
-            <p className="text-caption text-muted">{tx('Измените текст перед отправкой')}</p>
+            <p className="text-balance text-caption text-muted">{tx('Измените текст перед отправкой')}</p>
           </div>
         )}
       </section>

@@ -16,7 +16,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
     'This person already has many critical tasks. Assign anyway?',
   'Нет сети · правки в черновик': 'Offline · changes go to drafts',
   'Печатает...': 'Typing...',
-  'Офлайн. Можно смотреть и выписку.': 'Offline. View and statements.',
+  'Офлайн. Можно смотреть и выписку.': 'Offline: view or get a statement',
   'Офлайн. Можно писать…': 'Offline. You can still write…',
   'Фото из галереи': 'Photo from the gallery',
   'Снять на камеру': 'Take a photo',

@@ -4,7 +4,7 @@ export const EN_VOCABULARY: Record<string, string> = {
   Ворд: 'Word',
   Эксель: 'Excel',
   Лист: 'Sheet',
-  Таблица: 'Table',
+  Таблица: 'Spreadsheet',
   Текст: 'Text',
   Фото: 'Photo',
   Архив: 'Archive',
