@@ -92,7 +92,7 @@ test('an invitation to a game lasts five minutes at most, and nobody invites him
 
 const card = formatOperationCard({
   eventType: 'issued',
-  quantity: 3,
+  quantity: 1500.5,
   unit: 'меш.',
   assetName: 'Цемент',
   target: 'Лесная',
@@ -103,7 +103,7 @@ test.each([
   ['я'.repeat(90), [], 'я'.repeat(90)],
   ['я'.repeat(95), [], `${'я'.repeat(89)}…`],
   ['😀'.repeat(50), [], `${'😀'.repeat(44)}…`],
-  [withOpenLink(card, 'event', 'e1'), [], 'Выдача · −3 меш. · Цемент · Лесная'],
+  [withOpenLink(card, 'event', 'e1'), [], 'Выдача · −1\u00a0500,5 меш. · Цемент · Лесная'],
   ['', [photo, photo, photo], 'Фото · 3'],
   ['', [pdf], 'смета.pdf'],
   ['', [pdf, photo], '2 файла'],

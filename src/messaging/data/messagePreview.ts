@@ -1,6 +1,7 @@
 import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { parseOperationCard } from '../../core/records/cardText.ts';
+import { readableQtyLine } from '../../core/records/readableQtyLine.ts';
 import { localDaysBetween } from '../../core/time/messageTime.ts';
 import { splitStickers } from '../../ui/stickers/stickerMarker.ts';
 import { isVideoNoteName, isVoiceNote } from './attachmentNames.ts';
@@ -33,7 +34,8 @@ export function messagePreviewText({ text, attachments = [], isVideoNote }: Part
   const { text: words, stickers } = splitStickers(text);
   if (words) {
     const card = parseOperationCard(words);
-    return shorten(card ? [card.typeLabel, card.qtyLine, card.route].filter(Boolean).join(' · ') : words);
+    if (!card) return shorten(words);
+    return shorten([tx(card.typeLabel), readableQtyLine(card.qtyLine), card.route].filter(Boolean).join(' · '));
   }
   if (stickers.length > 0) return tx('Стикер');
   return attachments.length > 0 ? attachmentsLabel(attachments, isVideoNote) : tx('Сообщение');

@@ -6,6 +6,7 @@ import {
   parseOpenLink,
   parseOperationCard,
 } from '../../core/records/cardText.ts';
+import { readableQtyLine } from '../../core/records/readableQtyLine.ts';
 
 export interface WorkCard {
   kind: CardKind;
@@ -31,7 +32,7 @@ export function describeWorkCard(text: string, eventId?: string | null): WorkCar
   const operation = parseOperationCard(text);
   if (!operation) return null;
   const id = link?.id ?? eventId ?? null;
-  const [amount, ...subject] = operation.qtyLine.split(' · ');
+  const [amount, ...subject] = readableQtyLine(operation.qtyLine).split(' · ');
   return {
     kind: link?.kind ?? 'event',
     id,

@@ -7,6 +7,7 @@ export const EN_VOCABULARY: Record<string, string> = {
   Таблица: 'Spreadsheet',
   Текст: 'Text',
   Фото: 'Photo',
+  Голос: 'Voice',
   Архив: 'Archive',
 
   'Нет сети — это только онлайн.': 'You are offline — this works online only.',
@@ -131,6 +132,8 @@ export const EN_VOCABULARY: Record<string, string> = {
   'комп.': 'sets',
   'упак.': 'packs',
   'м (длина)': 'm (length)',
+  Проблема: 'Problem',
+  Память: 'Memory',
   Приход: 'Receipt',
   Выдача: 'Issue',
   Перемещение: 'Transfer',

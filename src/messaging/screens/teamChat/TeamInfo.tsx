@@ -36,7 +36,7 @@ export function TeamInfo({ open, beside, onClose, space, people, userId, onPerso
         <SpaceFaces space={space} faces={facesOf(people)} size={96} />
         {beside && <h2 className="wrap-anywhere mt-3.5 -mb-2.5 font-semibold text-title">{title}</h2>}
         <p className="mt-3 text-muted text-small">{formatMemberCount(people.length)}</p>
-        <p className="wrap-anywhere mt-3 whitespace-pre-line">{describeSpace(space)}</p>
+        <p className="wrap-anywhere mt-3 whitespace-pre-line text-balance">{describeSpace(space)}</p>
         <Button variant="ghost" onClick={openSettings} className="mt-4 w-full bg-accent/12 text-accent-text">
           {tx('Пространства и участники')}
         </Button>
