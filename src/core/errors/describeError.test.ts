@@ -1,9 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { readdirSync, readFileSync } from 'node:fs';
+import { afterEach, expect, test, vi } from 'vitest';
 import { loadEnglishTexts } from '../i18n/englishTexts.ts';
 import { checkEventRoute } from '../warehouse/eventRoute.ts';
 import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
 import { describeError } from './describeError.ts';
-import { TEAM_ACCESS_DENIED_TEXT } from './errorCodes.ts';
+import { hasCyrillic, TEAM_ACCESS_DENIED_TEXT } from './errorCodes.ts';
 
 const NETWORK = 'Соединение прервалось. Проверьте результат в приложении перед повтором операции.';
 
@@ -30,10 +31,16 @@ test.each<[unknown, string]>([
   [new DOMException('Could not start audio source', 'NotReadableError'), 'Не найден микрофон или камера.'],
 ])('%s reads «%s»', (failure, text) => expect(describeError(failure)).toBe(text));
 
-test('An English reader learns the same as a Russian one', async () => {
+async function readInEnglish() {
   await loadEnglishTexts();
   vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('localStorage', { getItem: () => 'en' });
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('An English reader learns the same as a Russian one', async () => {
+  await readInEnglish();
   const inEnglish = [
     negativeStockMessage(1, 'issued', 5, 'Cable'),
     ...['transferred', 'issued', 'received', 'written_off'].map((event_type) =>
@@ -41,7 +48,6 @@ test('An English reader learns the same as a Russian one', async () => {
     ),
     'Раздел не обновился — проверьте имя.',
   ].map(describeError);
-  vi.unstubAllGlobals();
   expect(inEnglish).toEqual([
     'Stock can’t go below zero: “Cable” — 1 in stock, you are writing off 5. Lower the quantity or record a receipt.',
     'From where and to where is “Cable (3*2.5)” moved?',
@@ -50,4 +56,15 @@ test('An English reader learns the same as a Russian one', async () => {
     'From which place is “Cable (3*2.5)” written off?',
     'The section was not changed. Check its name.',
   ]);
+});
+
+test('Nothing that the backend refuses is told in Russian to an English reader', async () => {
+  await readInEnglish();
+  const files = readdirSync('supabase', { recursive: true, encoding: 'utf8' }).filter((name) =>
+    /^(migrations.*sql|functions.*(?<!test)\.ts)$/.test(name),
+  );
+  const sources = files.map((name) => readFileSync(`supabase/${name}`, 'utf8')).join('\n');
+  const refusals = [...sources.matchAll(/(?:raise exception|new Refusal\(\d+,)\s+'([^'%]+)'/g)].map(([, text]) => text);
+  expect(refusals.length).toBeGreaterThan(100);
+  expect(refusals.filter((text) => hasCyrillic(describeError(text)))).toEqual([]);
 });

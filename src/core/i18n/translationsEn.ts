@@ -13,6 +13,7 @@ import { EN_ONBOARDING } from './en/onboarding.ts';
 import { EN_PROFILE } from './en/profile.ts';
 import { EN_PUSH } from './en/push.ts';
 import { EN_RECORDS } from './en/records.ts';
+import { EN_REFUSALS } from './en/refusals.ts';
 import { EN_REPORTS } from './en/reports.ts';
 import { EN_SHELL } from './en/shell.ts';
 import { EN_STOCK } from './en/stock.ts';
@@ -27,6 +28,7 @@ export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_CORE,
   ...EN_VOCABULARY,
   ...EN_RECORDS,
+  ...EN_REFUSALS,
   ...EN_UI,
   ...EN_CHATS,
   ...EN_COMPOSER,
