@@ -20,15 +20,17 @@ export function barcodeValueOf({ id, serial_number }: Pick<Asset, 'id' | 'serial
   return FIT_FOR_BARS.test(serial) ? serial : id.replaceAll('-', '').slice(0, 12).toUpperCase();
 }
 
+/** A name is clamped to its two lines: a printed page shows what a mere `overflow: hidden` would cut off. */
 const STYLES = `
   @page { size: 58mm 40mm; margin: 0 }
   body { margin: 0; padding: 3mm; width: 52mm; background: #fff; color: #000; font-family: system-ui, sans-serif }
   main { box-sizing: border-box; height: 34mm; padding: 2mm; overflow: hidden; outline: 1px dashed #ccc;
     display: flex; flex-direction: column; justify-content: space-between }
-  h1 { flex: none; margin: 0 0 1mm; max-height: 2.3em; overflow: hidden; font-size: 10pt; line-height: 1.15; overflow-wrap: anywhere }
+  h1 { flex: none; margin: 0 0 1mm; display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2;
+    overflow: hidden; font-size: 10pt; line-height: 1.15; overflow-wrap: anywhere }
   p { margin: 0 0 1.5mm; display: flex; justify-content: space-between; gap: 2mm; max-height: 2.4em; overflow: hidden;
     font-size: 7pt; line-height: 1.2; color: #333 }
-  p :last-child { flex: 1 1 50%; text-align: right; word-break: break-all }
+  p :last-child { flex: none; max-width: 60%; text-align: right; word-break: break-all }
   svg { display: block; flex: none; width: 48mm; height: 11mm }
   @media print { main { outline: none } }`;
 
