@@ -3,7 +3,7 @@ export const EN_VOCABULARY: Record<string, string> = {
   ПДФ: 'PDF',
   Ворд: 'Word',
   Эксель: 'Excel',
-  Лист: 'Sheet',
+  Лист: 'Page',
   Таблица: 'Spreadsheet',
   Текст: 'Text',
   Фото: 'Photo',

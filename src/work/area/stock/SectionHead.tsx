@@ -16,7 +16,7 @@ interface SectionHeadProps extends StockListProps {
 
 /** The label of a section. While it shows no rows, it takes a dragged item itself. */
 export function SectionHead({ group, isTarget, stock, view, rights, show }: SectionHeadProps) {
-  const { key, section, label, items } = group;
+  const { key, section, items } = group;
   const { sections } = stock;
   const { run } = useAction();
   const isFolded = Boolean(view.foldedSections[key]);
@@ -29,7 +29,12 @@ export function SectionHead({ group, isTarget, stock, view, rights, show }: Sect
       {...(isZone && zoneMarks(key))}
       className={mergeClassNames('rounded-control', isZone && isTarget && 'bg-accent/12')}
     >
-      <ListLabel title={label} count={items.length} open={!isFolded} onToggle={() => view.toggleSection(key)}>
+      <ListLabel
+        title={section?.name ?? tx('Без раздела')}
+        count={items.length}
+        open={!isFolded}
+        onToggle={() => view.toggleSection(key)}
+      >
         {rights.canEdit && section && (
           <SectionActionsMenu
             disabledUp={sections[0]?.id === key}

@@ -46,7 +46,7 @@ export function StockItemFields({ form, start, onChange, sections, sectionLabel 
   return (
     <>
       <div className="@container">
-        <div className="grid grid-cols-2 gap-x-2 gap-y-3 has-[>:nth-child(3)]:@sm:grid-cols-[5.75rem_8.5rem_minmax(0,1fr)]">
+        <div className="grid grid-cols-2 gap-x-2 gap-y-3 has-[>:nth-child(3)]:@sm:grid-cols-[5.75rem_7.75rem_minmax(0,1fr)]">
           {number(tx('Количество'), 'quantity')}
           {select(tx('Ед. измерения'), 'unit', unitOptions(start.unit))}
           {sections.length > 0 && (

@@ -1,4 +1,3 @@
-import { tx } from '../../../core/i18n/translate.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayEnd } from '../../../core/time/moscowDays.ts';
 import { NO_SECTION_KEY } from '../../../core/warehouse/reorderAsset.ts';
@@ -13,7 +12,6 @@ export interface StockGroup {
   key: string;
   /** None for the items without a section. */
   section?: AssetSection;
-  label: string;
   items: readonly Asset[];
 }
 
@@ -76,10 +74,9 @@ export function groupItems(
   const groups: StockGroup[] = shelves.map((section) => ({
     key: section.id,
     section,
-    label: section.name,
     items: inShelfOrder(buckets.get(section.id) ?? []),
   }));
-  if (others.length > 0) groups.push({ key: NO_SECTION_KEY, label: tx('Без раздела'), items: inShelfOrder(others) });
+  if (others.length > 0) groups.push({ key: NO_SECTION_KEY, items: inShelfOrder(others) });
   return isSearch ? groups.filter((group) => group.items.length > 0) : groups;
 }
 

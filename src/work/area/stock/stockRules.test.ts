@@ -54,9 +54,8 @@ describe('balances', () => {
     ['', 'zero', { Крепёж: ['Гайка'], Пусто: [] }],
   ] as const)('search "%s" with filter %s', (search, filter, expected) => {
     const groups = groupItems(goods.filter(itemTest(search, filter, sections) ?? Boolean), sections, search !== '');
-    expect(Object.fromEntries(groups.map((group) => [group.label, group.items.map(({ name }) => name)]))).toEqual(
-      expected,
-    );
+    const names = groups.map((group) => [group.section?.name ?? 'Без раздела', group.items.map(({ name }) => name)]);
+    expect(Object.fromEntries(names)).toEqual(expected);
   });
 
   test('a past day ends at Moscow midnight; transfers change nothing, later items are not there yet', () => {

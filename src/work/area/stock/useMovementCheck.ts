@@ -10,6 +10,8 @@ export function useMovementCheck(failureTitle: string) {
   const [question, setQuestion] = useState<string | null>(null);
 
   const passes = (movement: Movement, item: Asset, stored?: InventoryEvent): boolean => {
+    // It may have been answered, though something else is wrong now.
+    setQuestion(null);
     if (!(movement.quantity_change > 0)) {
       toast.error(failureTitle, tx('Уточни количество для операции.'));
       return false;
