@@ -3,25 +3,17 @@ import { dateLocaleFor } from './language.ts';
 /** Making a formatter costs a hundred times more than using it, and lists and reports format thousands of values. */
 const formats = new Map<string, Intl.DateTimeFormat | Intl.NumberFormat>();
 
+/** «05.03.2026», "Mar 5, 2026" on the device's calendar. */
+export const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', year: 'numeric' };
+
+/** «05.03.2026, 14:05» on the device's clock. */
+export const MOMENT: Intl.DateTimeFormatOptions = { ...DAY, hour: '2-digit', minute: '2-digit' };
+
 /** «05.03.2026, 14:05» in Moscow time. */
-export const MOSCOW_MOMENT: Intl.DateTimeFormatOptions = {
-  timeZone: 'Europe/Moscow',
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-};
+export const MOSCOW_MOMENT: Intl.DateTimeFormatOptions = { ...MOMENT, timeZone: 'Europe/Moscow' };
 
 /** «05.03.2026, 14:05:09» on the device's clock. */
-export const EXACT_MOMENT: Intl.DateTimeFormatOptions = {
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-  second: '2-digit',
-};
+export const EXACT_MOMENT: Intl.DateTimeFormatOptions = { ...MOMENT, second: '2-digit' };
 
 /** The day runs to 23:59 in English too: due times are typed and offered that way in either language. */
 export function formatDate(
@@ -32,8 +24,17 @@ export function formatDate(
   return remembered(
     `date ${locale}`,
     options,
-    () => new Intl.DateTimeFormat(locale, { ...options, hourCycle: 'h23' }),
+    () =>
+      new Intl.DateTimeFormat(locale, {
+        ...(locale === 'en-US' ? withNamedMonth(options) : options),
+        hourCycle: 'h23',
+      }),
   ).format(moment);
+}
+
+/** "03/05" is a day of March to some readers of English and a day of May to others. */
+function withNamedMonth({ day, month, ...others }: Intl.DateTimeFormatOptions): Intl.DateTimeFormatOptions {
+  return { ...others, day: day && 'numeric', month: month === 'long' ? month : month && 'short' };
 }
 
 export function formatNumber(

@@ -1,4 +1,6 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { EXACT_MOMENT, formatDate } from '../i18n/formats.ts';
+import { setLanguage } from '../i18n/language.ts';
 import { formatDueDate, formatLocalDate, formatLongDateTime, normalizeDueDate, sameDueMinute } from './dueDates.ts';
 import {
   addMoscowDays,
@@ -54,6 +56,14 @@ test.each([
   ['2026-03-04T21:00:00.000Z', '05.03.2026'],
   ['2026-03-05T15:00:00.000Z', '05.03.2026 18:00'],
 ])('%s is written %s', (value, text) => expect(formatDueDate(value)).toBe(text));
+
+test('English dates name their month, which readers would else take for the day', () => {
+  setLanguage('en');
+  onTestFinished(() => setLanguage('ru'));
+  expect(formatDueDate('2026-03-05')).toBe('Mar 5, 2026');
+  expect(formatDueDate('2026-03-05T15:00:00.000Z')).toBe('Mar 5, 2026, 18:00');
+  expect(formatDate(new Date(2026, 2, 5, 9, 4, 7), EXACT_MOMENT)).toBe('Mar 5, 2026, 09:04:07');
+});
 
 test('due values are compared to the minute', () => {
   expect(sameDueMinute('2026-03-05', '2026-03-05T00:00:00.000Z')).toBe(true);

@@ -1,4 +1,4 @@
-import { formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
+import { DAY, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { toMoscowDate, validCalendarDate } from './moscowDays.ts';
@@ -45,17 +45,7 @@ export interface MoscowDateParts {
   minute: number;
 }
 
-const MOSCOW_DAY: Intl.DateTimeFormatOptions = {
-  timeZone: 'Europe/Moscow',
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-};
-const HOURS_AND_MINUTES: Intl.DateTimeFormatOptions = {
-  timeZone: 'Europe/Moscow',
-  hour: '2-digit',
-  minute: '2-digit',
-};
+const MOSCOW_DAY: Intl.DateTimeFormatOptions = { ...DAY, timeZone: 'Europe/Moscow' };
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
@@ -126,14 +116,11 @@ export function sameDueMinute(a: string | null | undefined, b: string | null | u
   return left.ymd === right.ymd && left.hour === right.hour && left.minute === right.minute;
 }
 
-/** The due date of lists and cards: «05.03.2026», «05.03.2026 18:00». */
+/** The due date of lists and cards: «05.03.2026», «05.03.2026 18:00», "Mar 5, 2026, 18:00". */
 export function formatDueDate(value: string | null | undefined): string {
-  const moment = new Date(value || Number.NaN);
-  if (!value || Number.isNaN(moment.getTime())) return '';
-  const date = formatDate(moment, MOSCOW_DAY);
-  if (isDateOnlyValue(value)) return date;
-  const time = formatDate(moment, HOURS_AND_MINUTES);
-  return time === '00:00' ? date : `${date} ${time}`;
+  const due = dueDateParts(value);
+  if (!due) return '';
+  return due.hour + due.minute === 0 ? formatDate(new Date(value!), MOSCOW_DAY) : formatMoscowShortDateTime(value);
 }
 
 /** «5 марта 2026 г., 12:00». */
@@ -152,14 +139,13 @@ export function formatMoscowDateTime(value: string | null | undefined): string {
   if (!value) return tx('Не указана');
   const moment = new Date(value);
   if (Number.isNaN(moment.getTime())) return value;
-  const stamp = formatDate(moment, MOSCOW_MOMENT);
-  return `${stamp} ${tx('МСК')}`;
+  return `${formatDate(moment, MOSCOW_MOMENT)} ${tx('МСК')}`;
 }
 
-/** The time of a movement's row: «05.03.2026 18:00». */
+/** The time of a movement's row: «05.03.2026 18:00», "Mar 5, 2026, 18:00". */
 export function formatMoscowShortDateTime(value: string | null | undefined): string {
   const moment = new Date(value || Number.NaN);
   if (Number.isNaN(moment.getTime())) return '';
-  const date = formatDate(moment, MOSCOW_DAY);
-  return `${date} ${formatDate(moment, HOURS_AND_MINUTES)}`;
+  const text = formatDate(moment, MOSCOW_MOMENT);
+  return getLanguage() === 'en' ? text : text.replace(',', '');
 }

@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/i18n/formats.ts';
+import { formatDate, MOMENT } from '../../core/i18n/formats.ts';
 import type { ExchangeEntity } from './csv/csvFields.ts';
 
 export type ExchangeProvider = '1c' | 'bitrix24';
@@ -34,5 +34,4 @@ export const EXCHANGE_ACTION_LABELS = {
 export const SAMPLE_PORTAL_HOST = 'company.bitrix24.ru';
 export const SAMPLE_1C_HOST = '1c.company.ru';
 
-export const formatExchangeTime = (time: string): string =>
-  formatDate(new Date(time), { dateStyle: 'short', timeStyle: 'short' });
+export const formatExchangeTime = (time: string): string => formatDate(new Date(time), MOMENT);

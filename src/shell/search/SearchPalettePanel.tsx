@@ -21,7 +21,7 @@ import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { isImeComposing, SEARCH_INPUT_PROPS } from '../../ui/controls/typingProfiles.ts';
 import { matchingCommands } from './paletteCommands.ts';
-import { RESULT_KINDS, type SearchResult, SHORTEST_QUERY } from './searchWorkspace.ts';
+import { describeResult, RESULT_KINDS, type SearchResult, SHORTEST_QUERY } from './searchWorkspace.ts';
 import { useSearchResults } from './useSearchResults.ts';
 
 type Icon = ComponentType<{ size?: number }>;
@@ -72,10 +72,9 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
   const isOffline = useOfflineStatus();
   const isSearching = query.trim().length >= SHORTEST_QUERY;
 
-  const results = found.results.map(({ kind, id, title, subtitle }): Entry => {
-    const { place } = RESULT_KINDS[kind];
-    const label = tx(RESULT_KINDS[kind].label);
-    return { id, icon: RESULT_ICONS[kind], title, subtitle: subtitle ? `${label} · ${subtitle}` : label, place };
+  const results = found.results.map((result): Entry => {
+    const { kind, id, title } = result;
+    return { id, icon: RESULT_ICONS[kind], title, subtitle: describeResult(result), place: RESULT_KINDS[kind].place };
   });
   const commands = matchingCommands(query, visibleTabs, tx).map(
     ({ id, title, subtitle, view }): Entry => ({
@@ -142,7 +141,7 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
           placeholder={tx('Поиск по задачам, складу, документам или действиям…')}
           value={query}
           onChange={(event) => type(event.target.value)}
-          className="h-11 min-w-0 flex-1 truncate bg-transparent text-field outline-none"
+          className="h-11 min-w-0 flex-1 truncate bg-transparent text-field outline-none placeholder-shown:mask-r-from-90%"
         />
         {found.loading && <Loader compact size={20} />}
         {query ? (

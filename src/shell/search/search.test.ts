@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { loadEnglishTexts } from '../../core/i18n/englishTexts.ts';
+import { setLanguage } from '../../core/i18n/language.ts';
 import { matchingCommands } from './paletteCommands.ts';
-import { filterSearchResults, RESULT_KINDS } from './searchWorkspace.ts';
+import { describeResult, filterSearchResults, RESULT_KINDS, type SearchResult } from './searchWorkspace.ts';
 
 const russian = (text: string) => text;
 
@@ -28,4 +30,15 @@ test('an account leads to the money, not to the stock, which does not show it', 
   ];
   const places = filterSearchResults(rows, ['resources']).map(({ kind }) => RESULT_KINDS[kind].place);
   expect(places).toEqual([{ view: 'tasks', tab: 'kassa' }, 'resources']);
+});
+
+test('what the database writes in Russian is shown in the language of the interface', async () => {
+  await loadEnglishTexts();
+  setLanguage('en');
+  onTestFinished(() => setLanguage('ru'));
+  const line = (kind: SearchResult['kind'], subtitle: string | null) =>
+    describeResult({ kind, id: '1', title: 'Кабель', subtitle });
+  expect(line('task', 'Не в работе')).toBe('Task · Not started');
+  expect(line('resource', '1250,5 м')).toBe('Stock item · 1,250.5 m');
+  expect(line('account', null)).toBe('Cash');
 });

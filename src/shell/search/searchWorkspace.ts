@@ -1,5 +1,7 @@
 import { supabase } from '../../core/backend/client.ts';
+import { tx } from '../../core/i18n/translate.ts';
 import type { NavigationRequest } from '../../core/navigation/views.ts';
+import { formatQuantity } from '../../core/text/formatQuantity.ts';
 import { sectionAllowed } from '../../core/workspace/visibleTabs.ts';
 
 export const SHORTEST_QUERY = 2;
@@ -46,6 +48,15 @@ export function filterSearchResults(
   return (rows as SearchResult[])
     .map((row) => (isAccount(row) ? { ...row, kind: 'account' as const } : row))
     .filter(({ kind }) => Object.hasOwn(RESULT_KINDS, kind) && sectionAllowed(visibleTabs, RESULT_KINDS[kind].tab));
+}
+
+/** The line below a result. The database writes an item's quantity and a task's status in Russian. */
+export function describeResult({ kind, subtitle }: SearchResult): string {
+  const label = tx(RESULT_KINDS[kind].label);
+  if (!subtitle) return label;
+  const [, quantity, unit] = (kind === 'resource' && subtitle.match(/^(-?[\d,]+) (.+)$/)) || [];
+  const detail = quantity ? `${formatQuantity(quantity.replace(',', '.'))} ${tx(unit)}` : subtitle;
+  return `${label} · ${kind === 'task' ? tx(detail) : detail}`;
 }
 
 /** Accounts and debts are kept among the goods, and are the only ones found without a quantity. */

@@ -1,6 +1,7 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { DUE_TIME_PRESETS } from '../../core/time/dueDates.ts';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
+import { mergeClassNames } from './classNames.ts';
 import { Select } from './Select.tsx';
 
 interface DueTimeFieldsProps {
@@ -30,7 +31,7 @@ export function DueTimeFields({ hour, minute, onChange }: DueTimeFieldsProps) {
               type="button"
               aria-pressed={preset === time}
               onClick={() => onChange(presetHour!, presetMinute!)}
-              className={`${CHIP_CLASS} ${preset === time ? CHIP_ACTIVE_CLASS : ''}`}
+              className={mergeClassNames(CHIP_CLASS, 'px-2.5', preset === time && CHIP_ACTIVE_CLASS)}
             >
               {preset}
             </button>

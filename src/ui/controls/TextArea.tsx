@@ -30,7 +30,7 @@ export function TextArea(props: TextAreaProps) {
       onChange={(event) => onChange(event.target.value)}
       // It grows with its text, from the given number of rows.
       style={{ minHeight: `calc(${rows}lh + 1.375rem)` }}
-      className={mergeClassNames(FIELD_CLASS, 'field-sizing-content max-h-[40dvh] resize-none py-2.5', className)}
+      className={mergeClassNames(FIELD_CLASS, 'block field-sizing-content max-h-[40dvh] resize-none py-2.5', className)}
     />
   );
 }

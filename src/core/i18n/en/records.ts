@@ -8,7 +8,7 @@ export const EN_RECORDS: Record<string, string> = {
   'Для повторения укажите первый срок.': 'Set the first due date of the repetition.',
   'Для связанной финансовой операции нужно подключение к сети.': 'A transfer needs a network connection.',
   'Ждёт ответа': 'Awaiting reply',
-  'Завершаем ресурсы': 'Finishing materials',
+  'Завершаем ресурсы': 'Recording materials',
   Завершено: 'Completed',
   Завершить: 'Complete',
   'Задача не может зависеть от самой себя.': 'A task can’t depend on itself.',

@@ -102,7 +102,7 @@ export const EN_UI: Record<string, string> = {
   ждёт: 'waiting',
   выполнил: 'done',
   'не получилось': 'not completed',
-  'не может': 'cannot',
+  'не может': 'declined',
   'в работе': 'in progress',
   'Карточка не найдена': 'Card not found',
   'Не удалось открыть карточку': 'Could not open the card',

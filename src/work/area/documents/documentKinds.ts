@@ -1,7 +1,7 @@
 import { FILE_KIND_LABELS } from '../../../core/files/fileKindLabels.ts';
 import { formatFileSize } from '../../../core/files/fileSize.ts';
 import { documentFormatKind } from '../../../core/files/kinds.ts';
-import { formatDate } from '../../../core/i18n/formats.ts';
+import { DAY, formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 
 /** A row of `documents`: a folder, an uploaded file, or a document that the application has generated. */
@@ -57,8 +57,6 @@ export function documentKindLabel(doc: Kinded): string {
   if (isFolderDocument(doc)) return tx('Папка');
   return isPhotoDocument(doc) ? `${tx('Фото')} ${doc.format.toUpperCase()}` : formatKindLabel(doc.format);
 }
-
-const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', year: 'numeric' };
 
 /** «26.12.2026 · 2.4 МБ» */
 export const dateAndSize = (doc: WorkspaceDocument): string =>

@@ -13,9 +13,11 @@ export function SendAgainButtons({ card, rows }: { card: TaskCard; rows: readonl
       size="sm"
       disabled={card.isBusy}
       onClick={() => card.sendAgain(userId)}
-      className="self-start"
+      className="max-w-full self-start"
     >
-      {tx('Назначить повторно')} · {formatDisplayName(card.memberNames.get(userId)) || tx('Участник')}
+      <span className="truncate">
+        {tx('Назначить повторно')} · {formatDisplayName(card.memberNames.get(userId)) || tx('Участник')}
+      </span>
     </Button>
   ));
 }

@@ -1,4 +1,4 @@
-import { formatDate } from '../../../core/i18n/formats.ts';
+import { formatDate, MOMENT } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { ActivityTimeline } from '../../../ui/cards/ActivityTimeline.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
@@ -44,19 +44,11 @@ function TaskHistory({ card: { task } }: { card: TaskCard }) {
   );
 }
 
-const DATE_AND_TIME: Intl.DateTimeFormatOptions = {
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-};
-
 function Moment({ label, value }: { label: string; value: string }) {
   return (
     <div>
       <dt className="text-muted">{label}</dt>
-      <dd>{formatDate(new Date(value), DATE_AND_TIME)}</dd>
+      <dd>{formatDate(new Date(value), MOMENT)}</dd>
     </div>
   );
 }

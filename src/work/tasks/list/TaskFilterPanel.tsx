@@ -18,6 +18,9 @@ const STATUS_FILTERS = [
   { value: 'overdue', label: 'Просроченные' },
 ] as readonly { value: TaskFilter['status']; label: string }[];
 
+/** Keeps the longest status and most names on one line. */
+const FILTER_MENU_WIDTH = 260;
+
 export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
   const { filter, setFilter, isTrash } = view;
   const assignees = [
@@ -41,6 +44,7 @@ export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
         label={tx('Статус')}
         value={filter.status}
         options={translateLabels(STATUS_FILTERS)}
+        menuMinWidth={FILTER_MENU_WIDTH}
         onChange={(status) => setFilter({ ...filter, status })}
       />
       <DropdownSelect
@@ -55,6 +59,7 @@ export function TaskFilterPanel({ view, people }: TaskToolbarProps) {
           label={tx('Исполнитель')}
           value={filter.assignee}
           options={assignees}
+          menuMinWidth={FILTER_MENU_WIDTH}
           onChange={(assignee) => setFilter({ ...filter, assignee })}
         />
       )}

@@ -20,7 +20,7 @@ export function MaterialLinesSummary({ lines, assets, sections }: MaterialLinesS
           // biome-ignore lint/suspicious/noArrayIndexKey: two lines can name one item, and the list is only read
           <li key={index} className="flex min-h-9 items-center gap-2.5 py-1">
             <span className="min-w-0 flex-1 wrap-anywhere">{assetName}</span>
-            <span className="shrink-0 font-semibold tabular-nums">
+            <span className="shrink-0 font-semibold">
               {/* Until the stock is read the unit is unknown, and «шт» would be a guess. */}
               {formatQuantity(qty)} {assets.length > 0 && tx(resourceLineUnit(assetId, assetName, assets))}
             </span>
