@@ -108,12 +108,13 @@ test('who took a task ticks its steps, each against what he saw', async () => {
 
 test('a finished task has one act, made from the task as it stands', async () => {
   const { id } = await addTaskOfBoris();
-  const save = (person: Person, version: string) =>
+  const save = (person: Person, version: string, language?: string) =>
     person.client.rpc('save_completed_task_act', {
       p_task_id: id,
       p_expected_updated_at: version,
       p_content: '<p>Акт</p>',
       p_file_size: 10,
+      p_language: language,
     });
   expect(await refusalOf(save(boris, '2026-09-10'))).toBe('Недостаточно прав.');
   expect(await refusalOf(save(host, '2026-09-10'))).toBe('Задача ещё не завершена');
@@ -125,8 +126,15 @@ test('a finished task has one act, made from the task as it stands', async () =>
   const acts = await Promise.all([dataOf(save(boris, updated_at)), dataOf(save(host, updated_at))]);
   expect(acts.map(({ created }) => created).sort()).toEqual([false, true]);
   expect(acts[0].id).toBe(acts[1].id);
-  const [document] = await dataOf(host.client.from('documents').select().eq('source_message', `task:${id}`));
+  const documents = () => host.client.from('documents');
+  const [document] = await dataOf(documents().select().eq('source_message', `task:${id}`));
   expect(document).toMatchObject({ title: 'Акт: Забор', format: 'pdf', content: '<p>Акт</p>', parent_id: null });
+
+  // Whoever writes it again in English finds it under an English name.
+  await dataOf(documents().update({ is_archived: true }).eq('id', document.id).select());
+  const again = await dataOf(save(host, updated_at, 'en'));
+  const titles = await dataOf(documents().select('title').eq('id', again.id));
+  expect(titles).toEqual([{ title: 'Certificate: Забор' }]);
 });
 
 test('nobody comments in the name of another', async () => {

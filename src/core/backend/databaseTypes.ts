@@ -814,6 +814,7 @@ export type Database = {
           p_expected_updated_at: string | null;
           p_content: string | null;
           p_file_size: number | null;
+          p_language?: string | null;
         };
         Returns: {
           id: string;

@@ -20,7 +20,12 @@ export class RootErrorBoundary extends Component<{ children: ReactNode }, { erro
   }
 
   override render() {
-    return this.state.hasFailed ? <ErrorScreen error={this.state.error} full /> : this.props.children;
+    if (!this.state.hasFailed) return this.props.children;
+    return (
+      <main>
+        <ErrorScreen error={this.state.error} full />
+      </main>
+    );
   }
 }
 

@@ -159,7 +159,7 @@ const LIST: Record<string, string> = {
   Вы: 'You',
   'только что': 'just now',
   '{n} мин назад': '{n} min ago',
-  'Доброй ночи': 'Good night',
+  'Доброй ночи': 'Good evening',
   'Доброе утро': 'Good morning',
   'Добрый день': 'Good afternoon',
   'Добрый вечер': 'Good evening',

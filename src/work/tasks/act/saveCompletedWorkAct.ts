@@ -1,4 +1,5 @@
 import { supabase } from '../../../core/backend/client.ts';
+import { getLanguage } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { taskSourceMessage } from '../../../core/tasks/materials/completionSummary.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
@@ -43,6 +44,7 @@ export async function saveCompletedWorkAct({
     p_expected_updated_at: finished.updated_at,
     p_content: file.storedContent,
     p_file_size: file.blob.size,
+    p_language: getLanguage(),
   });
   if (refusal) throw refusal;
   if (!saved?.id || typeof saved.created !== 'boolean') throw new Error('Сервер не подтвердил сохранение акта');
