@@ -2,6 +2,7 @@ import { escapeHtml } from '../core/html/escape.ts';
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
+import { isMoneyUnit } from '../core/money/currencies.ts';
 import { isDebt } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { keepFigures } from './export/plainText.ts';
@@ -20,7 +21,7 @@ import { compareUnits, formatReportQuantity, formatUnitTotals, totalsByUnit, uni
 import { isBudgetItem, listedStockItems, type ReportAsset, type ReportSection } from './warehouseRows.ts';
 
 /** No header and no figure is broken. */
-const COLUMN_SHARES = [6, 27, 8, 17, 21, 21];
+const COLUMN_SHARES = [7, 26, 9, 19, 19, 20];
 
 interface StockGroup {
   name: string;
@@ -118,7 +119,9 @@ const unitRowHtml = (unit: string, width: number): string =>
   `${escapeHtml(tx(unit))}</td></tr>`;
 
 function stockRowHtml(asset: ReportAsset, number: number, extraColumns: string[]): string {
-  const description = asset.description?.trim() ?? '';
+  const noted = asset.description?.trim() ?? '';
+  // The system itself describes accounts and debts, in Russian.
+  const description = isMoneyUnit(asset.unit) ? tx(noted) : noted;
   const cells = [
     `<td class="num" style="${NUMBER_CELL}">${number}</td>`,
     textCellHtml(asset.name || tx('Без названия')),

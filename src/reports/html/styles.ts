@@ -4,7 +4,7 @@
  */
 export const REPORT_COLORS = {
   ink: '#1f5752',
-  incoming: { ink: '#0c8f5a', wash: '#eef6f0' },
+  incoming: { ink: '#0a7d4e', wash: '#eef6f0' },
   outgoing: { ink: '#b03a2c', wash: '#fdf0ed' },
   green: { ink: '#15803d', wash: '#f0fdf4', border: '#bbf7d0' },
   red: { ink: '#b91c1c', wash: '#fef2f2', border: '#fecaca' },
@@ -15,7 +15,7 @@ export const REPORT_COLORS = {
 const CELL = 'padding:6px 8px;border:1px solid #d1e2df;vertical-align:top';
 
 export const SHEET_STYLE =
-  "font-family:'Onest',-apple-system,BlinkMacSystemFont,'Segoe UI',Roboto,Arial,sans-serif;" +
+  "font-family:'Onest','Onest Variable',-apple-system,BlinkMacSystemFont,'Segoe UI',Roboto,Arial,sans-serif;" +
   'color:#0f172a;line-height:1.5;background:#ffffff;overflow-x:auto';
 /** The cells inherit how words are broken: said in each of them it would double the size of a long report. */
 export const TABLE_STYLE =
