@@ -1,5 +1,6 @@
 import ArrowLeft from 'lucide-react/icons/arrow-left';
 import Check from 'lucide-react/icons/check';
+import { translateSentence } from '../../core/i18n/sentences.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { CheckRow } from '../../ui/controls/CheckRow.tsx';
@@ -25,7 +26,7 @@ export function TemplateDetail({ template, addSampleItems, onAddSampleItems, onB
       </Button>
       <div className="wrap-anywhere">
         <h3 className="font-bold text-heading leading-tight tracking-tight">{tx(template.title)}</h3>
-        <p className="mt-1 text-muted">{tx(template.description)}</p>
+        <p className="mt-1 text-muted">{translateSentence(template.description)}</p>
         <p className="mt-1 font-medium text-small">
           {tx('Разделов: {sections} · Счетов: {accounts}', {
             sections: categories.length,
@@ -61,7 +62,7 @@ export function TemplateDetail({ template, addSampleItems, onAddSampleItems, onB
         <CollapsibleSection title={tx('Посмотреть примеры')}>
           {sampleItems.map(({ name, quantity, unit }) => (
             <p key={name} className="flex justify-between gap-3 py-1 text-small">
-              <span className="wrap-anywhere">{tx(name)}</span>
+              <span className="wrap-anywhere">{translateSentence(name)}</span>
               <span className="whitespace-nowrap font-semibold">
                 {quantity} {tx(unit)}
               </span>
