@@ -2,7 +2,7 @@ import { normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonSynonyms } from '../../core/text/searchTerms.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
-import { MONTHS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
+import { MONTH_STEMS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
@@ -39,7 +39,7 @@ const REPORT_WORDS = russian`^(?:${`какие какой какая какое 
   хочу раздел полк полн лишь
   накладн инвентаризац ведомост опис[ьи] каталог спис(?:ок|к) реестр [эе]ксел`.split(
   /\s+/,
-)}|${MONTHS}|${PERIOD_WORDS})`;
+)}|${MONTH_STEMS}|${PERIOD_WORDS})`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set([

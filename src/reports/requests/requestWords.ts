@@ -11,7 +11,7 @@ export const REPORT = '(?:^|[^д\\s] ?|[^о]д ?|[^п]од ?)отчет';
 export const MONEY_ORDER = '^(?:расход|приход|внеси|сними|переведи|оплати|выплати) \\d';
 
 /** The months as they begin in every grammatical case. */
-export const MONTHS = [
+export const MONTH_STEMS = [
   'январ',
   'феврал',
   'март',

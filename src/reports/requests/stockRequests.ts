@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
-import { MONTHS, REPORT } from './requestWords.ts';
+import { MONTH_STEMS, REPORT } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [
@@ -31,14 +31,14 @@ const WHEN = russian`сегодня|вчера|\<за (?:\d|день|сутки)
  * be recorded; «что пришло 10 марта» asks for them.
  */
 const TOLD_MOVEMENT = [
-  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ))`,
+  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ))`,
   russian`\d ?(?:(?:шт|кг|л|м)\>|штук|меш|упак|короб|бан[ок]|рулон|пач[ек]|пар|литр|метр|комплект)`,
   russian`\<(?:запиши|внеси|проведи|оприходуй|оформи|зафиксируй|добавь)`,
 ];
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
 const MOVES = `(?:спиши|выдай|отправь|перемести|перекинь|прими|оприходуй)(?:те)?|(?:выда|списа|приня|отправи|перемести)л[аи]?|(?:приш|уш)(?:ел|л[аои])|поступил[аои]?`;
-const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTHS}|числ|дн|недел|месяц|час))`;
+const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ|дн|недел|месяц|час))`;
 const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|где|куда|как(?:ой|ая|ие)) `;
 
 /** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */

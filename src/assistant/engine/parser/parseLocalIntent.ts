@@ -10,7 +10,7 @@ import { stripPersonaAddress } from './personaAddress.ts';
 import { readRequest } from './readRequest.ts';
 import { rememberFact } from './rememberFact.ts';
 import { leaveLookUps, leaveNonOrders, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
-import { WEEKDAY } from './russianDate.ts';
+import { WEEKDAY } from './russianDay.ts';
 import { askForOneOrder, joinResults, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';

@@ -15,8 +15,7 @@ import { act, ask, type IntentContext, PASS, type ParserStep, type StepOutcome }
 import { isMoneyCard } from '../money/accounts.ts';
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
-import { placeName } from './placeNames.ts';
-import { readPlaces, type SpokenPlaces } from './places.ts';
+import { placeName, readPlaces, type SpokenPlaces } from './places.ts';
 import { askQuantity, quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
 
 interface Movement {

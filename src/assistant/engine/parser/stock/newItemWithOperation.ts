@@ -9,8 +9,7 @@ import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { nameTakenReply } from './nameTaken.ts';
-import { placeName } from './placeNames.ts';
-import { readPlaces } from './places.ts';
+import { placeName, readPlaces } from './places.ts';
 import { UNIT_WORD } from './units.ts';
 
 const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';

@@ -1,8 +1,8 @@
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { findAssets } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { StockMoveType } from '../../requests/stockMove.ts';
-import { cleanPlaceName, isPlace, isSource } from './placeNames.ts';
+import { isPlace, isSource } from './isPlace.ts';
 import { UNIT_WORD } from './units.ts';
 
 export interface SpokenPlaces {
@@ -36,3 +36,13 @@ const COUNTED_WORD = russian`(?:^| )\d{1,9} (?:${UNIT_WORD} )?(?<word>[а-яёa-
 /** «на объект 5» is a place, «на объект 5 молотков» goes on with other goods. */
 const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
   allMatches(words, COUNTED_WORD).some(({ groups }) => findAssets(assets, groups?.word ?? '').length > 0);
+
+const cleanPlaceName = (text: string): string =>
+  text
+    .replace(/[«»"]/g, '')
+    .trim()
+    .replace(/^склада\s+(?=[^\d\s№])/i, '');
+
+/** A place as the stock calls it, when it is one of its sections. */
+export const placeName = (place: string, sections: readonly AssetSection[]): string =>
+  findSection(sections, place)?.name ?? place;

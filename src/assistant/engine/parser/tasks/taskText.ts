@@ -1,7 +1,7 @@
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { MONTHS } from '../russianDate.ts';
+import { MONTHS } from '../russianDay.ts';
 
 export const UNTITLED_TASK = 'Новая задача';
 

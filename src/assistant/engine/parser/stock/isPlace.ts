@@ -1,20 +1,8 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { findSection } from '../../../../core/warehouse/findAssets.ts';
-import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { MONTHS } from '../../../../reports/requests/requestWords.ts';
+import { MONTH_STEMS } from '../../../../reports/requests/requestWords.ts';
 import { DATIVE, PRICE, withoutQuoted } from '../namePattern.ts';
-import { WEEKDAY } from '../russianDate.ts';
+import { WEEKDAY } from '../russianDay.ts';
 import { UNIT_WORD } from './units.ts';
-
-export const cleanPlaceName = (text: string): string =>
-  text
-    .replace(/[«»"]/g, '')
-    .trim()
-    .replace(/^склада\s+(?=[^\d\s№])/i, '');
-
-/** A place as the stock calls it, when it is one of its sections. */
-export const placeName = (place: string, sections: readonly AssetSection[]): string =>
-  findSection(sections, place)?.name ?? place;
 
 /**
  * People go on talking behind «со склада» and «на объект». Stored as the name of a place, it would stand in every report.
@@ -26,7 +14,7 @@ const MORE_THAN_PLACE = [
   // «на 2 часа», «на 3 мешка», «в хорошем состоянии»
   russian`\d ?(?:${UNIT_WORD}|час|размер)|состоянии`,
   // «на объект к вечеру», «на объект в пятницу», «на 15 марта»
-  russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|выходны[ехм]|сегодня|сейчас|вчера|${MONTHS}[аяь]?)\>|\<${WEEKDAY}`,
+  russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|выходны[ехм]|сегодня|сейчас|вчера|${MONTH_STEMS}[аяь]?)\>|\<${WEEKDAY}`,
   russian`\<(?:утром|днем|вечером|ночью|утра|вечера|утру|вечеру|обед[ау]?)\>|\d:\d`,
   // «на объект забыли», «на объект согласована». Letter case counts: «на объект Жигули» is a name.
   /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|[ае]н[аоы]|[жчт]но|[ую]т)(?:\s|$)/,

@@ -1,0 +1,33 @@
+import { allMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import type { WallTime } from './localTime.ts';
+import { MONTHS } from './russianDay.ts';
+
+const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вечера))) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?![\d.:]|[ –-]\d)(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?![\d.:])(?<half> (?:дня|вечера))?`;
+
+/** A piece for `russian` patterns: «в 9:30», «к 6 вечера». */
+export const TIME_PHRASE = String.raw`(?:в|к|до) \d{1,2}(?::\d{2})?(?: ?час(?:ов|ам?)?)?(?: (?:утра|дня|вечера))?`;
+
+/** The time that a text names, null when it names none; «в 25:00» is impossible. */
+export function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
+  const match = (allMatches(text, TIME).find((time) => !countsThings(time)) ?? text.match(BARE_TIME))?.groups;
+  if (!match) return null;
+  const spoken = Number(match.hour);
+  const hour = match.half && spoken < 12 ? spoken + 12 : spoken;
+  const minute = Number(match.minute ?? 0);
+  return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
+}
+
+/** The hours of the day and the days beside them; every other noun behind a bare number is what it counts. */
+const BESIDE_HOUR = '(?:час|утр|дня|вечер|ноч|сегодня|завтра|послезавтра|или\\>)';
+const COUNTED = russian`^ (?!${BESIDE_HOUR})(?:(?:числ|раз|человек|минут|этаж|школ|квартир|комнат|подъезд|кабинет)[а-яё]{0,3}|[а-яё]{2,20}(?:ов|ев|ей|ам|ям|ах|ях))\>`;
+const FEW_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}[аяиы]\>`;
+const ONE_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}\>`;
+
+/** «оплатить до 5 числа», «съездить в 2 магазина», «в 10 раз» name no time. */
+function countsThings(time: RegExpMatchArray): boolean {
+  if (time.groups?.minute || time.groups?.half || /час/i.test(time[0])) return false;
+  const hour = Number(time.groups?.hour);
+  const rest = textAfter(time);
+  return says(rest, COUNTED) || (hour <= 4 && says(rest, FEW_COUNTED)) || (hour === 1 && says(rest, ONE_COUNTED));
+}
