@@ -39,7 +39,8 @@ function showsAsset({ assetIds, statusKeys }: AnalyticsCard, asset: ReportAsset)
 
 /** «Инструменты: Дрель, Пила (Доступен)»: what the report covers, a part for each section. */
 export function describeShelves(sections: ReportSection[], assets: ReportAsset[], layout?: AnalyticsLayout): string[] {
-  return sections.map(({ id, name }) => {
+  return sections.map(({ id, name: stored }) => {
+    const name = tx(stored);
     const card = layout?.cards.find(({ kind, sectionId }) => kind === 'section' && sectionId === id);
     const named = assets.filter((asset) => card?.assetIds?.includes(asset.id)).map((asset) => asset.name || '—');
     const shelf = named.length > 0 ? `${name}: ${named.join(', ')}` : name;

@@ -47,7 +47,7 @@ export async function movementTablesHtml(
   for (const { name, events } of groups) {
     const rows = await pacedMap(oldestFirst(events), (event) => movementRowHtml(event, index, color, extraColumns));
     const body = rows.join('') || noMovements;
-    tables.push(`${groupTitleHtml(name)}<table style="${WIDE_TABLE_STYLE}">${head}<tbody>${body}</tbody></table>`);
+    tables.push(`${groupTitleHtml(tx(name))}<table style="${WIDE_TABLE_STYLE}">${head}<tbody>${body}</tbody></table>`);
   }
   return tables.join('');
 }

@@ -71,7 +71,7 @@ const cellsOf = (table: TableBlock, column: number): DocumentCell[] =>
   table.rows.map((row) => row[column]).filter((cell) => cell.colSpan === 1);
 
 /** Longer ones are broken: a serial number must not take the room of all others. */
-const LONGEST_KEPT = 18;
+const LONGEST_KEPT = 20;
 const WORDS = /[^ \n-]+-?/g;
 
 function longestWord({ text }: DocumentCell): number {

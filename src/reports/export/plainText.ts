@@ -7,10 +7,17 @@ export function removeControlCharacters(text: string): string {
   return text.replace(UNPRINTABLE, '').replace(/\u00A0/g, ' ');
 }
 
-const INSIDE_FIGURES = /(\d) (?=\d{3}(?!\d)|[\p{Sc}%]|\p{L}{1,5}[²³]?\.?(?:,|$))|(,) (?=\d\d:\d\d)/gmu;
+const FIGURES = [
+  /\d (?=\d{3}(?!\d)|[\p{Sc}%])/u, // 1 250,75 ₽
+  /\d (?=\p{L}{1,5}[²³]?\.?(?:,|$))/u, // 3,5 м²
+  /, (?=\d\d:\d\d|\d{4}(?!\d))/u, // 05.03.2026, 14:05
+  /[A-Z][a-z]{2} (?=\d{1,2},)/u, // Mar 5, 2026
+];
+const BLANK_IN_FIGURE = new RegExp(FIGURES.map(({ source }) => source).join('|'), 'gmu');
 
-/** «1 250,75 ₽», «3,5 м²» and «05.03.2026, 14:05» stay in one piece, whatever the width of their column. */
-export const keepFigures = (text: string): string => text.replace(INSIDE_FIGURES, '$1$2\u00A0');
+/** Amounts, quantities and dates stay in one piece, whatever the width of their column. */
+export const keepFigures = (text: string): string =>
+  text.replace(BLANK_IN_FIGURE, (found) => `${found.slice(0, -1)}\u00A0`);
 
 /** «Кол-во» is not parted at its hyphen. */
 export const isShortWord = (text: string): boolean => /^\S{1,7}$/.test(text);

@@ -5,6 +5,7 @@ export const EN_MONEY: Record<string, string> = {
     'Accounts and accruals are changed by those whom the owner has allowed to edit.',
   'Создать счёт': 'Create account',
   'Кассы и Счета': 'Cash and accounts',
+  'Счета и кассы': 'Cash and accounts',
   'Добавьте первый счёт, чтобы видеть баланс и движение денег.':
     'Add your first account to see the balance and the cash flow.',
   'Редактировать или удалить счёт': 'Edit or delete the account',

@@ -21,7 +21,7 @@ import { fitPdfTables, type PdfPage, pdfTable } from './pdfTables.ts';
 
 const SIDE_MARGIN = 44;
 const PICTURE_HEIGHT = 330;
-const SHORT_TABLE = 8;
+const SHORT_TABLE = 12;
 const { ink, text: textColor, muted, line } = DOCUMENT_PALETTE;
 
 export async function writePdfDocument(
