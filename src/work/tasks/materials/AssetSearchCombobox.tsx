@@ -174,7 +174,7 @@ function ItemOption({ id, item, isMarked, onPick }: ItemOptionProps) {
       )}
     >
       <span className="min-w-0 flex-1 wrap-anywhere">{item.name}</span>
-      <span className={`shrink-0 text-small tabular-nums ${stockColour(item)}`}>
+      <span className={`shrink-0 text-small ${stockColour(item)}`}>
         {item.quantity > 0 ? `${formatQuantity(item.quantity)} ${tx(item.unit)}` : tx('0 (нет)')}
       </span>
     </button>
