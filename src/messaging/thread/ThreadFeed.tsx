@@ -99,7 +99,7 @@ export function ThreadFeed({ ref, active, state, selection, ...props }: ThreadFe
         visible={scroll.isScrolledUp}
         unreadCount={scroll.unreadCount}
         onClick={() => scroll.scrollToBottom('smooth')}
-        className="right-[max(0.75rem,calc(50%-22.5rem))] bottom-3"
+        className="bottom-3"
       />
     </div>
   );

@@ -24,7 +24,7 @@ export function JumpToLatestButton({ visible, unreadCount = 0, onClick, classNam
       hint
       onClick={jump}
       className={mergeClassNames(
-        'popover-layer absolute right-3 z-10 border border-border bg-raised text-text shadow-raised',
+        'popover-layer absolute right-[max(0.75rem,calc(50%-22.5rem))] z-10 border border-border bg-raised text-text shadow-raised',
         className,
       )}
     >

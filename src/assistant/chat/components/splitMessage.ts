@@ -1,3 +1,4 @@
+import { tx } from '../../../core/i18n/translate.ts';
 import { parseOpenLink, splitMessageCards } from '../../../core/records/cardText.ts';
 import type { StickerEntry } from '../../../ui/stickers/catalogue.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
@@ -42,8 +43,9 @@ export function splitMessage(
   const shown = cards.filter((card) => !isMovement(card) || parseOpenLink(card)?.kind === 'event');
   const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE)?.[0] ?? []);
   const words = shown.some(isMovement) ? stripIssueListLines(say) : say;
+  const told = hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n');
   return {
-    text: (hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n')).trim(),
+    text: told.replace(/^не вышло(?= · )/gm, tx('не вышло')).trim(),
     // Beside words, the first sticker is only the reply's mood.
     stickers: text || attachments?.length ? stickers.slice(1) : stickers,
     cards: shown,

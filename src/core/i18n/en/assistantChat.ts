@@ -17,6 +17,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Нет сети · правки в черновик': 'Offline · changes go to drafts',
   'Печатает...': 'Typing...',
   'Офлайн. Можно смотреть и выписку.': 'Offline: view or get a statement',
+  'не вышло': 'failed',
   'Офлайн. Можно писать…': 'Offline. You can still write…',
   'Фото из галереи': 'Photo from the gallery',
   'Снять на камеру': 'Take a photo',
