@@ -1,7 +1,6 @@
-import { formatNumber } from '../core/i18n/formats.ts';
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
-import { roundQuantity } from '../core/text/formatQuantity.ts';
+import { formatQuantity, roundQuantity } from '../core/text/formatQuantity.ts';
 import { UNITS } from '../core/warehouse/stockVocabulary.ts';
 
 export interface UnitTotal {
@@ -9,9 +8,8 @@ export interface UnitTotal {
   quantity: number;
 }
 
-export function formatReportQuantity(quantity: unknown): string {
-  return formatNumber(roundQuantity(quantity, 3), { maximumFractionDigits: 3 });
-}
+/** Reports write quantities as the screens do. */
+export const formatReportQuantity = formatQuantity;
 
 /** Nothing has no sign: «+3 опер.», but «0 опер.» */
 export const withSign = (sign: '+' | '−', amount: number, text: string): string => (amount === 0 ? text : sign + text);

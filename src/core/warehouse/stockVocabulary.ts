@@ -1,4 +1,3 @@
-import { formatNumber } from '../i18n/formats.ts';
 import { tx } from '../i18n/translate.ts';
 import { formatQuantity, roundQuantity } from '../text/formatQuantity.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
@@ -169,7 +168,7 @@ export function inventoryEventStyle(type: Text): InventoryEventStyle {
 /** «↑ +5 шт», «↓ −2,5 кг», «0 шт». */
 export function formatQuantityChange(value: unknown, unit = 'шт'): string {
   const quantity = numberOrZero(value);
-  const size = formatNumber(Math.abs(quantity), { maximumFractionDigits: 3 });
+  const size = formatQuantity(Math.abs(quantity));
   const [arrow, sign] = quantity > 0 ? ['↑', '+'] : quantity < 0 ? ['↓', '−'] : ['', ''];
   return [arrow, sign + size, unit].filter(Boolean).join(' ');
 }

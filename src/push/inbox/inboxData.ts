@@ -1,4 +1,5 @@
 import { supabase } from '../../core/backend/client.ts';
+import { debounce } from '../../core/live/debounce.ts';
 import { INBOX_NOTIFICATION_TYPES, isInboxNotification } from '../../core/navigation/notificationKinds.ts';
 import { distinctIds } from '../../core/records/ids.ts';
 import { INBOX_SIZE, type Notice } from './inboxRows.ts';
@@ -65,11 +66,7 @@ const GAP_PAUSE_MS = 400;
 let watches = 0;
 
 export function watchNotifications(userId: string, listeners: NoticeListeners): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const scheduleInboxReload = () => {
-    clearTimeout(timer);
-    timer = setTimeout(listeners.onGap, GAP_PAUSE_MS);
-  };
+  const scheduleInboxReload = debounce(listeners.onGap, GAP_PAUSE_MS);
   const rows = { event: '*', schema: 'public', table: 'notifications', filter: `user_id=eq.${userId}` } as const;
   const channel = supabase
     .channel(`notifications-${userId}#${++watches}`)
@@ -82,7 +79,7 @@ export function watchNotifications(userId: string, listeners: NoticeListeners): 
     })
     .subscribe((status) => status === 'SUBSCRIBED' && scheduleInboxReload());
   return () => {
-    clearTimeout(timer);
+    scheduleInboxReload.cancel();
     void supabase.removeChannel(channel);
   };
 }

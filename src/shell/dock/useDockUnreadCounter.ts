@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { emit, onWindowEvent } from '../../core/events/windowEvents.ts';
+import { debounce } from '../../core/live/debounce.ts';
 import { useLiveRefresh } from '../../core/live/useLiveRefresh.ts';
 import { isChatListVisible } from '../../core/navigation/visibleChatList.ts';
 import type { Workspace } from '../../core/workspace/workspaceContext.ts';
@@ -16,7 +17,6 @@ export function useDockUnreadCounter(userId: string, workspaces: readonly Worksp
 
   useEffect(() => {
     let newest = 0;
-    let timer: ReturnType<typeof setTimeout> | undefined;
     const count = async () => {
       if (isChatListVisible()) return;
       const number = ++newest;
@@ -24,16 +24,13 @@ export function useDockUnreadCounter(userId: string, workspaces: readonly Worksp
       const total = await countTotalUnread(userId, teamKey ? teamKey.split(',') : []).catch(() => null);
       if (total !== null && number === newest && !isChatListVisible()) emit('chats-unread-change', total);
     };
-    const soon = () => {
-      clearTimeout(timer);
-      timer = setTimeout(count, PAUSE_MS);
-    };
+    const soon = debounce(count, PAUSE_MS);
     countSoon.current = soon;
     void count();
     const stopListening = onWindowEvent('direct-chats-changed', soon);
     return () => {
       newest++;
-      clearTimeout(timer);
+      soon.cancel();
       stopListening();
     };
   }, [userId, teamKey]);

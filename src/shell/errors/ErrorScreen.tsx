@@ -5,6 +5,7 @@ import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { readMutations } from '../../core/offline/queueStore.ts';
 import { Button } from '../../ui/controls/Button.tsx';
+import { copyText } from '../../ui/controls/copyText.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
 import { describeErrorScreen } from './describeErrorScreen.ts';
@@ -97,7 +98,7 @@ function CodeButton({ code }: { code: string }) {
   const [isCopied, setIsCopied] = useState(false);
   const copy = async () => {
     try {
-      await navigator.clipboard.writeText(code);
+      await copyText(code);
     } catch {
       return;
     }

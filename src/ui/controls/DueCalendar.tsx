@@ -1,6 +1,6 @@
 import ChevronLeft from 'lucide-react/icons/chevron-left';
 import ChevronRight from 'lucide-react/icons/chevron-right';
-import { dateLocaleFor } from '../../core/i18n/language.ts';
+import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { MONTH_NAMES, WEEKDAY_SHORT_NAMES } from '../../core/time/dueDates.ts';
 import { shiftMonths, toMoscowDate } from '../../core/time/moscowDays.ts';
@@ -75,11 +75,7 @@ interface DayButtonProps {
 }
 
 function DayButton({ cell, isToday, isSelected, onPick }: DayButtonProps) {
-  const name = new Date(`${cell.ymd}T12:00:00Z`).toLocaleDateString(dateLocaleFor(), {
-    timeZone: 'UTC',
-    day: 'numeric',
-    month: 'long',
-  });
+  const name = formatDate(new Date(`${cell.ymd}T12:00:00Z`), { timeZone: 'UTC', day: 'numeric', month: 'long' });
   return (
     <button
       type="button"

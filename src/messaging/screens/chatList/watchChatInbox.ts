@@ -1,4 +1,5 @@
 import { supabase } from '../../../core/backend/client.ts';
+import { debounce } from '../../../core/live/debounce.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
 import { shouldPlayNotificationSound } from '../../../ui/sound/notificationSound.ts';
 import { playMessageSound } from '../../../ui/sound/playSound.ts';
@@ -24,11 +25,7 @@ interface InboxWatcher {
  * sounds. Either has the list read again, so one that is lost costs only time.
  */
 export function watchChatInbox(userId: string, { onMessage, onEdit, onChange }: InboxWatcher): () => void {
-  let pause: ReturnType<typeof setTimeout> | undefined;
-  const changed = () => {
-    clearTimeout(pause);
-    pause = setTimeout(onChange, PAUSE_MS);
-  };
+  const changed = debounce(onChange, PAUSE_MS);
   const leaveInbox = listenToChannel(inboxChannelName(userId), {
     onBroadcast(event, ping) {
       if (event !== 'ping') return;
@@ -53,7 +50,7 @@ export function watchChatInbox(userId: string, { onMessage, onEdit, onChange }: 
     )
     .subscribe((status) => status === 'SUBSCRIBED' && changed());
   return () => {
-    clearTimeout(pause);
+    changed.cancel();
     leaveInbox();
     void supabase.removeChannel(rows);
   };

@@ -1,5 +1,6 @@
 import { withTimeout } from '../../../core/backend/withTimeout.ts';
 import { peekConversationKey } from '../../../core/chatKeys/resolveKey.ts';
+import { debounce } from '../../../core/live/debounce.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
@@ -49,7 +50,6 @@ export class ThreadStore extends Observable<ThreadState> {
   /** What the first load after an opening brings is no news: the user has come for it. */
   private announcesLoads = false;
   private pageReads: Promise<unknown> = Promise.resolve();
-  private reloadTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly copyKey: string;
 
   constructor(
@@ -67,7 +67,7 @@ export class ThreadStore extends Observable<ThreadState> {
   }
 
   close(): void {
-    clearTimeout(this.reloadTimer);
+    this.scheduleReload.cancel();
     void this.inTurn(async () => {
       this.announcesLoads = false;
       const oldestKept = this.stored.at(-KEPT_MESSAGES);
@@ -82,16 +82,12 @@ export class ThreadStore extends Observable<ThreadState> {
     () => this.inTurn(() => this.load()),
     () => true,
   );
+  readonly scheduleReload = debounce(this.reload, RELOAD_DELAY_MS);
 
   /** After a time in which row changes may have been missed: checks everything that is shown. */
   catchUp(): Promise<void> {
     this.noteBreak();
     return this.reload();
-  }
-
-  scheduleReload(): void {
-    clearTimeout(this.reloadTimer);
-    this.reloadTimer = setTimeout(this.reload, RELOAD_DELAY_MS);
   }
 
   async loadOlder(): Promise<void> {

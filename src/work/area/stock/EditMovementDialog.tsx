@@ -6,12 +6,11 @@ import { quantityOrDefault } from '../../../core/text/quantityText.ts';
 import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { updateOperationCardInTeamChat } from '../../../messaging/data/operationCards.ts';
-import { Field } from '../../../ui/controls/Field.tsx';
-import { TextArea } from '../../../ui/controls/TextArea.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { EventRouteFields } from './EventRouteFields.tsx';
 import { MovementFields } from './MovementFields.tsx';
+import { MovementNoteField } from './MovementNoteField.tsx';
 import { changedColumns, formOfMovement, type MovementForm, movementOf } from './movementForm.ts';
 import { StockSheet } from './StockSheet.tsx';
 import { useMovementCheck } from './useMovementCheck.ts';
@@ -87,17 +86,7 @@ export function EditMovementDialog(props: EditMovementDialogProps) {
           unit={item?.unit}
         />
         <EventRouteFields form={form} onChange={change} error={check.question} />
-        <Field label={tx('Примечание')}>
-          {(id) => (
-            <TextArea
-              id={id}
-              rows={2}
-              value={form.note}
-              onChange={(note) => change({ note })}
-              placeholder={tx('Причина движения или номер накладной…')}
-            />
-          )}
-        </Field>
+        <MovementNoteField label={tx('Примечание')} form={form} onChange={change} />
       </fieldset>
     </StockSheet>
   );

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
-import { formatNumber } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { eventTypeLabel, INVENTORY_EVENT_TYPES, normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -83,6 +83,6 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
 }
 
 function optionLabel({ name, quantity, unit }: Asset, shelf: string | undefined): string {
-  const amount = `${formatNumber(quantity, { maximumFractionDigits: 3 })} ${normalizeUnit(unit)}`;
+  const amount = `${formatQuantity(quantity)} ${normalizeUnit(unit)}`;
   return [shelf, name, amount].filter(Boolean).join(' · ');
 }

@@ -11,14 +11,13 @@ import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { postOperationCardToTeamChat } from '../../../messaging/data/operationCards.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
-import { Field } from '../../../ui/controls/Field.tsx';
-import { TextArea } from '../../../ui/controls/TextArea.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { hapticSuccess } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { EventRouteFields } from './EventRouteFields.tsx';
 import { MovementFields } from './MovementFields.tsx';
+import { MovementNoteField } from './MovementNoteField.tsx';
 import { balanceAfter, type Movement, type MovementForm, movementOf, placesFor } from './movementForm.ts';
 import { StockSheet } from './StockSheet.tsx';
 import { useIsBusiness } from './useIsBusiness.ts';
@@ -125,17 +124,7 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
       <EventRouteFields form={form} onChange={change} error={check.question} />
       {/* A write-off needs its reason, which goes into the note. */}
       <CollapsibleSection key={String(isWriteOff)} defaultOpen={isWriteOff} title={tx('Примечание и уведомления')}>
-        <Field label={tx('Примечание / Основание')}>
-          {(id) => (
-            <TextArea
-              id={id}
-              rows={2}
-              value={form.note}
-              onChange={(note) => change({ note })}
-              placeholder={tx('Причина движения или номер накладной…')}
-            />
-          )}
-        </Field>
+        <MovementNoteField label={tx('Примечание / Основание')} form={form} onChange={change} />
         {isTeam && (
           <CheckRow checked={notifies} onChange={setNotifies} className="mt-1 -mb-1.5">
             {tx(isBusiness ? 'Уведомлять команду в общем чате' : 'Уведомить семью в общем чате')}

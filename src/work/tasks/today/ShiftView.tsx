@@ -1,4 +1,4 @@
-import { dateLocaleFor } from '../../../core/i18n/language.ts';
+import { formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
@@ -27,7 +27,7 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
       <header>
         <h1 className="font-bold text-heading">{[greeting(now.getHours()), firstName].filter(Boolean).join(', ')}</h1>
         <p className="mt-1 text-muted first-letter:uppercase">
-          {now.toLocaleDateString(dateLocaleFor(), { weekday: 'long', day: 'numeric', month: 'long' })}
+          {formatDate(now, { weekday: 'long', day: 'numeric', month: 'long' })}
         </p>
       </header>
       {team && <TeamCard team={team} active={active} isCalm={!task && !hasNews} />}
