@@ -5,16 +5,14 @@ import type { OnNode, ServerContext } from '../context.ts';
 import { createAccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
 import { changeAccount } from './changeAccount.ts';
-import { beginGoogleSignIn, endGoogleSignIn, GoogleRefusal, readState } from './google.ts';
+import { googleRoutes } from './googleRoutes.ts';
 import { readBody, readText } from './input.ts';
 import { readNetworkAddress } from './networkAddress.ts';
 import { addressTaken, badInput, badToken, Refusal, sessionEnded } from './refusal.ts';
-import { chooseReturnAddress } from './returnAddress.ts';
 import { endSessions, renewSession, type SignOutScope } from './sessions.ts';
 import { signInWithPassword, verifyMail } from './signIn.ts';
 import { recover, resend, signUp } from './signUp.ts';
 
-const STATE_COOKIE = 'duroz-google-sign-in';
 const RECEIPT_COOKIE = 'duroz-sign-up';
 const SCOPES: string[] = ['local', 'global', 'others'] satisfies SignOutScope[];
 
@@ -89,51 +87,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return request.body(null, 204);
   });
 
-  /** The answer stands behind the #, which browsers send to no server. */
-  function returnWith(request: Context, returnTo: string, answer: Record<string, string>): Response {
-    return request.redirect(`${returnTo}#${new URLSearchParams(answer)}`);
-  }
-  function returnRefused(request: Context, returnTo: string, error: unknown): Response {
-    if (!(error instanceof GoogleRefusal)) throw error;
-    return returnWith(request, returnTo, { error: error.reason, error_description: error.message });
-  }
-
-  routes.get('/authorize', async (request) => {
-    const asked = request.req.query('redirect_to');
-    const returnTo = chooseReturnAddress(asked, context.appOrigin, service.settings.returnAddresses);
-    try {
-      if (request.req.query('provider') !== 'google')
-        throw new GoogleRefusal('invalid_request', 'Unsupported provider');
-      const { address, nonce } = await beginGoogleSignIn(service, returnTo);
-      setCookie(request, STATE_COOKIE, nonce, { httpOnly: true, sameSite: 'Lax', path: '/auth/v1', maxAge: 600 });
-      return request.redirect(address);
-    } catch (error) {
-      return returnRefused(request, returnTo, error);
-    }
-  });
-
-  routes.get('/callback', async (request) => {
-    const state = await readState(service, request.req.query('state') ?? '');
-    const returnTo = state?.returnTo ?? context.appOrigin;
-    try {
-      if (!state || state.nonce !== getCookie(request, STATE_COOKIE)) {
-        throw new GoogleRefusal('invalid_request', 'Вход через Google начат в другом окне. Попробуйте ещё раз.');
-      }
-      const code = request.req.query('code');
-      if (!code) throw new GoogleRefusal(request.req.query('error') ?? 'access_denied', 'Вход через Google отменён.');
-      const session = await endGoogleSignIn(service, code);
-      return returnWith(request, returnTo, {
-        access_token: session.access_token,
-        refresh_token: session.refresh_token,
-        expires_in: String(session.expires_in),
-        expires_at: String(session.expires_at),
-        token_type: session.token_type,
-      });
-    } catch (error) {
-      return returnRefused(request, returnTo, error);
-    }
-  });
-
+  routes.route('/', googleRoutes(service));
   routes.all('*', () => {
     throw new Refusal(404, 'not_found', 'There is no such operation');
   });

@@ -1,0 +1,77 @@
+import type { Session } from '@supabase/supabase-js';
+import { forgetSessions } from '../backend/authStorage.ts';
+import { supabase } from '../backend/client.ts';
+import { verifyEmailLink } from './accountActions.ts';
+import { type AuthState, signedIn, signedOut } from './authState.ts';
+import { detectEmailLinkType, emailLinkLandingPath, parseEmailLinkParams } from './emailLinks.ts';
+import type { SessionHolder } from './holdSession.ts';
+import { readCachedSession } from './restoreSession.ts';
+
+/** How long the first session check may hold the screen: a mail's link has to be verified first. */
+const CHECK_CAP_MS = 2000;
+const LINK_CHECK_CAP_MS = 8000;
+
+/** Checks the restored session and the link of a mail, then follows the account service and the other tabs. */
+export function followSession({ current, change, enter }: SessionHolder): () => void {
+  const link = parseEmailLinkParams(location.search);
+  const isRecoveryTab = detectEmailLinkType(location.hash, location.search) === 'recovery';
+  const cap = setTimeout(() => change(stopLoading), link ? LINK_CHECK_CAP_MS : CHECK_CAP_MS);
+  let isFollowed = true;
+
+  // Heard before the link is verified: a recovery link must lead to a new password, not into the application.
+  const { data } = supabase.auth.onAuthStateChange((event, session) => {
+    if (event === 'INITIAL_SESSION') return;
+    if (!session?.user) {
+      if (event === 'SIGNED_OUT') change(signedOut);
+    } else if (event === 'PASSWORD_RECOVERY') {
+      // All tabs hear of the link. Where the person is at work he stays, and sets the password in the link's tab.
+      const isAtWork = !isRecoveryTab && current().user?.id === session.user.id;
+      change((now) => ({ ...signedIn(now, session), passwordRecovery: now.passwordRecovery || !isAtWork }));
+    } else if (event === 'TOKEN_REFRESHED') {
+      change((now) => signedIn(now, session));
+    } else {
+      if (event === 'USER_UPDATED') change((now) => ({ ...now, passwordRecovery: false }));
+      void enter(session);
+    }
+  });
+
+  const start = async () => {
+    const restored = current().session;
+    if (restored) void enter(restored);
+    if (link) {
+      const { error, needsPassword } = await verifyEmailLink(link);
+      history.replaceState(null, '', error ? '/' : emailLinkLandingPath(needsPassword ? 'recovery' : link.type));
+      if (needsPassword) change((now) => ({ ...now, passwordRecovery: true }));
+      if (error && isFollowed) change((now) => ({ ...now, emailLinkError: error }));
+    }
+    const session = await storedSession();
+    if (!isFollowed) return;
+    if (!session) {
+      change(signedOut);
+      // What was restored belongs to another backend: the client knows nothing of it.
+      if (restored) forgetSessions();
+    } else if (session.user.id === current().user?.id) change((now) => signedIn(now, session));
+    else void enter(session);
+    clearTimeout(cap);
+  };
+  void start();
+
+  return () => {
+    isFollowed = false;
+    clearTimeout(cap);
+    data.subscription.unsubscribe();
+  };
+}
+
+function stopLoading(state: AuthState): AuthState {
+  return state.loading ? { ...state, loading: false } : state;
+}
+
+/**
+ * The client removes a session that the backend refuses. While one is still stored the person is signed in, even when
+ * it can't be renewed for lack of a network or because another tab is renewing it.
+ */
+async function storedSession(): Promise<Session | null> {
+  const { data, error } = await supabase.auth.getSession().catch((error) => ({ data: { session: null }, error }));
+  return data.session ?? (error && readCachedSession());
+}
