@@ -3,7 +3,10 @@ type Texts = Readonly<Record<string, string>>;
 let texts: Texts | null = null;
 let loading: Promise<void> | null = null;
 
-/** The dictionary is large and most people read Russian, so it is fetched only for those who don't. */
+/**
+ * The dictionary is large and most people read Russian, so it is fetched only for those who don't. Its files import
+ * nothing else of the application: the start waits for them, and they would wait for the start.
+ */
 export function loadEnglishTexts(): Promise<void> {
   loading ??= import('./translationsEn.ts').then(
     (module) => {

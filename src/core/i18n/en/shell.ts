@@ -1,5 +1,3 @@
-import { APP_VERSION_TITLE } from '../../appIdentity.ts';
-
 export const EN_SHELL: Record<string, string> = {
   // Frame and dock
   'Главное меню': 'Main menu',
@@ -35,9 +33,6 @@ export const EN_SHELL: Record<string, string> = {
   'Пространство: {name}. Нажмите, чтобы сменить': 'Workspace: {name}. Press to change',
   'Общие пространства': 'Shared workspaces',
   'Семья или команда': 'Family or team',
-
-  // Places of views that are still being built
-  'Здесь будут чаты': 'Chats will be here',
 
   // Work area
   'Личный ритм': 'Personal rhythm',
@@ -275,7 +270,6 @@ export const EN_SHELL: Record<string, string> = {
   'Подтвердите установку в системном окне': 'Confirm the installation in the system’s window',
   'Некорректная ссылка на обновление': 'The link to the update is not valid',
   'Обновление ставится на Android. Скачайте новую сборку.': 'Updates install on Android. Download the new build.',
-  [APP_VERSION_TITLE]: 'What’s new',
   'Новый фирменный знак Dudov: мятное стекло и графит. Обновлены иконки приложения, чатов, браузера и установочных сборок.':
     'The new Doroz mark: mint glass and graphite. New icons for the application, the chats, the browser and the installers.',
   '• Задачи и склад без лишних экранов': '• Tasks and stock without needless screens',
