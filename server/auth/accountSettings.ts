@@ -4,7 +4,7 @@ import { parse } from 'smol-toml';
 
 export type MailKind = 'confirmation' | 'recovery' | 'email_change';
 
-export interface MailTemplate {
+interface MailTemplate {
   subject: string;
   html: string;
 }

@@ -11,7 +11,7 @@ export interface Bucket {
   allowed_mime_types: string[] | null;
 }
 
-export interface FileFacts {
+interface FileFacts {
   size: number;
   mimetype: string;
   cacheControl: string;

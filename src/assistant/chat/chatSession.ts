@@ -26,7 +26,7 @@ export interface ChatSurroundings {
 }
 
 /** What the conversation remembers for as long as its screen lives. */
-export interface ChatMemory {
+interface ChatMemory {
   sheet: ReportSheetState | null;
   deliveredFile: DeliveredFile | null;
   lastImageQuery: string;

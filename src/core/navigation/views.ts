@@ -8,7 +8,7 @@ export const WORK_TABS = ['dela', 'sklad', 'docs', 'kassa', 'otchety'] as const;
 export type WorkTab = (typeof WORK_TABS)[number];
 
 /** What a request may name besides a screen: tabs of the work area and screens of earlier versions. */
-export type ViewAlias = 'problems' | 'analytics' | 'documents' | 'memory';
+type ViewAlias = 'problems' | 'analytics' | 'documents' | 'memory';
 export type ViewName = ViewId | ViewAlias;
 
 /** Detail of the window event "navigate". */

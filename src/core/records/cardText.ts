@@ -8,7 +8,7 @@ import { INVENTORY_EVENT_LABELS, isIncomingEventType, isOutgoingEventType } from
  */
 const RECORD_LABELS = { task: 'Задача', problem: 'Проблема', memory: 'Память' } as const;
 
-export type RecordKind = keyof typeof RECORD_LABELS;
+type RecordKind = keyof typeof RECORD_LABELS;
 export type CardKind = RecordKind | 'event';
 
 /** A line that begins any card. */

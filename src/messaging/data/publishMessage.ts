@@ -3,7 +3,7 @@ import { emit } from '../../core/events/windowEvents.ts';
 import { broadcastToChannel, broadcastToConversation, inboxChannelName } from './channels.ts';
 import type { ChatMessageRow } from './messageTypes.ts';
 
-export interface InboxPing {
+interface InboxPing {
   conversationId: string;
   authorId: string;
   kind: 'direct' | 'team';

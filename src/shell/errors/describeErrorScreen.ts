@@ -7,7 +7,7 @@ export function describeErrorScreen(error: unknown): { title: string; subtitle: 
   return NO_WORKSPACE.test(messageOf(error)) ? ERROR_SCREENS.workspace : ERROR_SCREENS.page;
 }
 
-export const ERROR_SCREENS = {
+const ERROR_SCREENS = {
   workspace: {
     title: 'Не удалось открыть пространство',
     subtitle: 'Рабочее пространство не найдено или сессия сброшена. Обновите страницу.',

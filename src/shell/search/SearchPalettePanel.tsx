@@ -1,63 +1,24 @@
-import ArrowRight from 'lucide-react/icons/arrow-right';
-import BarcodeIcon from 'lucide-react/icons/barcode';
-import ChartPie from 'lucide-react/icons/chart-pie';
-import FileText from 'lucide-react/icons/file-text';
-import ListTodo from 'lucide-react/icons/list-todo';
-import Package from 'lucide-react/icons/package';
-import PackagePlus from 'lucide-react/icons/package-plus';
-import Plus from 'lucide-react/icons/plus';
-import ScanText from 'lucide-react/icons/scan-text';
 import Search from 'lucide-react/icons/search';
-import Sparkle from 'lucide-react/icons/sparkle';
-import UserRound from 'lucide-react/icons/user-round';
-import Wallet from 'lucide-react/icons/wallet';
 import X from 'lucide-react/icons/x';
-import { type ComponentType, type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { type NavigationRequest, navigate } from '../../core/navigation/views.ts';
+import { navigate } from '../../core/navigation/views.ts';
 import { useOfflineStatus } from '../../core/offline/useOfflineStatus.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { isImeComposing, SEARCH_INPUT_PROPS } from '../../ui/controls/typingProfiles.ts';
+import { PaletteRow } from './PaletteRow.tsx';
 import { matchingCommands } from './paletteCommands.ts';
-import { describeResult, RESULT_KINDS, type SearchResult, SHORTEST_QUERY } from './searchWorkspace.ts';
+import { entryOfCommand, entryOfResult, type PaletteEntry } from './paletteEntries.ts';
+import { SHORTEST_QUERY } from './searchWorkspace.ts';
 import { useSearchResults } from './useSearchResults.ts';
-
-type Icon = ComponentType<{ size?: number }>;
-
-const RESULT_ICONS: Readonly<Record<SearchResult['kind'], Icon>> = {
-  task: ListTodo,
-  resource: Package,
-  account: Wallet,
-  document: FileText,
-};
-const COMMAND_ICONS: Readonly<Record<string, Icon>> = {
-  'nav-tasks': ListTodo,
-  'nav-resources': Package,
-  'nav-chat': Sparkle,
-  'nav-documents': FileText,
-  'nav-analytics': ChartPie,
-  'nav-profile': UserRound,
-  'act-new-task': Plus,
-  'act-new-asset': PackagePlus,
-  'act-scan-label': BarcodeIcon,
-  'act-ocr': ScanText,
-};
 
 interface SearchPalettePanelProps {
   onClose: () => void;
   /** What the search begins with. */
   seed: string;
   visibleTabs: readonly string[] | null;
-}
-
-interface Entry {
-  id: string;
-  icon: Icon;
-  title: string;
-  subtitle: string;
-  place: NavigationRequest;
 }
 
 /** The palette's field with what it finds: records first, then the commands. */
@@ -72,19 +33,8 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
   const isOffline = useOfflineStatus();
   const isSearching = query.trim().length >= SHORTEST_QUERY;
 
-  const results = found.results.map((result): Entry => {
-    const { kind, id, title } = result;
-    return { id, icon: RESULT_ICONS[kind], title, subtitle: describeResult(result), place: RESULT_KINDS[kind].place };
-  });
-  const commands = matchingCommands(query, visibleTabs, tx).map(
-    ({ id, title, subtitle, view }): Entry => ({
-      id,
-      icon: COMMAND_ICONS[id],
-      title: tx(title),
-      subtitle: tx(subtitle),
-      place: view,
-    }),
-  );
+  const results = found.results.map(entryOfResult);
+  const commands = matchingCommands(query, visibleTabs, tx).map(entryOfCommand);
   const entries = [...results, ...commands];
   const current = entries[Math.min(selected, entries.length - 1)];
 
@@ -96,7 +46,7 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
     setQuery(text);
     setSelected(0);
   };
-  const choose = (entry: Entry) => {
+  const choose = (entry: PaletteEntry) => {
     onClose();
     navigate(entry.place);
   };
@@ -113,9 +63,9 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
     }
   };
 
-  const rows = (list: Entry[]) =>
+  const rows = (list: PaletteEntry[]) =>
     list.map((entry) => (
-      <Row
+      <PaletteRow
         key={entry.id}
         id={`${listId}-${entry.id}`}
         entry={entry}
@@ -193,43 +143,5 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
       </p>
       {children}
     </div>
-  );
-}
-
-interface RowProps {
-  id: string;
-  entry: Entry;
-  selected: boolean;
-  onPoint: () => void;
-  onClick: () => void;
-}
-
-function Row({ id, entry, selected, onPoint, onClick }: RowProps) {
-  const row = useRef<HTMLButtonElement>(null);
-  useEffect(() => {
-    if (selected) row.current?.scrollIntoView({ block: 'nearest' });
-  }, [selected]);
-
-  return (
-    <button
-      ref={row}
-      id={id}
-      type="button"
-      role="option"
-      aria-selected={selected}
-      tabIndex={-1}
-      onPointerMove={onPoint}
-      onClick={onClick}
-      className="palette-row"
-    >
-      <span aria-hidden className="palette-icon">
-        <entry.icon size={18} />
-      </span>
-      <span className="min-w-0 flex-1">
-        <span className="block truncate font-medium">{entry.title}</span>
-        <span className="block truncate text-muted text-small">{entry.subtitle}</span>
-      </span>
-      <ArrowRight size={16} aria-hidden className="palette-arrow" />
-    </button>
   );
 }

@@ -11,7 +11,7 @@ export interface PaletteCommand {
 }
 
 /** Texts are Russian, translated where they are shown. */
-export const PALETTE_COMMANDS: readonly PaletteCommand[] = [
+const PALETTE_COMMANDS: readonly PaletteCommand[] = [
   {
     id: 'nav-tasks',
     title: 'Дела и задачи',

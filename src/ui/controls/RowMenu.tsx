@@ -4,7 +4,7 @@ import { AnchoredPopover } from '../dialogs/AnchoredPopover.tsx';
 import { IconButton } from './IconButton.tsx';
 import { MenuRow } from './MenuRow.tsx';
 
-export interface MenuAction {
+interface MenuAction {
   label: string;
   onClick: () => void;
   icon?: ReactNode;

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { newUuid } from '../../core/records/ids.ts';
 
-export interface PendingFile {
+interface PendingFile {
   id: string;
   file: File;
   hasFailed: boolean;

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { SoundKind } from '../sound/soundCatalogue.ts';
 
-export type ToastType = 'success' | 'error' | 'info' | 'warning';
+type ToastType = 'success' | 'error' | 'info' | 'warning';
 
 /** One visible notice. Its texts are shown as given: pass them through `tx`. */
 export interface Toast {

@@ -7,7 +7,7 @@ import { outcomeOf, type PushService } from './pushServices.ts';
 const TIME_LIMIT = 20_000;
 const DAY = 86_400;
 
-export interface AppleServer {
+interface AppleServer {
   address: string;
   /** A further certificate to trust. */
   certificate?: string;

@@ -10,7 +10,7 @@ export interface ModelMessage {
 }
 
 /** An action as the model wrote it: nothing in it is checked. */
-export interface ModelCall {
+interface ModelCall {
   type: string;
   given: unknown;
 }

@@ -15,7 +15,7 @@ export interface TaskRow {
   due_date: string | null;
 }
 
-export interface DocumentRow {
+interface DocumentRow {
   id: string;
   title: string;
   format: string | null;
@@ -23,7 +23,7 @@ export interface DocumentRow {
   is_folder: boolean | null;
 }
 
-export interface NoteRow {
+interface NoteRow {
   id: string;
   title: string;
   event_type: string;

@@ -10,7 +10,7 @@ import { describeOperation } from './describeOperation.ts';
 import { ResultCard } from './ResultCard.tsx';
 import { useCardRecord } from './useCardRecord.ts';
 
-export const BOOK_TEXTS = {
+const BOOK_TEXTS = {
   stock: {
     balance: 'На складе:',
     unlinked: 'Позиция запрашивает добавление в раздел склада',

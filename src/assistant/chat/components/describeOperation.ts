@@ -20,7 +20,7 @@ type Movement = Pick<
   'asset_id' | 'asset_name' | 'event_type' | 'quantity_change' | 'source_location' | 'target_location' | 'note'
 >;
 
-export type OperationBook = 'stock' | 'cash' | 'debt';
+type OperationBook = 'stock' | 'cash' | 'debt';
 
 export interface OperationView {
   item: string;

@@ -204,7 +204,7 @@ export async function chatScene() {
   return { server, model, device, userId, personalId, teamId, petr, gleb, rows, insert, restock, openChat };
 }
 
-export type ChatScene = Awaited<ReturnType<typeof chatScene>>;
+type ChatScene = Awaited<ReturnType<typeof chatScene>>;
 export type OpenChat = Awaited<ReturnType<ChatScene['openChat']>>;
 
 /** Counts and cuts the requests of each page; those of the server, which runs in this process too, are left alone. */

@@ -18,7 +18,7 @@ export interface ActionResult extends ActionRecord {
 }
 
 /** Run with the reply, after the user confirmed, or again on request. */
-export type ActionSource = 'auto' | 'confirm' | 'retry';
+type ActionSource = 'auto' | 'confirm' | 'retry';
 export type ActionErrorCode = 'validation' | 'dependency' | 'network' | 'rls' | 'unknown';
 
 const ERROR_WORDS: readonly [ActionErrorCode, RegExp][] = [

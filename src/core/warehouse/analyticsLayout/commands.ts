@@ -9,7 +9,7 @@ export const ANALYTICS_PRESETS = [
   { id: 'stock_only', label: 'Только склад', hint: 'полки без задач и ленты операций' },
 ] as const;
 
-export type AnalyticsPresetId = (typeof ANALYTICS_PRESETS)[number]['id'];
+type AnalyticsPresetId = (typeof ANALYTICS_PRESETS)[number]['id'];
 
 /** A name that begins so is a word of the command and no shelf. */
 export const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|приход|поступлен|приемк|расход|выдач|списан|перемещ)`;

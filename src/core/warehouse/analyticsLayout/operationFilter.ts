@@ -1,7 +1,7 @@
 import { allMatches, russian } from '../../text/russianPattern.ts';
 import type { InventoryEventType } from '../stockVocabulary.ts';
 
-export interface OperationGroup {
+interface OperationGroup {
   id: string;
   label: string;
   types: readonly InventoryEventType[];

@@ -7,7 +7,7 @@ import { messageDeliveryStatus } from '../../data/messageRules.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { useThread } from '../threadContext.ts';
 
-export const DELIVERY_MARKS = {
+const DELIVERY_MARKS = {
   pending: { Icon: Clock, label: 'Отправляется', look: 'p-0.5' },
   sent: { Icon: Check, label: 'Отправлено', look: '' },
   read: { Icon: CheckCheck, label: 'Прочитано', look: 'text-accent-text' },

@@ -23,7 +23,7 @@ interface ThreadComposerProps {
   feed: RefObject<FeedHandle | null>;
 }
 
-export const RECORD_BUTTON_TITLES = {
+const RECORD_BUTTON_TITLES = {
   audio: 'Удерживайте для голосового, нажмите для переключения в режим кружка',
   video: 'Удерживайте для записи кружка, нажмите для переключения на микрофон',
 };

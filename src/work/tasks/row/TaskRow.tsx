@@ -13,7 +13,7 @@ import { describeTaskRow, type RowViewer, type TaskRowView } from './describeTas
 import { FinishRing, type RowSelection, SelectionBox, UrgencyDot } from './TaskMarks.tsx';
 import { TaskPlaceContact } from './TaskPlaceContact.tsx';
 
-export interface TaskRowHandlers {
+interface TaskRowHandlers {
   onOpen: (task: Task) => void;
   onDelete: (task: Task) => void;
   onConfirmHold: (task: Task) => void;

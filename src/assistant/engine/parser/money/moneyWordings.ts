@@ -3,7 +3,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { named, quotedName, withoutQuoted } from '../namePattern.ts';
 import { CURRENCY_MARK, FOREIGN_CURRENCY, type MoneyKind } from './accounts.ts';
 
-export type MoneyEventType = 'received' | 'issued';
+type MoneyEventType = 'received' | 'issued';
 
 export interface MoneyOrder {
   type: MoneyEventType;
