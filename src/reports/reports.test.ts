@@ -95,6 +95,19 @@ describe('the stock sheet', () => {
     expect(textOf(sheet?.content ?? '')).toContain('|1|Дрель|шт|5|');
   });
 
+  test('a stocktake leaves the balances of the days before it as they were', async () => {
+    const corrections = [
+      { at: '2026-03-31T20:59:59Z', change: 10 },
+      { at: '2026-04-02T10:00:00Z', change: -1.5 },
+    ];
+    const assets = [item('drill', 'Дрель', 3, { corrections }), item('cash', 'Касса', 100, { unit: '₽', corrections })];
+    const data = { assets, events: [], sections: [] };
+    const sheet = await buildStockSheet({ data, period: march });
+    expect(textOf(sheet?.content ?? '')).toContain('|1|Дрель|шт|4,5|');
+    const { content } = await buildFinancialReport({ workspaceId: 'w', data, period: march });
+    expect(textOf(content)).toContain('|Касса|—|101,50 ₽|');
+  });
+
   test('a rest of calculating with decimals is no stock', async () => {
     const assets = [item('drill', 'Дрель', 1), item('glue', 'Клей', 0.3, { unit: 'кг' })];
     const events = [0.1, 0.2].map((kilos) => movement('glue', 'received', kilos, `2026-04-01T1${kilos * 10}:00:00Z`));

@@ -18,6 +18,7 @@ export type ReportAsset = Pick<
   | 'status'
   | 'section_id'
   | 'description'
+  | 'corrections'
   | 'created_at'
   | 'is_archived'
 >;
@@ -56,9 +57,14 @@ export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: Repo
     .filter((asset) => !(Date.parse(asset.created_at) > cutOff))
     .map((asset) => ({
       ...asset,
-      quantity: roundQuantity((Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0)),
+      quantity: roundQuantity(
+        (Number(asset.quantity) || 0) - (since.get(asset.id) ?? 0) - correctedSince(asset, cutOff),
+      ),
     }));
 }
+
+const correctedSince = ({ corrections = [] }: ReportAsset, moment: number): number =>
+  corrections.reduce((sum, { at, change }) => (Date.parse(at) > moment ? sum + change : sum), 0);
 
 /** Names count too, since older accounts have no money unit. */
 export const isBudgetName = (name: string | null | undefined): boolean => isMoneyAccount({ name });

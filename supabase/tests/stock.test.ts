@@ -98,3 +98,18 @@ test('an item goes into a section of its own space, and names its kind once', as
   expect(await dataOf(add({ category: 'Инструмент' }))).toEqual({ category: 'Инструмент', asset_type: 'Инструмент' });
   expect(await dataOf(add({}))).toEqual({ category: 'material', asset_type: 'material' });
 });
+
+test('what is added by hand is kept with the item, and what a movement adds is not', async () => {
+  const { client } = cast.owner;
+  const flour = await addItem('Мука', 'кг');
+  const row = () => client.from('assets').select('quantity, corrections').eq('id', flour).single();
+  const change = (columns: object) => dataOf(client.from('assets').update(columns).eq('id', flour).select('id'));
+  await change({ quantity: 10 });
+  await dataOf(move(cast.owner, flour));
+  await change({ quantity: 12, corrections: [] });
+  await change({ name: 'Мука ржаная', corrections: [] });
+  expect(await dataOf(row())).toEqual({
+    quantity: 12,
+    corrections: [10, -0.5].map((change) => ({ change, at: expect.any(String) })),
+  });
+});

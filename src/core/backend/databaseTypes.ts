@@ -55,6 +55,7 @@ export type Tables = {
       is_archived: boolean;
       created_at: string;
       updated_at: string;
+      corrections: unknown;
     },
     | 'id'
     | 'user_id'
@@ -73,6 +74,7 @@ export type Tables = {
     | 'is_archived'
     | 'created_at'
     | 'updated_at'
+    | 'corrections'
   >;
   chat_conversation_clears: Table<
     {

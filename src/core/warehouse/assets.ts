@@ -76,11 +76,17 @@ export async function offlineUpdateAsset(
       ),
     [patch.section_id],
   );
-  const edited = (asset: Asset): Asset => ({
-    ...asset,
-    ...patch,
-    ...(addedQuantity && { quantity: roundQuantity(Number(asset.quantity) + addedQuantity) }),
-  });
+  const edited = (asset: Asset): Asset => {
+    const added = addedQuantity ?? (patch.quantity ?? asset.quantity) - asset.quantity;
+    return {
+      ...asset,
+      ...patch,
+      ...(added !== 0 && {
+        quantity: roundQuantity(asset.quantity + added),
+        corrections: [...(asset.corrections ?? []), { at: now, change: added }],
+      }),
+    };
+  };
   await patchWarehouseCache(workspaceId, (cache) =>
     sent ? cache.put('assets', sent) : cache.change('assets', edited, assetId),
   );

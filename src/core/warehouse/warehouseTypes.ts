@@ -17,6 +17,8 @@ export interface Asset {
   section_id: string | null;
   sort_order: number;
   unit: string;
+  /** What was added to the quantity by hand, without a movement. The server writes them down. */
+  corrections?: { at: string; change: number }[];
   created_at: string;
   /** Guards edits made offline: a row that moved on meanwhile is not overwritten. */
   updated_at: string;
