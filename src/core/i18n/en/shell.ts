@@ -270,6 +270,7 @@ export const EN_SHELL: Record<string, string> = {
   'Подтвердите установку в системном окне': 'Confirm the installation in the system’s window',
   'Некорректная ссылка на обновление': 'The link to the update is not valid',
   'Обновление ставится на Android. Скачайте новую сборку.': 'Updates install on Android. Download the new build.',
+  'Duroz 2.0.10': 'What’s new',
   'Новый фирменный знак Dudov: мятное стекло и графит. Обновлены иконки приложения, чатов, браузера и установочных сборок.':
     'The new Doroz mark: mint glass and graphite. New icons for the application, the chats, the browser and the installers.',
   '• Задачи и склад без лишних экранов': '• Tasks and stock without needless screens',
