@@ -2,7 +2,7 @@
 export const EN_MONEY: Record<string, string> = {
   Повторить: 'Try again',
   'Счета и начисления меняют те, кому владелец включил редактирование.':
-    'Accounts and accruals are changed by those whom the owner has allowed to edit.',
+    'Accounts and debts can be changed only by people whom the owner lets edit.',
   'Создать счёт': 'Create account',
   'Кассы и Счета': 'Cash and accounts',
   'Счета и кассы': 'Cash and accounts',

@@ -98,13 +98,15 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
           .map((debt) => (
             <li key={debt.id} className="flex items-center gap-2 py-1.5">
               <Avatar name={debt.name} size={36} />
-              <div className="min-w-0 flex-1">
-                <p className="truncate font-semibold">{debt.name}</p>
-                <p className="truncate text-caption text-muted">{tx(isBusiness ? 'Оплата работы' : 'К возврату')}</p>
+              <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
+                <div className="min-w-24 flex-1">
+                  <p className="truncate font-semibold">{debt.name}</p>
+                  <p className="truncate text-caption text-muted">{tx(isBusiness ? 'Оплата работы' : 'К возврату')}</p>
+                </div>
+                <p className="whitespace-nowrap font-semibold text-warning tabular-nums">
+                  {formatRoubles(debt.quantity, currency)}
+                </p>
               </div>
-              <p className="whitespace-nowrap font-semibold text-warning tabular-nums">
-                {formatRoubles(debt.quantity, currency)}
-              </p>
               {canRecord && (
                 <IconButton
                   hint

@@ -9,7 +9,7 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { formatRoubles } from './amounts.ts';
 import { financeKindLabel } from './moneyVocabulary.ts';
 
-const COLUMNS_CLASS = 'md:grid-cols-[9rem_5rem_minmax(0,1fr)_10rem_minmax(0,2fr)] md:gap-x-4';
+const COLUMNS_CLASS = 'md:grid-cols-[9rem_5rem_minmax(0,1fr)_clamp(10rem,15vw,13rem)_minmax(0,2fr)] md:gap-x-4';
 
 const AMOUNT_LOOKS = {
   income: { sign: '+', tone: 'text-success' },

@@ -1,5 +1,6 @@
 import { useCallback, useRef } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { ledgerEventKind } from '../../../core/money/ledger.ts';
 import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { Loader } from '../../../ui/controls/Loader.tsx';
@@ -17,7 +18,7 @@ import { MoneyAccountDialog } from './MoneyAccountDialog.tsx';
 import { MoneyJournal } from './MoneyJournal.tsx';
 import { MoneyOperationDialog } from './MoneyOperationDialog.tsx';
 import type { MoneyDialog, MoneyDialogProps } from './moneyDialogProps.ts';
-import type { MoneyOperationType } from './moneyVocabulary.ts';
+import { financeKindLabel, type MoneyOperationType } from './moneyVocabulary.ts';
 import { NewDebtDialog } from './NewDebtDialog.tsx';
 import { NewMoneyAccountDialog } from './NewMoneyAccountDialog.tsx';
 import { useMoneyChrome } from './useMoneyChrome.tsx';
@@ -103,6 +104,13 @@ function OpenedDialog({ dialog, ...props }: MoneyDialogProps & { dialog: MoneyDi
     case 'account':
       return <MoneyAccountDialog {...props} account={dialog.account} />;
     case 'deleteOperation':
-      return <DeleteMovementDialog open={props.open} onClose={props.onClose} event={dialog.event} />;
+      return (
+        <DeleteMovementDialog
+          open={props.open}
+          onClose={props.onClose}
+          event={dialog.event}
+          type={financeKindLabel(ledgerEventKind(dialog.event))}
+        />
+      );
   }
 }

@@ -13,13 +13,18 @@ interface DeleteMovementDialogProps {
   open: boolean;
   onClose: () => void;
   event: InventoryEvent;
+  /** What the list calls the operation, when not by the type of its movement. */
+  type?: string;
 }
 
 /** Deletes a movement; the backend takes its change of the balance back. */
-export function DeleteMovementDialog({ event, ...dialog }: DeleteMovementDialogProps) {
+export function DeleteMovementDialog({
+  event,
+  type = eventTypeLabel(event.event_type),
+  ...dialog
+}: DeleteMovementDialogProps) {
   const toast = useToast();
   const { id, workspace_id: workspaceId, asset_name: name } = event;
-  const type = eventTypeLabel(event.event_type);
 
   const remove = async () => {
     if (!(await withdrawMovement(workspaceId, id))) {
