@@ -22,7 +22,8 @@ export function ChatBar({ name, onBack, children, tools }: ChatBarProps) {
         <IconButton label={tx('К списку чатов')} onClick={onBack} className="-ml-2 mr-0.5">
           <ChevronLeft size={22} aria-hidden />
         </IconButton>
-        <div className="flex min-w-0 flex-1 items-center">{children}</div>
+        {/* On the narrowest phones the name needs the room of the picture. */}
+        <div className="flex min-w-0 flex-1 items-center max-[20rem]:*:not-last:hidden">{children}</div>
         {tools}
       </div>
     </FrameSlot>

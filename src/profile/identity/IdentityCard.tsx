@@ -37,7 +37,9 @@ export function IdentityCard({ inviteCode, photos, onInvite }: IdentityCardProps
           busy={photos.isOwnBusy}
           onPick={photos.crop}
         />
-        <div className={`min-w-0 flex-1 ${name.length > LONG_NAME ? 'max-sm:order-last max-sm:basis-full' : ''}`}>
+        <div
+          className={`min-w-0 flex-1 ${name.length > LONG_NAME ? 'max-sm:order-last max-sm:basis-full' : 'max-[20rem]:order-last max-[20rem]:basis-full'}`}
+        >
           <h3 className="font-semibold text-title leading-tight wrap-anywhere">{name}</h3>
           <p className="truncate text-muted text-small">{user?.email || formatPhoneNumber(user?.phone ?? '')}</p>
         </div>
@@ -45,7 +47,7 @@ export function IdentityCard({ inviteCode, photos, onInvite }: IdentityCardProps
           <Pencil size={18} aria-hidden />
         </IconButton>
       </div>
-      <div className="flex items-center justify-between gap-3 border-border border-t px-3">
+      <div className="flex flex-wrap items-center justify-between gap-x-3 border-border border-t px-3 max-[20rem]:pb-3">
         <fieldset aria-label={tx('Мой код')} className="relative">
           <span className="pointer-events-none absolute top-2 text-caption text-muted">{tx('Мой код')}</span>
           <CopyButton

@@ -5,7 +5,7 @@ import { useTheme } from '../../ui/theme/useTheme.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { ProfileCard } from '../ProfileCard.tsx';
 
-const ROW_CLASS = 'flex items-center justify-between gap-3 font-medium';
+const ROW_CLASS = 'flex flex-wrap items-center justify-between gap-x-3 gap-y-1 font-medium';
 
 export function AppearanceCard() {
   const { t, tx, lang, setLanguage, supportedLanguages } = useLanguage();

@@ -26,7 +26,7 @@ export function ChatStylePreview() {
   const [sample, setSample] = useState<SpacePurpose>('family');
   return (
     <div className="overflow-hidden rounded-card border border-border">
-      <div className="flex items-center justify-between gap-2 border-border border-b px-3 py-2">
+      <div className="flex flex-wrap items-center justify-between gap-2 border-border border-b px-3 py-2">
         <Hint>{tx('Предпросмотр')}</Hint>
         <Segments label={tx('Пример переписки')} value={sample} options={purposeOptions()} onChange={setSample} />
       </div>

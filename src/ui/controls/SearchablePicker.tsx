@@ -43,7 +43,7 @@ export function SearchablePicker<Option extends { id: string }>(props: Searchabl
   return (
     <fieldset
       aria-label={label}
-      className="min-w-0 overflow-hidden rounded-control border border-border bg-card has-[input:focus]:border-accent"
+      className="min-w-0 overflow-hidden rounded-control border border-border bg-card has-[input:focus]:border-accent disabled:opacity-50"
     >
       <label className="flex h-11 items-center gap-2 border-border border-b px-3">
         <Search size={16} aria-hidden className="shrink-0 text-muted" />
@@ -66,7 +66,7 @@ export function SearchablePicker<Option extends { id: string }>(props: Searchabl
               onClick={() => onChange(option.id)}
               className={mergeClassNames(
                 'flex min-h-11 w-full items-center gap-2 border-border/70 border-b px-3 py-1 text-left text-small -outline-offset-2',
-                option.id === value ? 'bg-accent/9 font-semibold text-accent-text' : 'hover:bg-sunken',
+                option.id === value ? 'bg-accent/9 font-semibold text-accent-text' : 'enabled:hover:bg-sunken',
               )}
             >
               <span className="min-w-0 flex-1 wrap-anywhere">{labelOf(option)}</span>

@@ -22,8 +22,8 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
       aria-label={label}
       className={mergeClassNames(
         'flex shrink-0 bg-border/60 p-[3px] font-medium text-muted text-small',
-        tall ? 'h-11 rounded-control' : 'h-9 rounded-chip',
-        disabled && 'opacity-60',
+        tall ? 'min-h-11 flex-wrap rounded-control' : 'h-9 rounded-chip',
+        'has-[:disabled]:opacity-60',
       )}
     >
       {options.map((option) => (
@@ -31,7 +31,7 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
           key={option.value}
           className={mergeClassNames(
             'relative flex flex-auto items-center justify-center whitespace-nowrap outline-accent has-focus-visible:outline-2',
-            tall ? 'rounded-[9px] px-2' : 'rounded-chip px-3',
+            tall ? 'min-h-9.5 rounded-[9px] px-2' : 'rounded-chip px-3',
             option.value === value && 'bg-raised font-semibold text-accent-text shadow-card dark:bg-accent/16',
           )}
         >
@@ -41,7 +41,7 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
             checked={option.value === value}
             disabled={disabled}
             onChange={() => onChange(option.value)}
-            className="absolute inset-x-0 top-1/2 h-11 w-full -translate-y-1/2 cursor-pointer appearance-none outline-none"
+            className="absolute inset-x-0 top-1/2 h-11 w-full -translate-y-1/2 enabled:cursor-pointer appearance-none outline-none"
           />
           {option.label}
         </label>

@@ -29,7 +29,7 @@ export function FormButtons(props: FormButtonsProps) {
         onClick={() => onSubmit()}
       >
         {busy && <InlineLoader size={18} />}
-        <span className="truncate">{label}</span>
+        <span className="whitespace-normal leading-tight">{label}</span>
       </Button>
     </div>
   );

@@ -71,7 +71,7 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
           {tools}
         </div>
       )}
-      <div className="flex items-center gap-2 has-[input,button]:min-h-11">
+      <div className="flex items-center gap-2 has-[input,button]:min-h-11 max-[20rem]:flex-wrap max-[20rem]:has-[input[type=search]]:*:first:basis-full">
         {!hideSearch && (
           <SearchField
             compact

@@ -37,7 +37,7 @@ export function SectionSwitcher(props: SectionSwitcherProps) {
         onClick={() => setIsOpen(!isOpen)}
         className="btn-press inline-flex h-11 shrink-0 items-center gap-0.5 pt-1 pl-3 font-medium text-accent-text text-small"
       >
-        {tx('Разделы')}
+        <span className="max-[20rem]:hidden">{tx('Разделы')}</span>
         <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
       </button>
       <AnchoredPopover open={isOpen} onClose={() => setIsOpen(false)} anchorRef={trigger} minWidth={260}>

@@ -146,7 +146,7 @@ export function AssistantComposer(props: AssistantComposerProps) {
                 />
               )}
             </ChatComposer>
-            <p className="mx-auto flex min-h-8 max-w-80 items-center text-center text-caption text-muted sm:min-h-6 sm:max-w-none">
+            <p className="roomy-only mx-auto flex min-h-8 max-w-80 items-center text-center text-caption text-muted sm:min-h-6 sm:max-w-none">
               {isUploading
                 ? tx('Загрузка файла...')
                 : tx('Doroz может ошибаться. Проверяйте важные суммы, сроки и решения перед подтверждением.')}

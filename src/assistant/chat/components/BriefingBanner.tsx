@@ -25,7 +25,7 @@ export function BriefingBanner({ briefing, onOpen }: BriefingBannerProps) {
     setIsDismissed(true);
   };
   return (
-    <div data-tour-hide-welcome className="relative px-3 pt-2">
+    <div data-tour-hide-welcome className="roomy-only relative px-3 pt-2">
       <div className="mx-auto max-w-180 overflow-hidden rounded-control bg-card">
         <div className="flex items-center rounded-control border border-warning/25 bg-warning/8">
           <button

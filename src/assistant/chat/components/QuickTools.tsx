@@ -35,14 +35,14 @@ export function QuickTools({ isTeam, disabled, onPhoto, onBegin, onSend }: Quick
     { Icon: CirclePlus, label: tx('Новая задача'), onClick: beginTask },
   ];
   return (
-    <div className="popover-layer flex justify-between gap-1 sm:justify-start sm:gap-3">
+    <div className="popover-layer no-scrollbar roomy-only flex justify-between gap-1 overflow-x-auto sm:justify-start sm:gap-3">
       {tools.map(({ Icon, label, onClick }) => (
         <button
           key={label}
           type="button"
           disabled={disabled}
           onClick={onClick}
-          className="btn-press flex min-h-11 min-w-0 items-center gap-1.5 rounded-control px-1 text-left font-medium text-caption text-muted leading-tight hover:text-text disabled:opacity-40 sm:text-small"
+          className="btn-press flex min-h-11 shrink-0 items-center gap-1.5 rounded-control px-1 text-left font-medium text-caption text-muted leading-tight -outline-offset-2 hover:text-text disabled:opacity-40 sm:text-small"
         >
           <Icon size={18} aria-hidden className="shrink-0 text-accent-text" />
           <span className="max-sm:w-min">{inTwoLines(label)}</span>

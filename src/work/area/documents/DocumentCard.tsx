@@ -99,7 +99,11 @@ function PhotoTile({ doc, ...handlers }: DocumentCardProps) {
 function Title({ doc, onOpen }: Pick<DocumentCardProps, 'doc' | 'onOpen'>) {
   return (
     <h3 className="flex min-w-0 items-center gap-2">
-      <button type="button" onClick={() => onOpen(doc)} className={`${ROW_TITLE_CLASS} min-w-0 truncate`}>
+      <button
+        type="button"
+        onClick={() => onOpen(doc)}
+        className={`${ROW_TITLE_CLASS} line-clamp-1 min-w-0 max-[20rem]:line-clamp-2`}
+      >
         {doc.title}
       </button>
       {doc.is_pinned && <Pin size={13} role="img" aria-label={tx('Закреплено')} className="shrink-0 text-muted" />}

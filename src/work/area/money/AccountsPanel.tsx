@@ -50,30 +50,32 @@ function Accounts({ book: { accounts, currency }, canEdit, canRecord, onRecord, 
       )}
       <ul className="divide-y divide-border/70">
         {accounts.map((account) => (
-          <li key={account.id} className="flex items-center py-1.5">
-            <div className="min-w-0 flex-1">
+          <li key={account.id} className="flex flex-wrap items-center justify-end py-1.5">
+            <div className="min-w-0 flex-1 basis-32">
               <p className="truncate text-muted text-small">{account.name}</p>
               <p className="font-semibold tabular-nums">{formatRoubles(account.quantity, currency)}</p>
             </div>
-            {canRecord && (
-              <>
-                <IconButton hint label={financeKindLabel('income')} onClick={() => onRecord('income', account.id)}>
-                  <Plus size={18} aria-hidden className="text-success" />
+            <div className="flex">
+              {canRecord && (
+                <>
+                  <IconButton hint label={financeKindLabel('income')} onClick={() => onRecord('income', account.id)}>
+                    <Plus size={18} aria-hidden className="text-success" />
+                  </IconButton>
+                  <IconButton hint label={financeKindLabel('expense')} onClick={() => onRecord('expense', account.id)}>
+                    <Minus size={18} aria-hidden className="text-danger" />
+                  </IconButton>
+                </>
+              )}
+              {canEdit && (
+                <IconButton
+                  hint
+                  label={tx('Редактировать или удалить счёт')}
+                  onClick={() => show({ kind: 'account', account })}
+                >
+                  <Pencil size={16} aria-hidden />
                 </IconButton>
-                <IconButton hint label={financeKindLabel('expense')} onClick={() => onRecord('expense', account.id)}>
-                  <Minus size={18} aria-hidden className="text-danger" />
-                </IconButton>
-              </>
-            )}
-            {canEdit && (
-              <IconButton
-                hint
-                label={tx('Редактировать или удалить счёт')}
-                onClick={() => show({ kind: 'account', account })}
-              >
-                <Pencil size={16} aria-hidden />
-              </IconButton>
-            )}
+              )}
+            </div>
           </li>
         ))}
       </ul>

@@ -119,7 +119,7 @@ function AccountButtons({ disabled, isChanged, isSaving, onSave, onDelete, onClo
   // «Отмена» takes the place of the button that asked, so that a double press deletes nothing.
   if (isAsking) {
     return (
-      <div className="flex gap-2">
+      <div className="flex flex-wrap gap-2">
         <Button variant="secondary" className="flex-1" disabled={disabled} onClick={() => setIsAsking(false)}>
           {tx('Отмена')}
         </Button>
@@ -130,7 +130,7 @@ function AccountButtons({ disabled, isChanged, isSaving, onSave, onDelete, onClo
     );
   }
   return (
-    <div className="flex gap-2">
+    <div className="flex flex-wrap justify-end gap-2">
       <Button variant="dangerText" className="mr-auto -ml-2 px-2" disabled={disabled} onClick={() => setIsAsking(true)}>
         {tx('Удалить счёт')}
       </Button>

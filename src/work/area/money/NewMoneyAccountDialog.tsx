@@ -54,7 +54,7 @@ export function NewMoneyAccountDialog({ book: { currency }, ...sheet }: MoneyDia
           />
         )}
       </Field>
-      <div className="grid grid-cols-2 items-end gap-2">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(8.5rem,1fr))] items-end gap-x-2 gap-y-3">
         <Field label={tx('Тип счёта')}>
           {(id) => (
             <Select

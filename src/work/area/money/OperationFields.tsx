@@ -36,7 +36,7 @@ export function OperationFields(props: OperationFieldsProps) {
           <b>{debt.name}</b> · {tx('Осталось к выплате: {amount}', { amount: formatRoubles(debt.quantity, currency) })}
         </p>
       )}
-      <div className="grid auto-cols-fr grid-flow-col gap-2">
+      <div className="grid auto-cols-fr grid-flow-col items-end gap-2">
         {!form.debtId && (
           <Field label={tx('Тип операции')}>
             {(id) => (

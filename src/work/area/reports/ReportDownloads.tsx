@@ -60,7 +60,7 @@ export function ReportDownloads({ reports, active }: { reports: ReportExport; ac
             ))}
           </div>
         )}
-        <div className="mt-3 flex gap-2">
+        <div className="mt-3 flex flex-wrap gap-2">
           <Button className="max-md:flex-1" disabled={disabled} onClick={() => download('pdf')}>
             <Download size={18} aria-hidden />
             {tx(isBusy ? 'Готовим файл…' : 'Скачать PDF')}

@@ -60,7 +60,7 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
       }
     >
       <p className="text-muted text-small">{tx('Кто, когда и что изменил — включая действия Dudov')}</p>
-      <div className="my-1 flex items-center gap-2">
+      <div className="my-1 flex flex-wrap items-center gap-2">
         <Button
           size="sm"
           variant="secondary"

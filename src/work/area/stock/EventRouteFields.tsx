@@ -28,7 +28,7 @@ export function EventRouteFields({ form, onChange, error }: EventRouteFieldsProp
     );
   return (
     <div>
-      <div className="grid auto-cols-fr grid-flow-col gap-2">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(8.5rem,1fr))] gap-2">
         {field('source')}
         {field('target')}
       </div>

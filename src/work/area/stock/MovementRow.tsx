@@ -16,10 +16,12 @@ import {
 } from '../../../core/warehouse/stockVocabulary.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
+import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { Tag, TONE_TEXT_CLASS, type Tone } from '../../../ui/controls/Tag.tsx';
 import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { ClampedText } from '../../../ui/text/ClampedText.tsx';
+import { isLongName } from './itemLabels.ts';
 import { RowEdge } from './RowEdge.tsx';
 
 interface MovementRowProps {
@@ -51,9 +53,14 @@ export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelet
   const note = stripTaskNoteVudo(event.note);
 
   return (
-    <article className="relative px-3 py-2.5">
+    <article className="@container relative px-3 py-2.5">
       <RowEdge tone={tone} />
-      <div className="flex items-start justify-between gap-3">
+      <div
+        className={mergeClassNames(
+          'flex items-start justify-between gap-x-3 gap-y-1',
+          isLongName(name) && '@max-md:flex-col @max-md:*:last:mb-1',
+        )}
+      >
         <h3 className={`min-w-0 ${CARD_TITLE_CLASS}`}>
           {hasActions ? (
             <button type="button" aria-expanded={isOpen} onClick={toggle} className={ROW_TITLE_CLASS}>

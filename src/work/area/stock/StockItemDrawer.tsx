@@ -67,7 +67,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
   };
 
   const footer = (
-    <div className="flex gap-2">
+    <div className="flex flex-wrap gap-2">
       {!readOnly && (
         <Button variant={edit.isChanged ? 'primary' : 'secondary'} className="flex-1" disabled={isBusy} onClick={save}>
           {isBusy ? <InlineLoader size={18} /> : tx('Сохранить')}

@@ -45,14 +45,12 @@ export function StockItemFields({ form, start, onChange, sections, sectionLabel 
 
   return (
     <>
-      <div className="@container">
-        <div className="grid grid-cols-2 gap-x-2 gap-y-3 has-[>:nth-child(3)]:@sm:grid-cols-[5.75rem_7.75rem_minmax(0,1fr)]">
-          {number(tx('Количество'), 'quantity')}
-          {select(tx('Ед. измерения'), 'unit', unitOptions(start.unit))}
-          {sections.length > 0 && (
-            <div className="@max-sm:col-span-full">{select(sectionLabel, 'sectionId', sectionOptions(sections))}</div>
-          )}
-        </div>
+      <div className="grid grid-cols-2 gap-x-2 gap-y-3">
+        {number(tx('Количество'), 'quantity')}
+        {select(tx('Ед. измерения'), 'unit', unitOptions(start.unit))}
+        {sections.length > 0 && (
+          <div className="col-span-full">{select(sectionLabel, 'sectionId', sectionOptions(sections))}</div>
+        )}
       </div>
       <CollapsibleSection title={tx('Описание и характеристики')}>
         <div className="flex flex-col gap-3">

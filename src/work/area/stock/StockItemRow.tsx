@@ -9,7 +9,7 @@ import { RowMenu } from '../../../ui/controls/RowMenu.tsx';
 import { Tag, TONE_TEXT_CLASS } from '../../../ui/controls/Tag.tsx';
 import { CHOSEN_ROW_CLASS, ROW_TITLE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { itemMarks } from './itemDropTarget.ts';
-import { categoryLabel, statusLabel } from './itemLabels.ts';
+import { categoryLabel, isLongName, statusLabel } from './itemLabels.ts';
 import { RowEdge } from './RowEdge.tsx';
 
 interface StockItemRowProps {
@@ -38,29 +38,40 @@ export function StockItemRow(props: StockItemRowProps) {
       )}
     >
       {tone && <RowEdge tone={tone} />}
-      <div className="grid min-w-0 flex-1 items-center gap-x-4 py-2 @2xl:grid-cols-2">
-        <h3>
-          <button type="button" aria-current={isOpen || undefined} onClick={onClick} className={ROW_TITLE_CLASS}>
-            {asset.name}
-          </button>
-        </h3>
-        <p className="flex flex-wrap items-center gap-x-2 text-muted text-small">
-          <span className="@2xl:min-w-24">{categoryLabel(asset.category)}</span>
-          {asset.status !== 'available' && (
-            <Tag tone={asset.status === 'maintenance' ? 'warning' : 'quiet'}>{statusLabel(asset.status)}</Tag>
-          )}
-          {tone && (
-            <span className={`flex items-center gap-1 whitespace-nowrap font-medium ${toneClass}`}>
-              <TriangleAlert size={13} aria-hidden />
-              {tx(tone === 'danger' ? 'Закончились (0)' : 'Ниже минимума')}
-            </span>
-          )}
+      <div
+        className={mergeClassNames(
+          'flex min-w-0 flex-1 items-center gap-x-3 py-2',
+          isLongName(asset.name) && '@max-md:flex-col @max-md:items-stretch',
+        )}
+      >
+        <div className="grid min-w-0 flex-1 items-center gap-x-4 @2xl:grid-cols-2">
+          <h3>
+            <button type="button" aria-current={isOpen || undefined} onClick={onClick} className={ROW_TITLE_CLASS}>
+              {asset.name}
+            </button>
+          </h3>
+          <p className="flex flex-wrap items-center gap-x-2 text-muted text-small">
+            <span className="@2xl:min-w-24">{categoryLabel(asset.category)}</span>
+            {asset.status !== 'available' && (
+              <Tag tone={asset.status === 'maintenance' ? 'warning' : 'quiet'}>{statusLabel(asset.status)}</Tag>
+            )}
+            {tone && (
+              <span className={`flex items-center gap-1 whitespace-nowrap font-medium ${toneClass}`}>
+                <TriangleAlert size={13} aria-hidden />
+                {tx(tone === 'danger' ? 'Закончились (0)' : 'Ниже минимума')}
+              </span>
+            )}
+          </p>
+        </div>
+        <p className="shrink-0 whitespace-nowrap text-right @2xl:min-w-32">
+          <span className={mergeClassNames('font-semibold text-title', toneClass)}>
+            {formatQuantity(asset.quantity)}
+          </span>{' '}
+          <span className="inline-block text-left text-muted text-small @2xl:min-w-11">
+            {normalizeUnit(asset.unit)}
+          </span>
         </p>
       </div>
-      <p className="shrink-0 whitespace-nowrap text-right @2xl:min-w-32">
-        <span className={mergeClassNames('font-semibold text-title', toneClass)}>{formatQuantity(asset.quantity)}</span>{' '}
-        <span className="inline-block text-left text-muted text-small @2xl:min-w-11">{normalizeUnit(asset.unit)}</span>
-      </p>
       <div data-no-drag className="relative -ml-3 min-w-3">
         <RowMenu
           label={tx('Действия с позицией {name}', { name: asset.name })}
