@@ -1,27 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import fc from 'fast-check';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OrdinaryPostgres, startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
-import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
-import { dataOf, makeTeam, type Person, signUp } from './people.ts';
+import { expect, test } from 'vitest';
+import { gatherParallelTeam } from './parallelTeam.ts';
+import { dataOf } from './people.ts';
 
-/** An ordinary Postgres: several people write over connections of their own, at the same moment. */
-let postgres: OrdinaryPostgres;
-let server: TestServer;
-let people: Person[];
-let space: string;
-
-beforeAll(async () => {
-  postgres = await startOrdinaryPostgres();
-  server = await startTestServer({ databaseUrl: await postgres.createDatabase() });
-  people = Object.values(await signUp(server, 'Анна', 'Борис', 'Вера', 'Глеб'));
-  space = await makeTeam(people[0], ...people.slice(1));
-  await server.database.query('update team_members set can_edit = true, visible_tabs = null');
-});
-afterAll(async () => {
-  await server?.close();
-  await postgres?.close();
-});
+const { people, space } = await gatherParallelTeam();
 
 const SIGNS = {
   received: 1,

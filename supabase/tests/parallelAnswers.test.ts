@@ -1,25 +1,9 @@
 import fc from 'fast-check';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OrdinaryPostgres, startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
-import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
-import { dataOf, makeTeam, type Person, signUp } from './people.ts';
+import { expect, test } from 'vitest';
+import { gatherParallelTeam } from './parallelTeam.ts';
+import { dataOf } from './people.ts';
 
-let postgres: OrdinaryPostgres;
-let server: TestServer;
-let people: Person[];
-let space: string;
-
-beforeAll(async () => {
-  postgres = await startOrdinaryPostgres();
-  server = await startTestServer({ databaseUrl: await postgres.createDatabase() });
-  people = Object.values(await signUp(server, 'Анна', 'Борис', 'Вера', 'Глеб'));
-  space = await makeTeam(people[0], ...people.slice(1));
-  await server.database.query('update team_members set can_edit = true, visible_tabs = null');
-});
-afterAll(async () => {
-  await server?.close();
-  await postgres?.close();
-});
+const { server, people, space } = await gatherParallelTeam();
 
 const person = fc.nat(3);
 /** What somebody does with the task, whatever the others do to it at the same moment. */
