@@ -22,7 +22,7 @@ export function BalanceSummary({ book }: { book: CountedBook }) {
   return (
     <section
       aria-label={tx('Баланс и движение денег')}
-      className="flex flex-wrap items-end gap-x-3 gap-y-2.5 p-3 tabular-nums md:grid md:grid-cols-3 md:py-4"
+      className="flex flex-wrap items-end gap-x-3 gap-y-2.5 p-3 tabular-nums md:grid md:grid-cols-[minmax(max-content,1fr)_1fr_1fr] md:py-4"
     >
       <Figure label={tx('Деньги на счетах')} className="basis-full md:row-span-2 md:self-start">
         <span className="font-bold text-figure tracking-tight">{money(balance)}</span>

@@ -67,7 +67,7 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
           disabled={archive.isBusy || shown.length === 0}
           onClick={() => exportAuditCsv(shown)}
         >
-          <Download size={16} aria-hidden />
+          <Download size={16} aria-hidden className="max-[359px]:hidden" />
           {tx('Экспорт CSV')}
         </Button>
         <Button
@@ -78,7 +78,7 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
           disabled={archive.isBusy}
           onClick={saveArchive}
         >
-          <Download size={16} aria-hidden />
+          <Download size={16} aria-hidden className="max-[359px]:hidden" />
           {tx('Архив JSON')}
         </Button>
         <RefreshButton label={tx('Обновить')} onRefresh={refresh} />
