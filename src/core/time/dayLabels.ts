@@ -14,8 +14,8 @@ export function shortDayLabel(day: string): string {
 }
 
 /** The heading of a day in a list of movements: «Сегодня», «Вчера», «5 марта», «5 марта 2024 г.». */
-export function formatDayLabel(createdAt: string, now: Date = new Date()): string {
-  const today = toMoscowDate(now);
+export function formatDayLabel(createdAt: string): string {
+  const today = toMoscowDate(new Date());
   const day = toMoscowDate(createdAt);
   if (!day) return '';
   if (day === today) return tx('Сегодня');

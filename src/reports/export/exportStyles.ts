@@ -12,8 +12,8 @@ export const DOCUMENT_PALETTE = {
   white: 'FFFFFF',
 } as const;
 
-export function documentStamp(now = new Date()): string {
-  return `${tx('Сформировано')}: ${formatDate(now, MOSCOW_MOMENT)} · ${tx('МСК')}`;
+export function documentStamp(): string {
+  return `${tx('Сформировано')}: ${formatDate(new Date(), MOSCOW_MOMENT)} · ${tx('МСК')}`;
 }
 
 /** Header cells and every second body row are filled; `row` counts over the whole table. */

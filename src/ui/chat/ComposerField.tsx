@@ -1,4 +1,4 @@
-import { type ClipboardEventHandler, type KeyboardEvent, type RefObject, useLayoutEffect } from 'react';
+import { type KeyboardEvent, type RefObject, useLayoutEffect } from 'react';
 import { isImeComposing, TEXT_INPUT_PROPS } from '../controls/typingProfiles.ts';
 
 interface ComposerFieldProps {
@@ -9,9 +9,7 @@ interface ComposerFieldProps {
   /** Hint and accessible name, in the user's language. */
   placeholder: string;
   disabled?: boolean;
-  maxLength?: number;
   onFocus?: () => void;
-  onPaste?: ClipboardEventHandler<HTMLTextAreaElement>;
 }
 
 /** A longer hint finds no room on a phone, where it would be cut off without an ellipsis. */

@@ -16,10 +16,10 @@ const RULES = [
 const TALK_ONLY = 'Сейчас только разговор: записей не меняй.';
 
 /** What the language model is told about itself, the person and the rules. */
-export function instructions({ access, asked }: Conversation, task: OpenTask | null, now = new Date()): string {
+export function instructions({ access, asked }: Conversation, task: OpenTask | null): string {
   const { gate, workspace } = access;
   const sections = gate.visibleTabs ? gate.visibleTabs.join(', ') || 'ни одного' : 'все';
-  const today = now.toLocaleString('ru-RU', { dateStyle: 'full', timeStyle: 'short', timeZone: asked.timeZone });
+  const today = new Date().toLocaleString('ru-RU', { dateStyle: 'full', timeStyle: 'short', timeZone: asked.timeZone });
   return [
     PERSONA,
     ...RULES,

@@ -1,16 +1,18 @@
 import { russian } from '../../../core/text/russianPattern.ts';
 
+const UNQUOTED = String.raw`[^«»"“”\r\n]`;
+
 /**
  * Names inside a command: «…» and "…" hold exactly what stands between the quotes; without quotes a name is a run of
  * words that ends where the rest of the phrase begins. Both are pieces for `russian` patterns, read with `named`.
  */
-export function shortName(group: string, min = 2, max = 80, letters = String.raw`[^«»"“”\r\n]`): string {
+export function shortName(group: string, min = 2, max = 80, letters = UNQUOTED): string {
   return `(?:${quotedName(group, min, max)}|(?<${group}>${letters}{${min},${max}}?))`;
 }
 
 /** As `shortName`, with the longest run that leaves room for the rest of the phrase. */
-export function longName(group: string, min = 2, max = 80, letters = String.raw`[^«»"“”\r\n]`): string {
-  return `(?:${quotedName(group, min, max)}|(?<${group}>${letters}{${min},${max}}))`;
+export function longName(group: string, min = 2, max = 80): string {
+  return `(?:${quotedName(group, min, max)}|(?<${group}>${UNQUOTED}{${min},${max}}))`;
 }
 
 export function quotedName(group: string, min = 2, max = 80): string {

@@ -3,10 +3,10 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { formatMessageTime, localDaysBetween } from '../../../core/time/messageTime.ts';
 
 /** «14:05», «вчера», «23 дек.»; empty for a time that can't be read. */
-export function chatListTimeLabel(time: string | undefined, now = Date.now()): string {
+export function chatListTimeLabel(time: string | undefined): string {
   const moment = Date.parse(time ?? '');
   if (Number.isNaN(moment)) return '';
-  const daysAgo = localDaysBetween(moment, now);
+  const daysAgo = localDaysBetween(moment, Date.now());
   if (daysAgo === 0) return formatMessageTime(time);
   return daysAgo === 1 ? tx('вчера') : formatDate(moment, { day: '2-digit', month: 'short' });
 }
