@@ -78,6 +78,9 @@ const VALUE_LABELS: Readonly<Record<string, Label>> = {
   expense: ['Расход', 'Expense'],
   transfer: ['Перевод', 'Transfer'],
   account: ['Счёт', 'Account'],
+  // Stand in for whoever paid or was paid.
+  Поступление: ['Поступление', 'Income'],
+  Получатель: ['Получатель', 'Recipient'],
   low: ['Низкий', 'Low'],
   normal: ['Обычный', 'Normal'],
   high: ['Высокий', 'High'],

@@ -42,6 +42,8 @@ export function activityTitle(entry: Pick<Entry, 'entity_type' | 'title'>, langu
 }
 
 const CODE_FIELDS = ['status', 'old_status', 'new_status', 'priority', 'event_type', 'finance_kind', 'error_code'];
+/** A code, or what people have written. */
+const SOMETIMES_CODES = ['category', 'source_location', 'target_location'];
 const CHANGED_VALUES = ['value', 'old_value', 'new_value'];
 const QUANTITY_FIELDS = ['quantity', 'quantity_change', 'min_quantity'];
 
@@ -62,7 +64,7 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
   const text = String(value);
   if (CODE_FIELDS.includes(kind))
     return activityValueLabel(text, language) ?? inLanguage(['Другое', 'Other'], language);
-  if (kind === 'category') return activityValueLabel(text, language) ?? text;
+  if (SOMETIMES_CODES.includes(kind)) return activityValueLabel(text, language) ?? text;
   if (kind === 'field') return changedFieldLabel(text, language) ?? inLanguage(['Запись', 'Record'], language);
   if (kind === 'due_date') return dateText(text, language);
   if (kind === 'unit') return tx(text, {}, language);
