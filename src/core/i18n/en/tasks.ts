@@ -56,6 +56,13 @@ const LIST: Record<string, string> = {
   'Отчитаться может только принявший исполнитель': 'Only an assignee who has accepted can report',
   'Ресурсы не обновлены': 'Resources not updated',
   'Ждём ещё {n}': 'Waiting for {n} more',
+  'Принял «{title}». Склад не трогала.': '“{title}” is accepted. The stock is unchanged.',
+  'Результат по «{title}» сохранён. Ждём ещё {n}.': 'The result of “{title}” is saved. Waiting for {n} more.',
+  'Не получилось выполнить «{title}»: {reason}. Ждём ещё {n}.':
+    '“{title}” did not work out: {reason}. Waiting for {n} more.',
+  'По «{title}» все отчитались; задача завершена. Причина: {reason}':
+    'Everyone has reported on “{title}”, and the task is finished. Reason: {reason}',
+  '«{title}» не выполнена: {reason}': '“{title}” was not done: {reason}',
   'Ваш результат сохранён': 'Your result is saved',
   'Задача выполнена': 'Task done',
   'Завершено · ресурсы обновлены': 'Finished · resources updated',

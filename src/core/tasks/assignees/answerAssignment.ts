@@ -1,4 +1,5 @@
 import { logActivity } from '../../activity/logActivity.ts';
+import { tx } from '../../i18n/translate.ts';
 import { postTaskAssistantLine } from '../assistantLines.ts';
 import type { Task } from '../taskTypes.ts';
 import { respondToAssignment, vudoEntityNotificationsRead } from './assigneeProcedures.ts';
@@ -18,7 +19,7 @@ export async function answerAssignment(
     actorId: people.userId,
     hostId: people.hostId,
     taskId: task.id,
-    line: `Принял «${task.title}». Склад не трогала.`,
+    line: tx('Принял «{title}». Склад не трогала.', { title: task.title }),
   });
   void logActivity('task', 'accepted', task.id, task.title);
 }

@@ -46,7 +46,7 @@ async function finishWithOthers(
 
 async function announceOwnResult(task: Task, remaining: number, actor: TaskActor): Promise<TaskNews> {
   await announce(task, actor, {
-    line: `Результат по «${task.title}» сохранён. Ждём ещё ${remaining}.`,
+    line: tx('Результат по «{title}» сохранён. Ждём ещё {n}.', { title: task.title, n: remaining }),
     noticeTitle: 'Исполнитель отчитался',
     log: { action: 'reported', details: { outcome: 'done', remaining } },
   });

@@ -43,15 +43,15 @@ export async function announceFailure(
   const isWaiting = remaining > 0;
   const { line, noticeTitle } = isWaiting
     ? {
-        line: `Не получилось выполнить «${title}»: ${reason}. Ждём ещё ${remaining}.`,
+        line: tx('Не получилось выполнить «{title}»: {reason}. Ждём ещё {n}.', { title, reason, n: remaining }),
         noticeTitle: 'Исполнитель не справился',
       }
     : done > 0
       ? {
-          line: `По «${title}» все отчитались; задача завершена. Причина: ${reason}`,
+          line: tx('По «{title}» все отчитались; задача завершена. Причина: {reason}', { title, reason }),
           noticeTitle: 'Все отчитались по задаче',
         }
-      : { line: `«${title}» не выполнена: ${reason}`, noticeTitle: 'Задача не выполнена' };
+      : { line: tx('«{title}» не выполнена: {reason}', { title, reason }), noticeTitle: 'Задача не выполнена' };
   const log = { action: 'unresolved', details: { reason, remaining } };
   await announce({ title, ...task }, actor, { line, noticeTitle, log });
   return isWaiting
