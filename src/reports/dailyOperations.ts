@@ -1,4 +1,5 @@
 import { formatNumber } from '../core/i18n/formats.ts';
+import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { forPeriod } from './period/periodLabels.ts';
@@ -16,7 +17,7 @@ export function buildDailyOperationsReport(day: string, events: ReportEvent[], a
   const lines = [`📊 Оперативный отчёт ${forPeriod(day)}:`];
   const index = new AssetIndex(assets, []);
   const movementLine = (event: ReportEvent) =>
-    quantityLine(index.nameOf(event), event.quantity_change, index.unitOf(event)) + route(event);
+    quantityLine(index.nameOf(event), absQuantity(event.quantity_change), index.unitOf(event)) + route(event);
   const addBlock = (title: string, block: string[]) => {
     if (block.length > 0) lines.push('', title, ...block);
   };
@@ -44,8 +45,8 @@ function touchedAssets(events: ReportEvent[], assets: ReportAsset[]): ReportAsse
 
 const assetLine = (asset: ReportAsset): string => quantityLine(asset.name, asset.quantity, unitOf(asset));
 
-function quantityLine(name: string, quantity: unknown, unit: string): string {
-  const number = formatNumber(absQuantity(quantity), { maximumFractionDigits: 3 }, 'ru-RU');
+function quantityLine(name: string, quantity: number, unit: string): string {
+  const number = formatNumber(roundQuantity(quantity, 3), { maximumFractionDigits: 3 }, 'ru-RU');
   return `• ${name || 'Позиция'} — ${number} ${unit === 'шт' ? 'шт.' : unit}`;
 }
 

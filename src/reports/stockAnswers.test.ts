@@ -70,6 +70,32 @@ test('what happened today is told as a list with its route', async () => {
   );
 });
 
+test('money counts as in the books: no transfer, and a paid debt once', async () => {
+  const { events } = warehouse;
+  const transfer = { note: '[Перевод] Перевод на счёт Сейф.' };
+  warehouse.events = [
+    { ...moved('cash', 'Касса', 'consumed', 200), ...transfer },
+    { ...moved('cash', 'Касса', 'received', 200), ...transfer },
+    moved('cash', 'Касса', 'consumed', 30),
+    moved('owed', 'Орлов', 'consumed', 30),
+    { ...moved('', 'Сейф', 'issued', 5), deleted_item: { unit: '₽', category: 'Касса', description: '' } },
+  ];
+  const ask = (message: string) => answerStockQuestion({ workspaceId: 'w', message });
+  expect(await ask('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');
+  expect(await ask('сколько денег пришло в марте')).toBe('С 1 марта 2026 по 5 марта 2026 ничего не приходило.');
+  expect((await ask('остатки с деньгами'))?.replace(/\s/g, ' ')).toContain(', 9 150 ₽');
+  warehouse.events = events;
+});
+
+test('a balance in the red is told as one', async () => {
+  const [drill] = warehouse.assets;
+  drill.quantity = -3;
+  warehouse.events.push(moved('drill', 'Дрель', 'issued', 4));
+  expect(await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' })).toMatch(/Дрель — -3 шт\./);
+  warehouse.events.pop();
+  drill.quantity = 3;
+});
+
 test('the budget is told in the currency of the books', async () => {
   bindBookCurrency('w', 'USD');
   const text = await answerStockQuestion({ workspaceId: 'w', message: 'какой у нас бюджет' });

@@ -1,12 +1,13 @@
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
-import { isDebt } from '../core/money/ledger.ts';
+import { isDebt, isTransferEvent } from '../core/money/ledger.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
 import { periodTest } from '../core/time/moscowDays.ts';
+import { deletedItemOf } from '../core/warehouse/deletedItem.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { buildDailyOperationsReport } from './dailyOperations.ts';
@@ -91,7 +92,11 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
   if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
-  const question = { message, shelf, period: formatPeriodLabel(period), assets, sections, events, index };
+  const question = {
+    ...{ message, shelf, assets, sections, index },
+    period: formatPeriodLabel(period),
+    events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
+  };
   return answer(shelf ? narrowToShelf(question, shelf, jargon) : question);
 }
 
@@ -162,17 +167,20 @@ function answer(question: StockQuestion): string {
   return sentence(`${lead}: ${parts.join(', ')}`);
 }
 
-/** What came (1) or went (-1), per unit; empty for nothing. */
-function movedTotals({ events, index }: StockQuestion, direction: 1 | -1): string {
+/** What came (1) or went (-1), per unit; empty for nothing. Between all accounts, a transfer brings and takes nothing. */
+function movedTotals({ shelf, events, index }: StockQuestion, direction: 1 | -1): string {
   const moved = events
+    .filter((event) => shelf || !isTransferEvent(event))
     .filter((event) => reportSignedQuantity(event.event_type, event.quantity_change) * direction > 0)
     .map((event) => ({ unit: index.unitOf(event), quantity: absQuantity(event.quantity_change) }));
   return listUnitTotals(totalsByUnit(moved));
 }
 
+/** What is owed is not added to what is owned. */
 function remainingAssets({ message, shelf, assets }: StockQuestion): ReportAsset[] {
   const countsMoney = says(message, ASKS_MONEY) || says(shelf, ASKS_MONEY);
-  return assets.filter((asset) => Number(asset.quantity) && (countsMoney || !isMoneyUnit(asset.unit)));
+  const counts = (asset: ReportAsset) => !isMoneyUnit(asset.unit) || (countsMoney && (shelf || !isDebt(asset)));
+  return assets.filter((asset) => Number(asset.quantity) && counts(asset));
 }
 
 function remainingAnswer(question: StockQuestion): string {

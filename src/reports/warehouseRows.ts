@@ -3,6 +3,7 @@ import { moneyUnitFor } from '../core/money/currencies.ts';
 import { isDebt, isMoneyAccount } from '../core/money/ledger.ts';
 import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { moscowDayEnd } from '../core/time/moscowDays.ts';
+import { deletedItemOf } from '../core/warehouse/deletedItem.ts';
 import { assetSectionName } from '../core/warehouse/eventRoute.ts';
 import { absQuantity, signedQuantity, stockChange } from '../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../core/warehouse/warehouseTypes.ts';
@@ -28,6 +29,7 @@ export type ReportEvent = Pick<
   | 'id'
   | 'asset_id'
   | 'asset_name'
+  | 'deleted_item'
   | 'event_type'
   | 'quantity_change'
   | 'created_at'
@@ -106,7 +108,7 @@ export class AssetIndex {
   }
 
   unitOf(event: ReportEvent): string {
-    const asset = this.assetOf(event);
+    const asset = deletedItemOf(event) ?? this.assetOf(event);
     if (asset) return asset.unit?.trim() || 'шт';
     return isBudgetName(event.asset_name) ? moneyUnitFor(getBookCurrency()) : 'шт';
   }

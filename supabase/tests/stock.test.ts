@@ -113,3 +113,12 @@ test('what is added by hand is kept with the item, and what a movement adds is n
     corrections: [10, -0.5].map((change) => ({ change, at: expect.any(String) })),
   });
 });
+
+test('the movements of a deleted item keep what it was', async () => {
+  const { client } = cast.owner;
+  const wallet = await addItem('Кошелёк', '$');
+  const { id } = await dataOf(move(cast.owner, wallet));
+  await dataOf(client.from('assets').delete().eq('id', wallet).select('id'));
+  const left = await dataOf(client.from('inventory_events').select('asset_id, deleted_item').eq('id', id).single());
+  expect(left).toMatchObject({ asset_id: null, deleted_item: { unit: '$', category: 'material' } });
+});

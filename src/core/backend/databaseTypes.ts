@@ -253,6 +253,7 @@ export type Tables = {
       user_id: string | null;
       task_id: string | null;
       created_at: string;
+      deleted_item: unknown;
     },
     | 'id'
     | 'asset_id'
@@ -264,6 +265,7 @@ export type Tables = {
     | 'user_id'
     | 'task_id'
     | 'created_at'
+    | 'deleted_item'
   >;
   memory_events: Table<
     {

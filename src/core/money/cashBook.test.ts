@@ -69,6 +69,17 @@ test('What was paid from an account still counts when the account is deleted', a
   expect(await sumOperations(operations, 'RUB', '')).toMatchObject({ totalIncome: 5, totalExpense: 5 });
 });
 
+test('Operations of a deleted account stay money, those of a deleted debt or item do not become it', async () => {
+  const of = (unit: string, category = '') => ({ deleted_item: { unit, category, description: '' } });
+  const events = [
+    { ...moved(null, 'issued', 50, 'чай'), ...of('₽') },
+    { ...moved(null, 'issued', 7), ...of('₽', 'Долг / Обязательство') },
+    { ...moved(null, 'issued', 3), ...of('кг') },
+  ];
+  const { operations } = await readCashBook({ assets, sections, events }, ALL_TIME);
+  expect(operations).toEqual([events[0]]);
+});
+
 test('In another currency the shown lines add up to the shown total', async () => {
   // A rouble is 1.09 cents, and is shown as one.
   const events = Array.from({ length: 100 }, () => moved('Карта', 'consumed', 1));

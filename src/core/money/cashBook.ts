@@ -6,7 +6,7 @@ import { isCashFlowEvent, isDebt } from './ledger.ts';
 import { DEBT_PAYMENT_MARK } from './moneyNote.ts';
 
 type BookItem = ItemIdentity & Pick<Asset, 'id' | 'is_archived'>;
-type BookEvent = Pick<InventoryEvent, 'asset_id' | 'event_type' | 'note' | 'created_at'>;
+type BookEvent = Pick<InventoryEvent, 'asset_id' | 'deleted_item' | 'event_type' | 'note' | 'created_at'>;
 
 export interface CashBook<Item = Asset, Event = InventoryEvent> {
   /** Like the debts, without archived ones and with today's balances. */

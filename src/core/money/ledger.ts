@@ -1,4 +1,5 @@
 import { russian } from '../text/russianPattern.ts';
+import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import { signedQuantity } from '../warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
 import { isMoneyUnit } from './currencies.ts';
@@ -51,9 +52,9 @@ export const ledgerArticleLabel = (event: Movement, article = ''): string =>
   isTransferEvent(event) ? 'Перевод' : article.trim() || 'Без статьи';
 
 type PlacedMovement = Movement &
-  Partial<Pick<InventoryEvent, 'asset_id' | 'asset_name' | 'source_location' | 'target_location'>>;
+  Partial<Pick<InventoryEvent, 'asset_id' | 'asset_name' | 'deleted_item' | 'source_location' | 'target_location'>>;
 
-/** An operation without tags whose account was deleted is known by the places that stand for "no counterparty". */
+/** Operations of accounts deleted long ago are known by the places that stand for "no counterparty". */
 const isOfDeletedAccount = ({ asset_id, asset_name, source_location: from, target_location: to }: PlacedMovement) =>
   !asset_id && ((from === 'Поступление' && to === asset_name) || (from === asset_name && to === 'Получатель'));
 
@@ -64,7 +65,9 @@ export function isCashFlowEvent(
   debtAccountIds: ReadonlySet<string>,
 ): boolean {
   const account = event.asset_id ?? '';
-  if (debtAccountIds.has(account)) return false;
+  const deleted = deletedItemOf(event);
+  if (debtAccountIds.has(account) || isDebt(deleted)) return false;
+  if (deleted && isMoneyAccount(deleted)) return true;
   if (moneyAccountIds.has(account) || isOfDeletedAccount(event)) return true;
   return isTransferEvent(event) || /\[(статья|контрагент):/i.test(event.note ?? '');
 }

@@ -4,6 +4,7 @@ import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
+import { keptOfItem } from './deletedItem.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
 import type { Asset } from './warehouseTypes.ts';
@@ -102,9 +103,13 @@ export async function offlineDeleteAsset(workspaceId: string, assetId: string): 
         'Позиция не удалена — проверьте доступ или обновите склад.',
       ),
     ));
+  const item = await findCachedAsset(workspaceId, assetId);
+  const deleted_item = item && keptOfItem(item);
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.change('assets', () => null, assetId);
-    await cache.change('events', (event) => (event.asset_id === assetId ? { ...event, asset_id: null } : event));
+    await cache.change('events', (event) =>
+      event.asset_id === assetId ? { ...event, asset_id: null, deleted_item } : event,
+    );
   });
   return { offline: !isDone };
 }

@@ -40,6 +40,8 @@ export interface InventoryEvent {
   workspace_id: string;
   asset_id: string | null;
   asset_name: string | null;
+  /** Kept by the server when the item is deleted. */
+  deleted_item?: Pick<Asset, 'unit' | 'category' | 'description'> | null;
   event_type: string;
   /** A positive magnitude; the direction comes from the type (see signedQuantity). */
   quantity_change: number;

@@ -38,6 +38,17 @@ const sentence = fc.constantFrom(
   (amount: string) => `добавь позицию «Болты» ${amount} шт`,
 );
 
+test.each([
+  ['расход 10 из кассы Сбер', '$'],
+  ['внеси 10 руб на счёт Сбер', '₽'],
+  ['баланс Сбер: 10', '$'],
+  ['баланс Сбер: 10 руб', '₽'],
+  ['переведи 10 с кассы Сбер на счёт Касса', '$'],
+])('an account made in roubles, in books kept in dollars: «%s» is in %s', (text, unit) => {
+  const context = { workspaceId: 'ws', assets: ASSETS, sections: [], events: [], currency: 'USD' } as const;
+  expect(parseLocalIntent(text, { ...context })?.actions[0]?.payload).toMatchObject({ unit });
+});
+
 test('an amount is booked as it was said, or not at all', () => {
   const amounts = fc.oneof(
     fc.integer({ min: 1, max: 9_999_999 }),

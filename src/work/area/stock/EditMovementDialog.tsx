@@ -45,7 +45,9 @@ export function EditMovementDialog(props: EditMovementDialogProps) {
   const announce = (saved: InventoryEvent) => {
     const cardOf = (row: InventoryEvent) => operationCardFromEvent({ ...row, note: null }, itemOf(row.asset_id)?.unit);
     const { id: eventId, asset_name } = event;
-    void logActivity('inventory_event', 'updated', eventId, asset_name || 'Операция', { event_type: saved.event_type });
+    const { event_type, quantity_change } = saved;
+    const details = { event_type, quantity_change, unit: itemOf(saved.asset_id)?.unit };
+    void logActivity('inventory_event', 'updated', eventId, asset_name || 'Операция', details);
     void updateOperationCardInTeamChat({ workspaceId, isTeam, eventId, previous: cardOf(event), next: cardOf(saved) });
   };
 

@@ -4,6 +4,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
 import { formatDayLabel } from '../../../core/time/dayLabels.ts';
+import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
@@ -70,7 +71,7 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
           return (
             <MovementRow
               event={event}
-              unit={itemsById.get(event.asset_id ?? '')?.unit}
+              unit={(itemsById.get(event.asset_id ?? '') ?? deletedItemOf(event))?.unit}
               authorName={authorOf?.(event)}
               onEdit={rights.canEdit ? () => show({ kind: 'editMovement', event }) : undefined}
               isUnsent={isUnsent}

@@ -1,6 +1,8 @@
 import { isCashFlowEvent, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayStart, periodTest, type ReportPeriod, toMoscowDate } from '../../../core/time/moscowDays.ts';
+import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
+import type { ItemIdentity } from '../../../core/warehouse/stockItems.ts';
 import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 
@@ -20,9 +22,9 @@ export interface MovementDayGroup {
 const NO_IDS = new Set<string>();
 
 /** The test for movements of goods. One whose item is gone is judged by the name that it has kept. */
-export function stockMovementTest(items: ReadonlyMap<string, Asset>, isStockItem: (item: Asset) => boolean) {
+export function stockMovementTest(items: ReadonlyMap<string, Asset>, isStockItem: (item: ItemIdentity) => boolean) {
   return (event: InventoryEvent): boolean => {
-    const item = items.get(event.asset_id ?? '');
+    const item = items.get(event.asset_id ?? '') ?? deletedItemOf(event);
     const isGoods = item ? isStockItem(item) : !isMoneyAccount({ name: event.asset_name });
     return isGoods && !isCashFlowEvent(event, NO_IDS, NO_IDS);
   };

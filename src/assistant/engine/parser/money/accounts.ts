@@ -20,11 +20,12 @@ export const FOREIGN_CURRENCY = String.raw`доллар|юан|тенге|гри
 const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
 export const saysRoubles = (text: string): boolean => says(text, ROUBLES);
 
-/** The unit of an amount: the currency that was said with it, else that of the account or the books. */
-export const moneyUnitOf = (text: string, context: Pick<IntentContext, 'currency'>, account?: Pick<Asset, 'unit'>) =>
-  saysRoubles(text) ? '₽' : account?.unit || bookUnit(context);
-
-const bookUnit = ({ currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string => moneyUnitFor(currency);
+/**
+ * The unit of an amount: the currency that was said with it, else that of the books, in which people see every account.
+ * An account's own unit only tells which currency the books had when it was made.
+ */
+export const moneyUnitOf = (text: string, { currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string =>
+  saysRoubles(text) ? '₽' : moneyUnitFor(currency);
 
 export function cashAccounts(assets: readonly Asset[], sections: readonly AssetSection[]): Asset[] {
   const moneySections = new Set(sections.filter(({ name }) => isMoneyAccount({ name })).map(({ id }) => id));

@@ -138,7 +138,7 @@ export function moneyEventIntent(
     quantity_change: amount,
     asset_id: card.id,
     asset_name: card.name,
-    unit: moneyUnitOf(text, context, card),
+    unit: moneyUnitOf(text, context),
     asset_kind: kind,
     source_location: route.source,
     target_location: route.target,

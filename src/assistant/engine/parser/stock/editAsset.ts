@@ -140,7 +140,7 @@ function quantityIntent(
   order: string,
   context: IntentContext,
 ): IntentResult {
-  const currency = context.currency ?? DEFAULT_CURRENCY;
+  const currency = saysRoubles(text) ? 'RUB' : (context.currency ?? DEFAULT_CURRENCY);
   const isOwed = isDebt(card);
   const isMoney = isMoneyCard(card);
   const question = isMoney ? null : questionAboutQuantity(card, written, order);
@@ -149,7 +149,7 @@ function quantityIntent(
   const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;
   const shown = isMoney ? formatMoney(amount, currency) : `${amount} ${card.unit || 'шт'}`;
   const what = isOwed ? 'долг' : isMoney ? 'баланс' : 'остаток';
-  const unit = card.unit || (isMoney ? moneyUnitFor(currency) : '');
+  const unit = isMoney ? moneyUnitFor(currency) : card.unit;
   return act(`Ставлю ${what} «${card.name}» = ${shown.replace(/\.$/, '')}.`, text, context, [
     'UPDATE_ASSET_DRAFT',
     {
