@@ -1,5 +1,6 @@
 import ChevronLeft from 'lucide-react/icons/chevron-left';
 import ChevronRight from 'lucide-react/icons/chevron-right';
+import type { KeyboardEvent } from 'react';
 import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { MONTH_NAMES, WEEKDAY_SHORT_NAMES } from '../../core/time/dueDates.ts';
@@ -18,10 +19,23 @@ interface DueCalendarProps {
 }
 
 const FIRST_WEEKEND_DAY = 5;
+const ARROW_STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
+
+/** Tab stops at one day only; the arrows lead to the others. */
+function moveByArrow(event: KeyboardEvent<HTMLElement>): void {
+  const step = ARROW_STEPS[event.key];
+  if (!step) return;
+  event.preventDefault();
+  const days = [...event.currentTarget.querySelectorAll('button')];
+  days[days.indexOf(document.activeElement as HTMLButtonElement) + step]?.focus();
+}
 
 export function DueCalendar({ month, onMonth, selected, onPick }: DueCalendarProps) {
   const [year, monthNumber] = month.split('-').map(Number);
   const today = toMoscowDate();
+  const days = calendarMonth(month);
+  const isShown = (day: string | undefined) => days.some(({ ymd, isInMonth }) => isInMonth && ymd === day);
+  const tabStop = [selected, today].find(isShown) ?? `${month}-01`;
   const turn = (months: number) => onMonth(shiftMonths(`${month}-01`, months).slice(0, 7));
 
   return (
@@ -40,7 +54,8 @@ export function DueCalendar({ month, onMonth, selected, onPick }: DueCalendarPro
           <ChevronRight size={20} aria-hidden />
         </IconButton>
       </div>
-      <div className="grid grid-cols-7 text-center">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the days in it */}
+      <div onKeyDown={moveByArrow} className="grid grid-cols-7 text-center">
         {WEEKDAY_SHORT_NAMES.map((name, index) => (
           <span
             key={name}
@@ -53,12 +68,13 @@ export function DueCalendar({ month, onMonth, selected, onPick }: DueCalendarPro
             {tx(name)}
           </span>
         ))}
-        {calendarMonth(month).map((cell) => (
+        {days.map((cell) => (
           <DayButton
             key={cell.ymd}
             cell={cell}
             isToday={cell.ymd === today}
             isSelected={cell.ymd === selected}
+            isTabStop={cell.ymd === tabStop}
             onPick={onPick}
           />
         ))}
@@ -71,14 +87,16 @@ interface DayButtonProps {
   cell: CalendarCell;
   isToday: boolean;
   isSelected: boolean;
+  isTabStop: boolean;
   onPick: (day: string) => void;
 }
 
-function DayButton({ cell, isToday, isSelected, onPick }: DayButtonProps) {
+function DayButton({ cell, isToday, isSelected, isTabStop, onPick }: DayButtonProps) {
   const name = formatDate(new Date(`${cell.ymd}T12:00:00Z`), { timeZone: 'UTC', day: 'numeric', month: 'long' });
   return (
     <button
       type="button"
+      tabIndex={isTabStop ? undefined : -1}
       aria-label={name}
       aria-pressed={isSelected}
       aria-current={isToday ? 'date' : undefined}

@@ -27,6 +27,11 @@ interface InlineEditProps {
 /** A value that turns into a field when it is tapped. */
 export function InlineEdit(props: InlineEditProps) {
   const [isEditing, setIsEditing] = useState(false);
+  const [wasEdited, setWasEdited] = useState(false);
+  const edit = () => {
+    setIsEditing(true);
+    setWasEdited(true);
+  };
   const { icon, label, prominent = false } = props;
   return (
     <div className="min-w-0" style={{ '--swap-spring': SPRING_SWAP } as CSSProperties}>
@@ -39,16 +44,24 @@ export function InlineEdit(props: InlineEditProps) {
       {isEditing ? (
         <EditForm {...props} onEnd={() => setIsEditing(false)} />
       ) : (
-        <ValueButton {...props} onEdit={() => setIsEditing(true)} />
+        <ValueButton {...props} takesFocus={wasEdited} onEdit={edit} />
       )}
     </div>
   );
 }
 
-function ValueButton({ label, value, multiline, prominent, onEdit }: InlineEditProps & { onEdit: () => void }) {
+interface ValueButtonProps extends InlineEditProps {
+  /** It takes the place of the field, in which the focus was. */
+  takesFocus: boolean;
+  onEdit: () => void;
+}
+
+function ValueButton({ label, value, multiline, prominent, takesFocus, onEdit }: ValueButtonProps) {
   return (
     <button
       type="button"
+      // biome-ignore lint/a11y/noAutofocus: the focus was in its field, and would be lost with it
+      autoFocus={takesFocus}
       aria-label={`${label}: ${value || '—'}`}
       onClick={onEdit}
       className={mergeClassNames(

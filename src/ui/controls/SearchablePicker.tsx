@@ -1,6 +1,6 @@
 import Check from 'lucide-react/icons/check';
 import Search from 'lucide-react/icons/search';
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { usePacedFilter } from '../../core/live/usePacedFilter.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
@@ -40,9 +40,22 @@ export function SearchablePicker<Option extends { id: string }>(props: Searchabl
     return () => cancelAnimationFrame(frame);
   }, []);
 
+  /** Tab stops at one row only, since there may be thousands; the arrows lead to the others. */
+  const tabStop = shown.some(({ id }) => id === value) ? value : shown[0]?.id;
+  const moveByArrow = (event: KeyboardEvent<HTMLElement>) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    const [field, ...rows] = event.currentTarget.querySelectorAll<HTMLElement>('input, button');
+    const place = rows.indexOf(document.activeElement as HTMLElement);
+    if (place >= 0) (rows[place + step] ?? (step < 0 ? field : null))?.focus();
+    else if (step > 0) (rows.find((row) => row.ariaPressed === 'true') ?? rows[0])?.focus();
+  };
+
   return (
     <fieldset
       aria-label={label}
+      onKeyDown={moveByArrow}
       className="min-w-0 overflow-hidden rounded-control border border-border bg-card has-[input:focus]:border-accent disabled:opacity-50"
     >
       <label className="flex h-11 items-center gap-2 border-border border-b px-3">
@@ -62,6 +75,7 @@ export function SearchablePicker<Option extends { id: string }>(props: Searchabl
           {(option) => (
             <button
               type="button"
+              tabIndex={option.id === tabStop ? undefined : -1}
               aria-pressed={option.id === value}
               onClick={() => onChange(option.id)}
               className={mergeClassNames(

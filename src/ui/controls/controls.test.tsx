@@ -207,6 +207,17 @@ test('a due date is chosen in Moscow time', async () => {
   expect(due()).toBe('');
 });
 
+test('Tab stops at one day of the calendar, and the arrows lead to the others', async () => {
+  render(<DueDateOnScreen initial="2026-03-18T09:00:00Z" />);
+  await userEvent.click(screen.getByRole('button', { name: /Выбрать срок/ }));
+  screen.getByRole('button', { name: 'Следующий месяц' }).focus();
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowDown}{ArrowLeft}{Enter}');
+  expect(screen.getByRole('status').textContent).toBe('2026-03-24T09:00:00.000Z');
+  await userEvent.tab();
+  expect(document.activeElement?.textContent).toBe('09:00');
+});
+
 test('a minute between the steps is kept until another one is chosen', async () => {
   render(<DueDateOnScreen initial="2026-03-05T09:07:00Z" />);
   await userEvent.click(screen.getByRole('button', { name: /5 марта 2026 г., 12:07/ }));

@@ -12,6 +12,7 @@ import { keepTabInside, moveByArrow } from './focusStops.ts';
 import { HARDWARE_BACK_EVENT } from './hardwareBack.ts';
 import { LAYERS } from './layers.ts';
 import { popoverPlace } from './popoverPlace.ts';
+import { menuButtons } from './useFocusInside.ts';
 
 interface AnchoredPopoverProps {
   open: boolean;
@@ -123,6 +124,7 @@ function useFocusFromButton(layer: ElementRef, anchorRef: ElementRef): void {
     const opener = document.activeElement;
     const element = layer.current;
     if (!(opener instanceof HTMLButtonElement) || !anchorRef.current?.contains(opener)) return;
+    if (element) menuButtons.set(element, opener);
     element?.focus({ preventScroll: true });
     return () => {
       const focused = document.activeElement;

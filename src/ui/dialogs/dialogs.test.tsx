@@ -42,6 +42,51 @@ function Menu() {
   );
 }
 
+function MenuWithForm() {
+  const anchor = useRef<HTMLButtonElement>(null);
+  const [shown, show] = useState<'menu' | 'form' | null>(null);
+  return (
+    <>
+      <button type="button" ref={anchor} onClick={() => show('menu')}>
+        Меню
+      </button>
+      <AnchoredPopover open={shown === 'menu'} onClose={() => show(null)} anchorRef={anchor}>
+        <button type="button" onClick={() => show('form')}>
+          Приход
+        </button>
+      </AnchoredPopover>
+      <SheetDialog open={shown === 'form'} onClose={() => show(null)} title="Приход" onSubmit={() => {}}>
+        <input aria-label="Количество" />
+      </SheetDialog>
+    </>
+  );
+}
+
+function Rows() {
+  const [names, setNames] = useState(['Цемент', 'Песок', 'Кабель']);
+  const [doomed, setDoomed] = useState('');
+  const remove = () => {
+    setNames(names.filter((name) => name !== doomed));
+    setDoomed('');
+  };
+  return (
+    <>
+      {names.map((name) => (
+        <button key={name} type="button" onClick={() => setDoomed(name)}>
+          {name}
+        </button>
+      ))}
+      <ConfirmDialog
+        open={doomed !== ''}
+        onClose={() => setDoomed('')}
+        onConfirm={remove}
+        title="Удалить?"
+        description=""
+      />
+    </>
+  );
+}
+
 function ScreenWithQuestion({ onLeave }: { onLeave: () => void }) {
   const [asks, setAsks] = useState(true);
   useHardwareBack(true, onLeave);
@@ -145,6 +190,25 @@ test('a field that asks for the focus gets it, and gives it back to what opened 
   expect(document.activeElement).toBe(screen.getByLabelText('Название'));
   await userEvent.keyboard('{Escape}');
   expect(document.activeElement).toBe(screen.getByText('Открыть Задача'));
+});
+
+test('a form that a menu opened gives the focus back to the button of the menu', async () => {
+  render(<MenuWithForm />);
+  await userEvent.click(screen.getByText('Меню'));
+  await userEvent.click(screen.getByText('Приход'));
+  expect(document.activeElement).toBe(screen.getByLabelText('Количество'));
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(screen.getByText('Меню'));
+});
+
+test.each([
+  ['Песок', 'Кабель'],
+  ['Кабель', 'Песок'],
+])('when the question about %s has deleted its row, %s gets the focus', async (row, neighbour) => {
+  render(<Rows />);
+  await userEvent.click(screen.getByText(row));
+  await userEvent.click(screen.getByText('Подтвердить'));
+  expect(document.activeElement).toBe(screen.getByText(neighbour));
 });
 
 test('a sheet that is opened again while it still leaves holds nothing of the last time', async () => {

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
 import type { WorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
@@ -40,6 +41,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
     >
       {text ? (
         <div className={`group wrap-anywhere flow-root max-w-full ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}>
+          <span className="sr-only">{`${mine ? tx('Вы') : 'Duroz'}: `}</span>
           {mine ? (
             <p className="inline whitespace-pre-wrap">{text}</p>
           ) : (

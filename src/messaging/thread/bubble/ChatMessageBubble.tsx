@@ -55,6 +55,8 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
       data-run-goes-on={props.packEnd ? undefined : ''}
       className="chat-row"
     >
+      {/* The side and the colour of a bubble tell a screen reader nothing. */}
+      {!hasFaces && <span className="sr-only">{`${mine ? tx('Вы') : author}: `}</span>}
       {props.showReactionBar && (
         <ReactionBar
           current={message.reactions}

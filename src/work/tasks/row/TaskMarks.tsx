@@ -17,18 +17,20 @@ export function UrgencyDot({ tone }: { tone: Tone }) {
 }
 
 interface FinishRingProps {
+  /** Of the task. The ring stands before it, so a screen reader has not heard it yet. */
+  title: string;
   tone: Tone;
   busy: boolean;
   onClick: () => void;
 }
 
-export function FinishRing({ tone, busy, onClick }: FinishRingProps) {
+export function FinishRing({ title, tone, busy, onClick }: FinishRingProps) {
   const label = busy ? tx('Сохранение...') : finishTaskLabel();
   return (
     <button
       type="button"
       aria-label={label}
-      title={label}
+      title={`${label}: ${title}`}
       disabled={busy}
       onClick={onClick}
       className={`${MARK_CLASS} ${TONE_TEXT_CLASS[tone]} group relative z-1 -outline-offset-2`}

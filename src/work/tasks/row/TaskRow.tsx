@@ -46,7 +46,8 @@ export function TaskRow({ task, assignees, viewer, isOpen, busy, selection, ...o
 
   const mark = () => {
     if (selection) return <SelectionBox title={task.title} {...selection} />;
-    if (action === 'finish') return <FinishRing tone={tone} busy={busy} onClick={() => on.onComplete(task)} />;
+    if (action === 'finish')
+      return <FinishRing title={task.title} tone={tone} busy={busy} onClick={() => on.onComplete(task)} />;
     return <UrgencyDot tone={tone} />;
   };
 
