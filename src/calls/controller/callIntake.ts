@@ -1,6 +1,7 @@
 import { supabase } from '../../core/backend/client.ts';
 import { onWindowEvent } from '../../core/events/windowEvents.ts';
 import { onAppResume } from '../../core/live/appResume.ts';
+import { openRowChannel } from '../../core/live/openRowChannel.ts';
 import { listenToChannel } from '../../messaging/data/channels.ts';
 import { parseCallLink, stripCallParams } from '../signals/callLink.ts';
 import { callRingChannel } from '../signals/callSignals.ts';
@@ -58,8 +59,7 @@ function watchCallNotices(userId: string, onJoined: () => void): () => void {
     table: 'notifications',
     filter: `user_id=eq.${userId}`,
   } as const;
-  const channel = supabase
-    .channel(`dm-call-notices-${userId}`)
+  const channel = openRowChannel(`dm-call-notices-${userId}`)
     .on('postgres_changes', inserts, ({ new: row }) => row.type === 'dm_call' && dispatchIncomingCall(row))
     .subscribe((status) => status === 'SUBSCRIBED' && onJoined());
   return () => void supabase.removeChannel(channel);

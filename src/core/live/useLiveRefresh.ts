@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { supabase } from '../backend/client.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { onAppResume } from './appResume.ts';
+import { openRowChannel } from './openRowChannel.ts';
 import {
   type ConnectionHint,
   createRefreshRunner,
@@ -64,11 +65,8 @@ export function useLiveRefresh({
   }, [enabled, run]);
 }
 
-/** Each subscription has a topic of its own: two views may ask alike, and a closing channel can't be joined again. */
-let subscriptions = 0;
-
 function listen(name: string, tables: readonly LiveTable[], onChange: () => void): () => void {
-  const channel = supabase.channel(`${name}#${++subscriptions}`);
+  const channel = openRowChannel(name);
   for (const { table, filter, event = '*' } of tables) {
     channel.on('postgres_changes', { event: event as '*', schema: 'public', table, filter }, onChange);
   }

@@ -33,7 +33,6 @@ export function firstMatch(text: string, wordings: readonly RegExp[]): RegExpMat
   return null;
 }
 
-/** All matches of a pattern, in order. */
 export function allMatches(text: string, pattern: RegExp): RegExpMatchArray[] {
   return [...text.matchAll(new RegExp(pattern.source, 'gis'))];
 }

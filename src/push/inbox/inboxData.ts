@@ -1,5 +1,6 @@
 import { supabase } from '../../core/backend/client.ts';
 import { debounce } from '../../core/live/debounce.ts';
+import { openRowChannel } from '../../core/live/openRowChannel.ts';
 import { INBOX_NOTIFICATION_TYPES, isInboxNotification } from '../../core/navigation/notificationKinds.ts';
 import { distinctIds } from '../../core/records/ids.ts';
 import { INBOX_SIZE, type Notice } from './inboxRows.ts';
@@ -62,14 +63,10 @@ export interface NoticeListeners {
 
 const GAP_PAUSE_MS = 400;
 
-/** A channel that is still closing can't be joined again, so each watch has a topic of its own. */
-let watches = 0;
-
 export function watchNotifications(userId: string, listeners: NoticeListeners): () => void {
   const scheduleInboxReload = debounce(listeners.onGap, GAP_PAUSE_MS);
   const rows = { event: '*', schema: 'public', table: 'notifications', filter: `user_id=eq.${userId}` } as const;
-  const channel = supabase
-    .channel(`notifications-${userId}#${++watches}`)
+  const channel = openRowChannel(`notifications-${userId}`)
     .on<Notice>('postgres_changes', rows, (change) => {
       const { id } = change.eventType === 'DELETE' ? change.old : change.new;
       if (!id) scheduleInboxReload();

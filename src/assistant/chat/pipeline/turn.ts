@@ -13,7 +13,6 @@ import { defaultAttachmentPrompt } from './defaultAttachmentPrompt.ts';
 export interface Turn {
   session: ChatSession;
   thread: ThreadStore;
-  /** The workspace that the request works in. */
   workspaceId: string;
   mode: string;
   messageId: string;

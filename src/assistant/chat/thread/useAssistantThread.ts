@@ -1,6 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
 import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
+import { openRowChannel } from '../../../core/live/openRowChannel.ts';
 import { useLiveRefresh } from '../../../core/live/useLiveRefresh.ts';
 import { onConnectivityChange } from '../../../core/offline/connectivity.ts';
 import type { ChatSession } from '../chatSession.ts';
@@ -8,9 +9,6 @@ import { runAssistantJob } from '../jobs/runAssistantJob.ts';
 import { warmupOrchestrator } from '../pipeline/orchestratorClient.ts';
 import { loadChatHistory, takeArrivedRow } from './loadChatHistory.ts';
 import type { ThreadMessage, ThreadStore } from './threadStore.ts';
-
-/** A channel that is closing can't be joined again under its name. */
-let channels = 0;
 
 /** The thread's messages, in step with the backend. */
 export function useAssistantThread(
@@ -25,8 +23,7 @@ export function useAssistantThread(
     if (!workspaceId) return;
     session.setError(null);
     void loadChatHistory(session);
-    const channel = supabase
-      .channel(`doroz-chat-push-${workspaceId}#${++channels}`)
+    const channel = openRowChannel(`doroz-chat-push-${workspaceId}`)
       .on('postgres_changes', { event: 'INSERT', schema: 'public', table: 'chat_messages', filter }, (change) =>
         takeArrivedRow(session, change.new),
       )

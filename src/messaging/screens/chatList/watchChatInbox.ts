@@ -1,6 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { debounce } from '../../../core/live/debounce.ts';
-import { isUuid, newUuid } from '../../../core/records/ids.ts';
+import { openRowChannel } from '../../../core/live/openRowChannel.ts';
+import { isUuid } from '../../../core/records/ids.ts';
 import { shouldPlayNotificationSound } from '../../../ui/sound/notificationSound.ts';
 import { playMessageSound } from '../../../ui/sound/playSound.ts';
 import { inboxChannelName, listenToChannel } from '../../data/channels.ts';
@@ -33,8 +34,7 @@ export function watchChatInbox(userId: string, { onMessage, onEdit, onChange }: 
       void soundPing(userId, ping);
     },
   });
-  const rows = supabase
-    .channel(`inbox-rows-${newUuid()}`)
+  const rows = openRowChannel('inbox-rows')
     .on('postgres_changes', { event: 'INSERT', schema: 'public', table: 'team_chat_messages' }, (change) => {
       onMessage(change.new as ChatMessageRow);
       changed();

@@ -1,5 +1,6 @@
 import { supabase } from '../../../core/backend/client.ts';
-import { isUuid, newUuid } from '../../../core/records/ids.ts';
+import { openRowChannel } from '../../../core/live/openRowChannel.ts';
+import { isUuid } from '../../../core/records/ids.ts';
 import { listenToChannel, teamChatChannelName } from '../../data/channels.ts';
 import type { ChatMessageRow } from '../../data/messageTypes.ts';
 import type { ThreadStore } from './threadStore.ts';
@@ -15,9 +16,7 @@ export function followThread(thread: ThreadStore): () => void {
 function followRows(thread: ThreadStore): () => void {
   const { conversationId, userId } = thread;
   const changesOf = (table: string, filter: string) => ({ event: '*' as const, schema: 'public', table, filter });
-  // A topic of its own each time: a channel that is still closing can't be joined again.
-  const channel = supabase
-    .channel(`chat-rows-${conversationId}#${newUuid()}`)
+  const channel = openRowChannel(`chat-rows-${conversationId}`)
     .on<ChatMessageRow>(
       'postgres_changes',
       changesOf('team_chat_messages', `conversation_id=eq.${conversationId}`),

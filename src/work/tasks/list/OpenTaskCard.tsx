@@ -13,7 +13,6 @@ interface OpenTaskCardProps {
   actions: TaskActions;
 }
 
-/** The card of the task that was opened from the list. */
 export function OpenTaskCard({ card, list, people, actions }: OpenTaskCardProps) {
   if (!card.opened) return null;
   const { task, handshakeOnly } = card.opened;
