@@ -1,5 +1,5 @@
 import { isBrowserOffline } from '../core/offline/connectivity.ts';
-import { readWarehouse } from '../core/warehouse/warehouseOwner.ts';
+import { readWarehouse } from '../core/warehouse/readWarehouse.ts';
 import type { ReportWarehouse } from './warehouseRows.ts';
 
 /** The whole warehouse of a workspace, with what the user did offline already in it; null with nothing at hand. */

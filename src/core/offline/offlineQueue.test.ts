@@ -93,7 +93,7 @@ test('A movement that the stock no longer covers can be taken back, and leaves t
 
   await scene.tab.warehouse.offlineDeleteInventoryEvent(scene.workspaceId, movement);
   expect(await scene.tab.queue.countPendingMutations('')).toBe(0);
-  const { readWarehouse } = await import('../warehouse/warehouseOwner.ts');
+  const { readWarehouse } = await import('../warehouse/readWarehouse.ts');
   expect(await readWarehouse(scene.workspaceId)).toMatchObject({ assets: [{ quantity: 2 }] });
 });
 

@@ -4,10 +4,10 @@ import { tabValues } from '../storage/storedValues.ts';
 const MAX_AGE_MS = 7 * 86_400_000;
 const VERSION = 1;
 
-export type CardKind = 'task' | 'document' | 'asset' | 'section' | 'comment';
+type DraftedCard = 'task' | 'document' | 'asset' | 'section' | 'comment';
 
 /** `id` is "new" for a form that creates a card. */
-export const cardDraftKey = (userId: string, workspaceId: string, kind: CardKind, id: string): string =>
+export const cardDraftKey = (userId: string, workspaceId: string, kind: DraftedCard, id: string): string =>
   ['doroz-card-draft', userId, workspaceId, kind, id].join(':');
 
 /** The unsaved input of a form that was left, if it is younger than a week. */

@@ -2,10 +2,10 @@
 export const newUuid = (): string => crypto.randomUUID?.() ?? randomUuid();
 
 /** For pages without a secure address, as on a phone in the shop's own network: browsers keep the other way from them. */
-const randomUuid = (): string => uuidOf(crypto.getRandomValues(new Uint8Array(16)), 4);
+const randomUuid = (): string => uuidFromBytes(crypto.getRandomValues(new Uint8Array(16)), 4);
 
 /** Sixteen bytes as an id of the usual variant. */
-export function uuidOf(bytes: Uint8Array, version: 4 | 5): string {
+export function uuidFromBytes(bytes: Uint8Array, version: 4 | 5): string {
   const id = Uint8Array.from(bytes);
   id[6] = (id[6]! & 0x0f) | (version << 4);
   id[8] = (id[8]! & 0x3f) | 0x80;

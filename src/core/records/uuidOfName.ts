@@ -1,8 +1,8 @@
-import { uuidOf } from './ids.ts';
+import { uuidFromBytes } from './ids.ts';
 
 /** The id that a name has on every device: what two people write under it at once is kept once. */
 export async function uuidOfName(name: string): Promise<string> {
-  return uuidOf((await sha1(new TextEncoder().encode(name))).slice(0, 16), 5);
+  return uuidFromBytes((await sha1(new TextEncoder().encode(name))).slice(0, 16), 5);
 }
 
 /** Browsers keep their own hashes from pages without a secure address. */

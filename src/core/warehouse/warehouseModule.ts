@@ -1,12 +1,12 @@
 import { enqueueMutation } from '../offline/enqueueMutation.ts';
 import { offlineCreateAsset, offlineDeleteAsset, offlineUpdateAsset } from './assets.ts';
+import { loadDorozWarehouse, loadRecentInventoryEvents } from './assistantWarehouse.ts';
 import {
   createInventoryBatch,
   offlineCreateInventoryEvent,
   offlineDeleteInventoryEvent,
   offlineUpdateInventoryEvent,
 } from './movements.ts';
-import { loadDorozWarehouse, loadRecentInventoryEvents } from './readWarehouse.ts';
 import { offlineCreateSection, offlineUpdateSection } from './sections.ts';
 import { loadLocalWarehouse, seedCanonicalWarehouse } from './warehouseCache.ts';
 

@@ -4,7 +4,7 @@ import { offlineScene } from '../testing/offlineDevice.ts';
 const scene = offlineScene();
 
 const sql = (text: string) => scene.server.database.query(text, [scene.workspaceId]);
-const read = async () => (await import('./warehouseOwner.ts')).readWarehouse(scene.workspaceId, { movements: true });
+const read = async () => (await import('./readWarehouse.ts')).readWarehouse(scene.workspaceId, { movements: true });
 const quantityOf = async (id: string) => (await read()).assets.find((asset) => asset.id === id)?.quantity;
 
 /** How many characters the server sends while the work runs. */

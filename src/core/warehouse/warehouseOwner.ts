@@ -1,5 +1,4 @@
 import { onSignOut } from '../auth/signOutSteps.ts';
-import { isBrowserOffline } from '../offline/connectivity.ts';
 import { queueOwner } from '../offline/queueStore.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
 import { createPortionedList } from './portionedList.ts';
@@ -11,17 +10,6 @@ import type { WarehouseSnapshot } from './warehouseTypes.ts';
 export interface WarehouseScope {
   /** Also the movements. They are many: ask for them only where they are shown or added up. */
   movements?: boolean;
-}
-
-/**
- * The warehouse of a space, complete and fresh, with what this device has not sent yet; without a network, the device's
- * copy. Throws when the server fails. Items come by name (archived ones too), sections in their order, movements newest
- * first. All readers share these arrays and rows: never change them.
- */
-export async function readWarehouse(workspaceId: string, scope: WarehouseScope = {}): Promise<WarehouseSnapshot> {
-  const owner = warehouseOf(workspaceId);
-  await (isBrowserOffline() ? owner.open(scope) : owner.refresh(scope));
-  return owner.current();
 }
 
 const owners = new Map<string, WarehouseOwner>();

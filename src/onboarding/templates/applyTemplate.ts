@@ -2,8 +2,8 @@ import { getBookCurrency } from '../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../core/money/currencies.ts';
 import { withTabLock } from '../../core/offline/tabLock.ts';
 import { offlineCreateAsset } from '../../core/warehouse/assets.ts';
+import { readWarehouse } from '../../core/warehouse/readWarehouse.ts';
 import { offlineCreateSection } from '../../core/warehouse/sections.ts';
-import { readWarehouse } from '../../core/warehouse/warehouseOwner.ts';
 import type { IndustryTemplate } from './industryTemplate.ts';
 
 interface ApplyOptions {

@@ -30,6 +30,9 @@ const NEW_CONNECTION = {
 
 type Form = typeof NEW_CONNECTION;
 
+/** What a field of the form is given. */
+type Bind = <Name extends keyof Form>(name: Name) => { value: Form[Name]; onChange: (value: Form[Name]) => void };
+
 interface ConnectionFormProps {
   onVerify: (form: Form) => void;
   onSave: (form: Form, whenSaved: () => void) => void;
@@ -39,14 +42,13 @@ export function ConnectionForm({ onVerify, onSave }: ConnectionFormProps) {
   const { tx } = useLanguage();
   const [form, setForm] = useState(NEW_CONNECTION);
   const change = (changes: Partial<Form>) => setForm((now) => ({ ...now, ...changes }));
-  const bind = <Name extends keyof Form>(name: Name) => ({
+  const bind: Bind = (name) => ({
     value: form[name],
-    onChange: (value: Form[Name]) => change({ [name]: value }),
+    onChange: (value) => change({ [name]: value }),
   });
   const is1c = form.provider === '1c';
   const isComplete = Boolean(form.source.trim() && form.endpoint.trim());
   const entities: ExchangeEntity[] = is1c ? ['tasks', 'assets'] : ['tasks'];
-  const secret = { type: 'password', maxLength: 4000, autoComplete: 'off' } as const;
 
   return (
     <div className="flex flex-col gap-3">
@@ -67,52 +69,7 @@ export function ConnectionForm({ onVerify, onSave }: ConnectionFormProps) {
           )}
         </Field>
       </div>
-      {is1c ? (
-        <>
-          <Field label={tx('Адрес HTTP-сервиса 1С')}>
-            {(id) => (
-              <TextInput
-                id={id}
-                {...bind('endpoint')}
-                {...secret}
-                type="url"
-                placeholder={`https://${SAMPLE_1C_HOST}/base/hs/doroz/`}
-              />
-            )}
-          </Field>
-          <Field label={tx('Токен доступа 1С')}>{(id) => <TextInput id={id} {...bind('token')} {...secret} />}</Field>
-          <Hint>
-            {tx('Специалист 1С должен опубликовать HTTP-сервис обмена для вашей конфигурации.')}{' '}
-            <OutsideLink href="/integrations/1c-protocol">{tx('Требования к подключению 1С')}</OutsideLink>
-          </Hint>
-        </>
-      ) : (
-        <>
-          <Field label={tx('Входящий вебхук Битрикс24')}>
-            {(id) => (
-              <TextInput
-                id={id}
-                {...bind('endpoint')}
-                {...secret}
-                placeholder={`https://${SAMPLE_PORTAL_HOST}/rest/1/…/`}
-              />
-            )}
-          </Field>
-          <Hint>
-            {tx(
-              'Вебхуку нужны права на задачи выбранного проекта. Новые задачи будут назначаться указанному сотруднику.',
-            )}
-          </Hint>
-          <div className="grid grid-cols-2 items-end gap-3">
-            <Field label={tx('ID проекта Битрикс24')}>
-              {(id) => <TextInput id={id} {...bind('groupId')} inputMode="numeric" />}
-            </Field>
-            <Field label={tx('ID ответственного')}>
-              {(id) => <TextInput id={id} {...bind('responsibleId')} inputMode="numeric" />}
-            </Field>
-          </div>
-        </>
-      )}
+      {is1c ? <OneCAccess bind={bind} /> : <BitrixAccess bind={bind} />}
       <div className="grid gap-3 sm:grid-cols-2">
         <Field label={tx('Что синхронизировать')}>
           {(id) => (
@@ -153,5 +110,60 @@ export function ConnectionForm({ onVerify, onSave }: ConnectionFormProps) {
         </Button>
       </div>
     </div>
+  );
+}
+
+const SECRET = { type: 'password', maxLength: 4000, autoComplete: 'off' } as const;
+
+function OneCAccess({ bind }: { bind: Bind }) {
+  const { tx } = useLanguage();
+  return (
+    <>
+      <Field label={tx('Адрес HTTP-сервиса 1С')}>
+        {(id) => (
+          <TextInput
+            id={id}
+            {...bind('endpoint')}
+            {...SECRET}
+            type="url"
+            placeholder={`https://${SAMPLE_1C_HOST}/base/hs/doroz/`}
+          />
+        )}
+      </Field>
+      <Field label={tx('Токен доступа 1С')}>{(id) => <TextInput id={id} {...bind('token')} {...SECRET} />}</Field>
+      <Hint>
+        {tx('Специалист 1С должен опубликовать HTTP-сервис обмена для вашей конфигурации.')}{' '}
+        <OutsideLink href="/integrations/1c-protocol">{tx('Требования к подключению 1С')}</OutsideLink>
+      </Hint>
+    </>
+  );
+}
+
+function BitrixAccess({ bind }: { bind: Bind }) {
+  const { tx } = useLanguage();
+  return (
+    <>
+      <Field label={tx('Входящий вебхук Битрикс24')}>
+        {(id) => (
+          <TextInput
+            id={id}
+            {...bind('endpoint')}
+            {...SECRET}
+            placeholder={`https://${SAMPLE_PORTAL_HOST}/rest/1/…/`}
+          />
+        )}
+      </Field>
+      <Hint>
+        {tx('Вебхуку нужны права на задачи выбранного проекта. Новые задачи будут назначаться указанному сотруднику.')}
+      </Hint>
+      <div className="grid grid-cols-2 items-end gap-3">
+        <Field label={tx('ID проекта Битрикс24')}>
+          {(id) => <TextInput id={id} {...bind('groupId')} inputMode="numeric" />}
+        </Field>
+        <Field label={tx('ID ответственного')}>
+          {(id) => <TextInput id={id} {...bind('responsibleId')} inputMode="numeric" />}
+        </Field>
+      </div>
+    </>
   );
 }

@@ -1,7 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
-import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
+import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import type { WarehouseCreation } from '../../../core/warehouse/writeRows.ts';

@@ -9,7 +9,7 @@ import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { matchByName } from '../../../core/text/matchNames.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
+import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { findCachedAsset } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';

@@ -4,12 +4,12 @@ import { isMoneyUnit, moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { operationCardFromEvent } from '../../../core/records/cardText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import {
   offlineCreateInventoryEvent,
   offlineDeleteInventoryEvent,
   offlineUpdateInventoryEvent,
 } from '../../../core/warehouse/movements.ts';
-import { loadRecentInventoryEvents } from '../../../core/warehouse/readWarehouse.ts';
 import {
   absQuantity,
   isCancelledInventoryEvent,

@@ -1,6 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
-import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
+import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { offlineCreateSection, offlineUpdateSection } from '../../../core/warehouse/sections.ts';
 import type { Executor } from './actionRun.ts';
 import { resolveRecordRef } from './findRecord.ts';

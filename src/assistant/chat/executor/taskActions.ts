@@ -12,7 +12,7 @@ import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.
 import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
-import { readLiveStock } from '../../../core/warehouse/readWarehouse.ts';
+import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAssetStatus } from './assetActions.ts';

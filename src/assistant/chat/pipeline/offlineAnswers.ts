@@ -7,7 +7,7 @@ import {
 } from '../../../core/offline/teamGuard.ts';
 import { findAssigneeQuestion } from '../../../core/tasks/assignees/resolveNames.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
-import { loadDorozWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/readWarehouse.ts';
+import { loadDorozWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { isFinanceReportRequest, isWarehouseDocumentRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';

@@ -3,7 +3,7 @@ import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
 import { jargonPromptLine } from '../../../core/text/jargonStore.ts';
-import { loadRecentInventoryEvents } from '../../../core/warehouse/readWarehouse.ts';
+import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
 import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';

@@ -1,5 +1,5 @@
 import { describeError } from '../../../core/errors/describeError.ts';
-import { loadDorozWarehouse } from '../../../core/warehouse/readWarehouse.ts';
+import { loadDorozWarehouse } from '../../../core/warehouse/assistantWarehouse.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { assetsWithoutDescription, isDescribeAllRequest } from '../jobs/describeItems.ts';
 import { JOB_STEP_SIZE } from '../jobs/jobStepSize.ts';

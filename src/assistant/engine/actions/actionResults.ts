@@ -33,7 +33,7 @@ export function classifyActionError(text: string | null | undefined): ActionErro
   return error ? (ERROR_WORDS.find(([, words]) => words.test(error))?.[0] ?? 'unknown') : null;
 }
 
-export interface ActionRun {
+interface FinishedRun {
   previous?: ActionRecord | null;
   ok: boolean;
   partial?: boolean;
@@ -45,7 +45,7 @@ export interface ActionRun {
   entityId?: string | null;
 }
 
-export function buildActionResult(run: ActionRun): ActionResult {
+export function buildActionResult(run: FinishedRun): ActionResult {
   const previous = run.previous ?? {};
   const now = new Date().toISOString();
   return {

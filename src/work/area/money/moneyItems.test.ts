@@ -9,7 +9,7 @@ const stored = async () =>
     Object.values,
   );
 const items = async () =>
-  (await (await import('../../../core/warehouse/warehouseOwner.ts')).readWarehouse(scene.workspaceId)).assets;
+  (await (await import('../../../core/warehouse/readWarehouse.ts')).readWarehouse(scene.workspaceId)).assets;
 const accrue = async (name: string, quantity: number, seen = items()) =>
   (await import('./moneyItems.ts')).accrueDebt(scene.workspaceId, await seen, { name, quantity, description: '' });
 

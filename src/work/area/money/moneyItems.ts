@@ -5,10 +5,10 @@ import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { CardConflictError } from '../../../core/records/cardConflict.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
 import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
-import { readWarehouse } from '../../../core/warehouse/warehouseOwner.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { DEBT_CATEGORY } from './moneyVocabulary.ts';
 

@@ -4,7 +4,7 @@ import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { createInventoryBatch } from '../../../core/warehouse/movements.ts';
-import { readWarehouse } from '../../../core/warehouse/warehouseOwner.ts';
+import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import type { PlannedOperation } from './operationForm.ts';
 
 /**

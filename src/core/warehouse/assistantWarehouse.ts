@@ -1,0 +1,47 @@
+import { supabase } from '../backend/client.ts';
+import { applyPendingMutations } from '../offline/applyMutations.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
+import { queueOwner } from '../offline/queueStore.ts';
+import { newestFirst } from './portions.ts';
+import { readWarehouse } from './readWarehouse.ts';
+import { loadCachedList, seedCanonicalWarehouse } from './warehouseCache.ts';
+import { warehouseOf } from './warehouseOwner.ts';
+import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
+
+const EVENTS_MAX = 40;
+
+/** Items and sections as the assistant reads them; what the network does not answer comes from the device's copy. */
+export async function readLiveStock(workspaceId: string): Promise<Omit<WarehouseSnapshot, 'events'>> {
+  const { assets, sections } = await readWarehouse(workspaceId).catch(async () => {
+    await warehouseOf(workspaceId).open({});
+    return warehouseOf(workspaceId).current();
+  });
+  return { assets: assets.filter((asset) => !asset.is_archived), sections: [...sections] };
+}
+
+export async function loadDorozWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
+  const [stock, events] = await Promise.all([readLiveStock(workspaceId), loadRecentInventoryEvents(workspaceId)]);
+  return { ...stock, events };
+}
+
+/** The newest movements, with those that still wait here; they join the device's copy on the way. */
+export async function loadRecentInventoryEvents(workspaceId: string): Promise<InventoryEvent[]> {
+  if (!isBrowserOffline()) {
+    const reader = await queueOwner();
+    const { data } = await supabase
+      .from('inventory_events')
+      .select('id,event_type,quantity_change,asset_name,source_location,target_location,note,created_at,asset_id')
+      .eq('workspace_id', workspaceId)
+      .order('created_at', { ascending: false })
+      .limit(EVENTS_MAX)
+      .returns<InventoryEvent[]>();
+    // An answer that comes after the sign-out must not bring the rows back to the device.
+    if (data?.length && reader === (await queueOwner())) void seedCanonicalWarehouse(workspaceId, { events: data });
+    if (data) {
+      const recent: WarehouseSnapshot = { assets: [], sections: [], events: [...data] };
+      await applyPendingMutations(workspaceId, recent);
+      return recent.events.sort(newestFirst).slice(0, EVENTS_MAX);
+    }
+  }
+  return loadCachedList(workspaceId, 'events');
+}
