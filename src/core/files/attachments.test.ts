@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { signUp } from '../testing/accounts.ts';
 import { createDevice } from '../testing/page.ts';
 import { openServer } from '../testing/server.ts';
@@ -48,4 +48,18 @@ test('A stored file is shown by a signed address and sent along whole', async ()
     expect(await resolveAttachmentUrl(script)).toBe('');
   }
   expect(await attachmentAsDataUrl(`${data!.id}/chat/missing.pdf`)).toBeNull();
+});
+
+test('A file whose upload the browser has repeated by itself is stored', async () => {
+  const { page } = await signUp(server, await createDevice(server));
+  const { data } = await page.supabase.from('workspaces').select('id').single();
+  const { uploadWorkspaceFile } = await import('./uploadWorkspaceFile.ts');
+  const send = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await send(...request);
+    return send(...request);
+  });
+  const stored = await uploadWorkspaceFile(new TextEncoder().encode('Акт'), 'chat', 'акт.txt', data!.id);
+  vi.stubGlobal('fetch', send);
+  expect(stored.error).toBeUndefined();
 });

@@ -19,7 +19,9 @@ export async function uploadWorkspaceFile(
   const contentType = (body instanceof Blob && body.type) || 'application/octet-stream';
   try {
     const { error } = await supabase.storage.from(ATTACHMENT_BUCKET).upload(path, body, { contentType });
-    return error ? { error: error.message } : { url: path, path };
+    // The path is this file's alone: what is there already came when the browser sent the request the first time.
+    const isStored = !error || (error as { statusCode?: string }).statusCode === '409';
+    return isStored ? { url: path, path } : { error: error.message };
   } catch (failure) {
     return { error: failure instanceof Error ? failure.message : String(failure) };
   }

@@ -27,6 +27,7 @@ const fate = fc.constantFrom<RequestFate>(
   'not sent',
   'answer lost',
   'gateway answers',
+  'sent twice',
 );
 const step: fc.Arbitrary<Step> = fc.oneof(
   { weight: 3, arbitrary: fc.record({ do: fc.constant('network'), isOnline: fc.boolean() }) },

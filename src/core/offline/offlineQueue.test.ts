@@ -42,6 +42,16 @@ test('Several offline edits and movements of one item all arrive, and the next o
   expect(scene.device.conflicts).toEqual([]);
 });
 
+test('An edit that the browser has sent twice is no conflict', async () => {
+  const id = await createItem();
+  scene.device.isOnline = false;
+  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Кабель ВВГ' });
+  scene.device.isOnline = true;
+  scene.device.fates = ['answered', 'sent twice'];
+  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 1, fail: 0, conflict: 0, merged: 0 });
+  expect(await onServer(id)).toMatchObject({ name: 'Кабель ВВГ' });
+});
+
 test('An offline edit of an item that somebody else has changed is reported and loses neither version', async () => {
   const id = await createItem();
   scene.device.isOnline = false;
@@ -206,20 +216,23 @@ test('The next person on the device neither sends nor sees the drafts of the one
   expect(other.workspaceId).not.toBe(scene.workspaceId);
 });
 
-test.each(['not sent', 'answer lost', 'gateway answers'] as const)('A movement arrives once: %s', async (fate) => {
-  const id = await createItem();
-  // The reads before the write get through.
-  const fetchNow = globalThis.fetch;
-  vi.stubGlobal('fetch', (input: string, init: RequestInit) => {
-    if (init.method === 'POST' && String(input).includes('inventory_events')) scene.device.fates = [fate];
-    return fetchNow(input, init);
-  });
-  expect(await issue(id, 4)).toMatchObject({ offline: true });
-  vi.stubGlobal('fetch', fetchNow);
-  await scene.tab.flush(scene.workspaceId);
-  expect(await onServer(id)).toMatchObject({ quantity: 6 });
-  expect((await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId)).assets[0]).toMatchObject({ quantity: 6 });
-});
+test.each(['not sent', 'answer lost', 'gateway answers', 'sent twice'] as const)(
+  'A movement arrives once: %s',
+  async (fate) => {
+    const id = await createItem();
+    // The reads before the write get through.
+    const fetchNow = globalThis.fetch;
+    vi.stubGlobal('fetch', (input: string, init: RequestInit) => {
+      if (init.method === 'POST' && String(input).includes('inventory_events')) scene.device.fates = [fate];
+      return fetchNow(input, init);
+    });
+    expect(await issue(id, 4)).toMatchObject({ offline: fate !== 'sent twice' });
+    vi.stubGlobal('fetch', fetchNow);
+    await scene.tab.flush(scene.workspaceId);
+    expect(await onServer(id)).toMatchObject({ quantity: 6 });
+    expect((await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId)).assets[0]).toMatchObject({ quantity: 6 });
+  },
+);
 
 test('While the session can’t be renewed, drafts wait instead of being refused as a stranger’s', async () => {
   const id = await createItem();

@@ -32,7 +32,7 @@ async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'>
   // Noted before sending: whatever happens to the answer, the next try knows its own change by the stamp.
   await updateQueuedMutation(entry.id, { stampBefore: row.updated_at, stampAfter: entry.createdAt });
   const rows = await answerOf(rowUpdate(entry).eq('updated_at', row.updated_at).select('id,updated_at'));
-  if (rows.length === 0) return 'conflict';
+  if (rows.length === 0) return (await isRepetition(entry)) ? 'ok' : 'conflict';
   await updateQueuedMutation(entry.id, { stampAfter: rows[0].updated_at });
   return 'ok';
 }
@@ -55,10 +55,15 @@ async function addQuantity(entry: OfflineMutation, amount: number): Promise<'ok'
         .eq('updated_at', row.updated_at)
         .select('id'),
     );
-    if (rows.length > 0) return 'ok';
+    if (rows.length > 0 || (await isRepetition(entry))) return 'ok';
     [stampBefore, stampAfter] = [undefined, undefined];
   }
   return 'conflict';
+}
+
+/** A browser repeats a request by itself when its connection breaks, and the repetition meets the changed row. */
+async function isRepetition(entry: OfflineMutation): Promise<boolean> {
+  return isSameInstant((await readRow(entry, 'updated_at')).updated_at, entry.createdAt);
 }
 
 async function readRow({ table, rowId, workspaceId }: OfflineMutation, columns: string) {

@@ -4,7 +4,7 @@ import { cardDraftKey, readCardDraft, useCardDraft } from './cardDraft.ts';
 
 afterEach(() => {
   vi.useRealTimers();
-  sessionStorage.clear();
+  localStorage.clear();
 });
 
 const key = cardDraftKey('u', 'w', 'task', 'new');

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { tabValues } from '../storage/storedValues.ts';
+import { deviceValues } from '../storage/storedValues.ts';
 
 const MAX_AGE_MS = 7 * 86_400_000;
 const VERSION = 1;
@@ -10,14 +10,14 @@ type DraftedCard = 'task' | 'document' | 'asset' | 'section' | 'comment';
 export const cardDraftKey = (userId: string, workspaceId: string, kind: DraftedCard, id: string): string =>
   ['doroz-card-draft', userId, workspaceId, kind, id].join(':');
 
-/** The unsaved input of a form that was left, if it is younger than a week. */
+/** The unsaved input of a form that was left, if it is younger than a week. Phones end a page at any moment. */
 export function readCardDraft<Data>(key: string): Data | undefined {
-  const draft = tabValues.readJson(key) as { version: number; time: number; data: Data } | undefined;
+  const draft = deviceValues.readJson(key) as { version: number; time: number; data: Data } | undefined;
   return draft?.version === VERSION && Date.now() - draft.time < MAX_AGE_MS ? draft.data : undefined;
 }
 
 function writeDraft(key: string, data: unknown): void {
-  tabValues.writeJson(key, { version: VERSION, time: Date.now(), data });
+  deviceValues.writeJson(key, { version: VERSION, time: Date.now(), data });
 }
 
 /**
@@ -34,7 +34,7 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
       if (discardedKey.current !== target) writeDraft(target, latest.current.data);
       return;
     }
-    tabValues.remove(target);
+    deviceValues.remove(target);
     // The form was emptied or saved; what is typed into it next is another draft.
     discardedKey.current = null;
   }, []);
@@ -52,6 +52,6 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
 
   return useCallback(() => {
     discardedKey.current = key;
-    tabValues.remove(key);
+    deviceValues.remove(key);
   }, [key]);
 }

@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { newUuid } from '../records/ids.ts';
 import { insertCardChatMessage } from './cardThread.ts';
 
 interface AssistantLine {
@@ -16,6 +17,7 @@ export async function postAssistantLineForUser(
   if (!line) return;
   if (workspaceId) {
     await supabase.from('comments').insert({
+      id: newUuid(),
       entity_type: 'task',
       entity_id: taskId,
       author_id: userId || null,

@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import type { FileAttachment } from '../files/fileAttachment.ts';
+import { newUuid } from '../records/ids.ts';
 
 /** Whose assistant conversation about which card. */
 export interface CardThreadKey {
@@ -28,6 +29,7 @@ export async function insertCardChatMessage(
 ): Promise<void> {
   if (!message.userId || !message.workspaceId) return;
   await supabase.from('chat_messages').insert({
+    id: newUuid(),
     role: message.role,
     content: message.content,
     attachments: cleanAttachments(message.attachments),

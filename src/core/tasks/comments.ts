@@ -2,6 +2,7 @@ import { supabase } from '../backend/client.ts';
 import { decodeAttachments } from '../files/decodeAttachments.ts';
 import type { FileAttachment } from '../files/fileAttachment.ts';
 import { dedupeById } from '../records/dedupeById.ts';
+import { insertRow } from '../records/insertRow.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
 import { notifyWorkspaceMembers } from '../workspace/notifyMembers.ts';
 import { cleanAttachments } from './cardThread.ts';
@@ -52,9 +53,6 @@ export interface NewComment {
   author: { id: string | null; name: string };
 }
 
-/** The comment had arrived when the answer to it was lost. */
-const DUPLICATE_KEY = '23505';
-
 /** Writes a comment, leaves what it says in the assistant's memory and tells the others. */
 export async function sendComment(card: CommentedCard, comment: NewComment): Promise<CardComment> {
   const { entityType, entityId, entityTitle, workspaceId } = card;
@@ -67,10 +65,7 @@ export async function sendComment(card: CommentedCard, comment: NewComment): Pro
     kind,
     attachments: cleanAttachments(comment.attachments),
   };
-  const { error } = await supabase
-    .from('comments')
-    .insert({ ...row, entity_type: entityType, entity_id: entityId, workspace_id: workspaceId });
-  if (error && error.code !== DUPLICATE_KEY) throw new Error(error.message);
+  await insertRow('comments', { ...row, entity_type: entityType, entity_id: entityId, workspace_id: workspaceId });
 
   const note = { workspaceId, userId: author.id, entityType, entityId, entityTitle, kind, why: row.content };
   const notice = { title: 'Новый комментарий', body: `${author.name}: «${entityTitle}»`, entityType, entityId };

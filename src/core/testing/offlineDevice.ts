@@ -9,10 +9,11 @@ import { isSessionKey } from '../auth/restoreSession.ts';
 const PASSWORD = 'лесной-дом-7';
 
 /**
- * How the next requests end: as they should, before they reach the server, with their answer lost on the way, or with
- * that of a gateway in its place.
+ * How the next requests end: as they should, before they reach the server, with their answer lost on the way, with that
+ * of a gateway in its place, or with the answer to their repetition: a browser sends a request again by itself when a
+ * connection that it had kept open breaks.
  */
-export type RequestFate = 'answered' | 'not sent' | 'answer lost' | 'gateway answers';
+export type RequestFate = 'answered' | 'not sent' | 'answer lost' | 'gateway answers' | 'sent twice';
 
 /**
  * A device with a signed-in person. Its tabs are separate copies of the application that share what the device stores;
@@ -52,6 +53,7 @@ export async function createOfflineDevice(server: TestServer) {
     await device.beforeRequest();
     const fate = device.isOnline ? (device.fates.shift() ?? 'answered') : 'not sent';
     if (fate === 'not sent') throw new TypeError('Failed to fetch');
+    if (fate === 'sent twice') await ordinaryFetch(...request);
     const answer = await ordinaryFetch(...request);
     if (fate === 'answer lost') throw new TypeError('Load failed');
     return fate === 'gateway answers' ? new Response('<h1>Gateway Time-out</h1>', { status: 504 }) : answer;

@@ -3,12 +3,13 @@ import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
+import { insertRow } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { keptOfItem } from './deletedItem.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
 import type { Asset } from './warehouseTypes.ts';
-import { changedRows, insertRow, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
+import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
 
 const TABLE = 'assets';
 

@@ -6,6 +6,7 @@ import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
 import { newUuid } from '../records/ids.ts';
+import { insertRow, isStoredAlready } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { trimText } from '../text/normalizeText.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
@@ -13,7 +14,7 @@ import { stockChange } from './stockVocabulary.ts';
 import { validateInventoryEvent } from './validate.ts';
 import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
 import type { Asset, InventoryEvent } from './warehouseTypes.ts';
-import { changedRows, insertRow, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
+import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
 
 const TABLE = 'inventory_events';
 
@@ -107,11 +108,16 @@ export async function createInventoryBatch(
 
   const routed = await Promise.all(movements.map((movement) => completePlaces(workspaceId, movement)));
   const rows = routed.map((movement) => movementRow(workspaceId, movement));
-  const { data, error } = await supabase.from(TABLE).insert(rows).select('*').returns<InventoryEvent[]>();
+  const ids = rows.map(({ id }) => id);
+  const added = await supabase.from(TABLE).insert(rows).select('*').returns<InventoryEvent[]>();
+  const { data, error } =
+    added.error && isStoredAlready(added.error)
+      ? await supabase.from(TABLE).select('*').in('id', ids).returns<InventoryEvent[]>()
+      : added;
   // When the connection breaks, nobody knows whether the money has moved: repeating it blindly could move it twice.
   if (error && !isNetworkFailure(error)) throw new Error(error.message);
   const written = new Set(data?.map(({ id }) => id));
-  if (!data || data.length !== rows.length || !rows.every(({ id }) => written.has(id))) {
+  if (!data || data.length !== rows.length || !ids.every((id) => written.has(id))) {
     throw new Error('Сервер не подтвердил все части операции. Обновите учёт перед повтором.');
   }
 
@@ -123,7 +129,7 @@ export async function createInventoryBatch(
     await cache.put('events', data);
     await cache.put('assets', moved);
   });
-  return rows.map(({ id }) => ({ id, offline: false }));
+  return ids.map((id) => ({ id, offline: false }));
 }
 
 /** The table's own columns of a movement that says all it has to. */

@@ -1,5 +1,4 @@
 import type { PostgrestSingleResponse } from '@supabase/supabase-js';
-import { supabase } from '../backend/client.ts';
 
 export interface WarehouseWriteResult {
   /** The write waits on the device. */
@@ -8,12 +7,6 @@ export interface WarehouseWriteResult {
 
 export interface WarehouseCreation extends WarehouseWriteResult {
   id: string;
-}
-
-export async function insertRow(table: string, row: object): Promise<true> {
-  const { error } = await supabase.from(table).insert(row);
-  if (error) throw Object.assign(new Error(error.message), { code: error.code });
-  return true;
 }
 
 /** The rows that a write gives back. One that changed no row has failed, whatever the backend says. */

@@ -7,6 +7,7 @@ import { useToast } from '../../ui/toast/useToast.ts';
 import { describeRefusedEdit } from './refusedEdit.ts';
 
 const TOAST_PAUSE_MS = 1200;
+const TIME_TO_READ_MS = 8000;
 const TIME_TO_COPY_MS = 20_000;
 
 /** The number of the space's writes that wait for the network. Tells the user of each new one and of conflicts. */
@@ -18,7 +19,7 @@ export function useQueuedDrafts(workspaceId: string | null): number {
     worksOffline: true,
   });
   const lastToast = useRef(0);
-  const refused = useRef<{ text: string; at: number }[]>([]);
+  const refused = useRef<{ lines: string[]; until: number }[]>([]);
 
   useWindowEvents({
     'doroz-offline-queue'(change) {
@@ -30,12 +31,15 @@ export function useQueuedDrafts(workspaceId: string | null): number {
     },
     'doroz-sync-conflict'(conflict) {
       const message = tx(conflict.message || 'Конфликт синхронизации');
-      // A notice replaces the one before it, so it repeats what that one told of other edits.
       const text = describeRefusedEdit(conflict);
-      const isStillShown = ({ at }: { at: number }) => Date.now() - at < TIME_TO_COPY_MS;
-      refused.current = refused.current.filter(isStillShown).concat(text ? { text, at: Date.now() } : []);
-      const told = [message, ...refused.current.map((edit) => edit.text)].join('\n');
-      toast.warning(tx('Синхронизация'), told, refused.current.length > 0 ? TIME_TO_COPY_MS : undefined);
+      const now = Date.now();
+      // A notice replaces the one before it, so it repeats what that one told of other writes.
+      refused.current = refused.current
+        .filter(({ until }) => until > now)
+        .concat({ lines: [message, text].filter(Boolean), until: now + (text ? TIME_TO_COPY_MS : TIME_TO_READ_MS) });
+      const told = new Set(refused.current.flatMap(({ lines }) => lines));
+      const until = Math.max(...refused.current.map((refusal) => refusal.until));
+      toast.warning(tx('Синхронизация'), [...told].join('\n'), until - now);
     },
   });
 

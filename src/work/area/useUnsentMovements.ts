@@ -1,16 +1,20 @@
+import { describeError } from '../../core/errors/describeError.ts';
+import { hasCyrillic } from '../../core/errors/errorCodes.ts';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
+import { translateSentence } from '../../core/i18n/sentences.ts';
+import { tx } from '../../core/i18n/translate.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
 import { rowKeyOf } from '../../core/offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../../core/offline/queueStore.ts';
 
 /**
- * The ids of the movements that wait on this device. They are their author's to take back, whatever his rights: the
- * server may refuse them for good.
+ * The movements that wait on this device, by their ids, and what the server has against them. They are their author's to
+ * take back, whatever his rights: the server may refuse them for good.
  */
-export function useUnsentMovements(workspaceId: string): ReadonlySet<string> | undefined {
+export function useUnsentMovements(workspaceId: string): ReadonlyMap<string, string> | undefined {
   const { data, reload } = useLoader({
     key: `unsent-movements-${workspaceId}`,
-    read: async () => new Set((await readLiveMutations(workspaceId)).filter(isNewMovement).map(rowKeyOf)),
+    read: async () => new Map((await readLiveMutations(workspaceId)).filter(isNewMovement).map(withRefusal)),
     worksOffline: true,
   });
   useWindowEvents({ 'doroz-offline-queue': () => void reload() });
@@ -18,3 +22,12 @@ export function useUnsentMovements(workspaceId: string): ReadonlySet<string> | u
 }
 
 const isNewMovement = ({ table, op }: OfflineMutation) => table === 'inventory_events' && op === 'insert';
+const withRefusal = (entry: OfflineMutation): [string, string] => [
+  rowKeyOf(entry),
+  (entry.status === 'error' && entry.error) || '',
+];
+
+export function describeUnsent(refusal: string): string {
+  const reason = hasCyrillic(refusal) ? translateSentence(refusal) : refusal && describeError(refusal);
+  return [tx('Ещё не отправлено'), reason].filter(Boolean).join('. ');
+}

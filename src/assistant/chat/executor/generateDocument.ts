@@ -2,6 +2,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { blobToDataUrl, downloadBlob } from '../../../core/files/downloadBlob.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { newUuid } from '../../../core/records/ids.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { generateDocumentFile } from '../../../reports/export/generateDocumentFile.ts';
@@ -46,6 +47,7 @@ export const generateDocument: Executor = async ({ session, action, payload, wor
   if (hasAdultContent([request, sheet.title, sheet.html].join('\n'))) return undefined;
   // The file is delivered whether or not the library gets its row.
   await supabase.from('documents').insert({
+    id: newUuid(),
     title,
     format: ext,
     content: storedContent,

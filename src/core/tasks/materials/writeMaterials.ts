@@ -99,8 +99,6 @@ async function readItems(workspaceId: string, lines: readonly ResourceLine[]): P
   return named.length === ids.length ? named : fetchAllPages(readPage());
 }
 
-const DUPLICATE_KEY = '23505';
-
 async function writeMovement(
   workspaceId: string,
   task: MaterialTask,
@@ -118,10 +116,5 @@ async function writeMovement(
     target_location: target,
     note: `${mark}\nПо задаче «${task.title}»${reason && `: ${reason}`}`,
   };
-  try {
-    await offlineCreateInventoryEvent(workspaceId, movement, knownQuantity);
-  } catch (error) {
-    // Somebody else closes the same task at this moment and was faster.
-    if ((error as { code?: string }).code !== DUPLICATE_KEY) throw error;
-  }
+  await offlineCreateInventoryEvent(workspaceId, movement, knownQuantity);
 }

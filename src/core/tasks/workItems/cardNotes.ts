@@ -1,4 +1,5 @@
 import { supabase } from '../../backend/client.ts';
+import { newUuid } from '../../records/ids.ts';
 import { uuidOfName } from '../../records/uuidOfName.ts';
 import { hasAdultContent } from '../../text/adultContent.ts';
 import { COMMENT_KIND_LABELS, type CommentKind } from '../commentKinds.ts';
@@ -25,6 +26,7 @@ export async function saveCardNote(note: CardNote): Promise<void> {
   const title = `${COMMENT_KIND_LABELS[note.kind]}: ${note.entityTitle}`.slice(0, TITLE_MAX);
   if (hasAdultContent(`${title}\n${description}`)) return;
   await supabase.from('memory_events').insert({
+    id: newUuid(),
     event_type: 'card_note',
     title,
     description,

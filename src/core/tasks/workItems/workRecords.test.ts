@@ -22,7 +22,13 @@ async function onServer(id: string) {
 }
 
 const fates = fc.array(
-  fc.constantFrom<RequestFate>('answered', 'answered', 'answered', 'not sent', 'answer lost', 'gateway answers'),
+  fc.constantFrom<RequestFate>(
+    ...Array<RequestFate>(3).fill('answered'),
+    'not sent',
+    'answer lost',
+    'gateway answers',
+    'sent twice',
+  ),
   { maxLength: 8 },
 );
 const step = fc.oneof(

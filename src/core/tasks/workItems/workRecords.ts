@@ -5,6 +5,7 @@ import { flushOfflineQueue } from '../../offline/flushQueue.ts';
 import { getQueuedMutation } from '../../offline/queueStore.ts';
 import { sendOrQueue } from '../../offline/sendOrQueue.ts';
 import { newUuid } from '../../records/ids.ts';
+import { insertRow } from '../../records/insertRow.ts';
 import { normalizeTaskRow } from '../../records/taskRow.ts';
 import { addOverlayRow, patchOverlayRow } from './overlay.ts';
 
@@ -41,11 +42,7 @@ export async function createWorkRecord(
   const insertion = { workspaceId, table, op: 'insert' as const, rowId: id, payload: record };
 
   if (assigneeIds.length > 0) return createWithAssignees(insertion, [...new Set(assigneeIds)]);
-  const sent = await sendOrQueue(insertion, async () => {
-    const { error } = await supabase.from(table).insert(record);
-    if (error) throw new Error(error.message || 'Запись не сохранилась.');
-    return true;
-  });
+  const sent = await sendOrQueue(insertion, () => insertRow(table, record));
   if (!sent) await addOverlayRow(table, workspaceId, record);
   return { id, offline: !sent };
 }

@@ -73,6 +73,7 @@ function JournalRows({ workspaceId, rows, currency, onDelete }: JournalRowsProps
             <MoneyJournalRow
               event={event}
               currency={currency}
+              refusal={unsent?.get(event.id)}
               onDelete={unsent?.has(event.id) ? () => onDelete(event) : undefined}
             />
           </div>

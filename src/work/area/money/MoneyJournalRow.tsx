@@ -6,6 +6,7 @@ import { moneyComment } from '../../../core/money/moneyNoteText.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { formatEventTime } from '../../../reports/period/periodLabels.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
+import { describeUnsent } from '../useUnsentMovements.ts';
 import { formatRoubles } from './amounts.ts';
 import { financeKindLabel } from './moneyVocabulary.ts';
 
@@ -36,12 +37,14 @@ export function JournalColumns() {
 interface MoneyJournalRowProps {
   event: InventoryEvent;
   currency: BookCurrency;
+  /** What the server has against an operation that waits on this device. */
+  refusal?: string;
   /** The operation waits on this device, and its author may take it back. */
   onDelete?: () => void;
 }
 
 /** On a phone: article and amount, then what it was for, then time, kind and account. */
-export function MoneyJournalRow({ event, currency, onDelete }: MoneyJournalRowProps) {
+export function MoneyJournalRow({ event, currency, refusal = '', onDelete }: MoneyJournalRowProps) {
   const kind = ledgerEventKind(event);
   const { sign, tone } = AMOUNT_LOOKS[kind];
   const { category, counterparty } = parseMoneyNote(event.note);
@@ -69,8 +72,8 @@ export function MoneyJournalRow({ event, currency, onDelete }: MoneyJournalRowPr
         </p>
       </div>
       {onDelete && (
-        <div className="col-span-full mt-1 flex items-center justify-between text-small text-warning">
-          {tx('Ещё не отправлено')}
+        <div className="col-span-full mt-1 flex items-center justify-between gap-3 text-small text-warning">
+          {describeUnsent(refusal)}
           <Button size="sm" variant="dangerText" className="-mr-3.5" onClick={onDelete}>
             {tx('Удалить')}
           </Button>

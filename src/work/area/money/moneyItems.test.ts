@@ -31,7 +31,7 @@ const othersAccrue = (amount: number) =>
     `update public.assets set quantity = quantity + ${amount}, updated_at = clock_timestamp() where workspace_id = $1`,
   );
 
-test.each(['answered', 'answer lost', 'not sent'] as const)(
+test.each(['answered', 'answer lost', 'not sent', 'sent twice'] as const)(
   'An accrual made offline joins what a colleague has accrued meanwhile: %s',
   async (fate) => {
     await accrue('Иванов', 100);

@@ -28,8 +28,8 @@ interface MovementRowProps {
   event: InventoryEvent;
   unit?: string;
   authorName?: string;
-  /** It waits on this device. */
-  isUnsent?: boolean;
+  /** It waits on this device, and perhaps why. */
+  unsentNote?: string;
   onEdit?: () => void;
   onDelete?: () => void;
 }
@@ -42,7 +42,7 @@ const TONES: Partial<Record<EventTone, Tone>> = {
 };
 
 /** One movement. A press anywhere on it shows what can be done with it. */
-export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelete }: MovementRowProps) {
+export function MovementRow({ event, unit, authorName, unsentNote, onEdit, onDelete }: MovementRowProps) {
   const [isOpen, setIsOpen] = useState(false);
   const hasActions = Boolean(onEdit || onDelete);
   const toggle = () => setIsOpen(!isOpen);
@@ -89,7 +89,7 @@ export function MovementRow({ event, unit, authorName, isUnsent, onEdit, onDelet
           {note && <ClampedText value={note} />}
           <p className="mt-0.5 text-caption">
             {[formatMoscowShortDateTime(event.created_at), authorName].filter(Boolean).join(' · ')}
-            {isUnsent && <span className="text-warning"> · {tx('Ещё не отправлено')}</span>}
+            {unsentNote && <span className="text-warning"> · {unsentNote}</span>}
           </p>
         </div>
         {hasActions && (

@@ -10,7 +10,7 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
-import { useUnsentMovements } from '../useUnsentMovements.ts';
+import { describeUnsent, useUnsentMovements } from '../useUnsentMovements.ts';
 import { FoldingGroups } from './FoldingGroups.tsx';
 import { MovementRow } from './MovementRow.tsx';
 import { authorQuestions, loadMovementAuthors } from './movementAuthors.ts';
@@ -67,14 +67,15 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
       >
         {({ items }, index) => {
           const event = items[index];
-          const isUnsent = unsent?.has(event.id);
+          const refusal = unsent?.get(event.id);
+          const isUnsent = refusal !== undefined;
           return (
             <MovementRow
               event={event}
               unit={(itemsById.get(event.asset_id ?? '') ?? deletedItemOf(event))?.unit}
               authorName={authorOf?.(event)}
               onEdit={rights.canEdit ? () => show({ kind: 'editMovement', event }) : undefined}
-              isUnsent={isUnsent}
+              unsentNote={isUnsent ? describeUnsent(refusal) : undefined}
               onDelete={rights.canEdit || isUnsent ? () => show({ kind: 'deleteMovement', event }) : undefined}
             />
           );

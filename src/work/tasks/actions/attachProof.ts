@@ -1,5 +1,6 @@
-import { supabase } from '../../../core/backend/client.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
+import { newUuid } from '../../../core/records/ids.ts';
+import { insertRow } from '../../../core/records/insertRow.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { ActionStop } from './actionStop.ts';
 import type { TaskActor } from './taskActor.ts';
@@ -8,7 +9,8 @@ import type { TaskActor } from './taskActor.ts';
 export async function attachProof(task: Task, file: File, actor: TaskActor): Promise<void> {
   const stored = await uploadWorkspaceFile(file, 'chat', undefined, task.workspace_id);
   if (stored.error !== undefined) throw new Error(stored.error);
-  const { error } = await supabase.from('comments').insert({
+  const comment = {
+    id: newUuid(),
     entity_type: 'task',
     entity_id: task.id,
     author_id: actor.userId,
@@ -19,6 +21,8 @@ export async function attachProof(task: Task, file: File, actor: TaskActor): Pro
       { url: stored.path, name: file.name, type: file.type || 'application/octet-stream', size: file.size },
     ],
     workspace_id: task.workspace_id,
+  };
+  await insertRow('comments', comment).catch((failure) => {
+    throw new ActionStop('error', 'Не удалось привязать доказательство', failure.message);
   });
-  if (error) throw new ActionStop('error', 'Не удалось привязать доказательство', error.message);
 }

@@ -12,6 +12,7 @@ export async function createTask(workspaceId: string, form: NewTaskForm): Promis
   const description = writeTaskContext(form.description, context);
   const hours = typedHours(form.hours);
   const record = {
+    id: form.id,
     title,
     description: form.resLines.length > 0 ? writeTaskResourceLines(description, form.resLines) : description,
     priority: form.priority,

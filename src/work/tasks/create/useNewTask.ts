@@ -2,6 +2,7 @@ import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
+import { newUuid } from '../../../core/records/ids.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
 import { firstRouteError } from '../../../core/tasks/materials/materialRows.ts';
 import type { CreatedRecord } from '../../../core/tasks/workItems/workRecords.ts';
@@ -19,12 +20,19 @@ export function useNewTask(props: NewTaskDialogProps, assets: readonly { id: str
   const userId = useAuth().user?.id ?? '';
   const toast = useToast();
   const { isBusy: isCreating, run } = useAction();
-  const { form, change, wasRestored, discard } = useCardForm<NewTaskForm, NewTaskForm>({
+  const {
+    form,
+    change: changeForm,
+    wasRestored,
+    discard,
+  } = useCardForm<NewTaskForm, NewTaskForm>({
     card: EMPTY_TASK,
     draftKey: cardDraftKey(userId, workspaceId ?? '', 'task', 'new'),
     formOf: (empty) => empty,
     isChanged: isWorthKeeping,
   });
+
+  const change = (fields: Partial<NewTaskForm>) => changeForm({ ...fields, id: undefined });
 
   const finish = () => {
     discard();
@@ -45,7 +53,9 @@ export function useNewTask(props: NewTaskDialogProps, assets: readonly { id: str
     if (question) return toast.error(tx('Уточните маршрут ресурса'), question);
 
     await run(tx('Не удалось создать задачу'), async () => {
-      const created = await createTask(workspaceId, form);
+      const id = form.id ?? newUuid();
+      changeForm({ id });
+      const created = await createTask(workspaceId, { ...form, id });
       hapticSuccess();
       tellCreated(created);
       finish();
