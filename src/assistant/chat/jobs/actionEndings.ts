@@ -78,14 +78,21 @@ export async function settleAction(session: ChatSession, actionId: string): Prom
   });
 }
 
+/**
+ * The row, if it holds the claim with this `started_at`. A browser sends a request again by itself when its connection
+ * breaks, and the repetition of a claim finds nothing left to claim.
+ */
+export async function readClaim(id: string, startedAt: unknown): Promise<{ payload: unknown } | null> {
+  const claimed = supabase.from('pending_actions').select('payload,result').match({ id, status: 'confirmed' });
+  const [row] = await answerOf(claimed.returns<{ payload: unknown; result: ActionRecord | null }[]>());
+  return startedAt && row?.result?.started_at === startedAt ? row : null;
+}
+
 /** Whether the row was still ours to end. */
 async function sendEnding(userId: string, id: string, { status, result, claimedAt }: ActionEnding): Promise<boolean> {
-  const claimed = { id, status: 'confirmed' as const };
-  const [row] = claimedAt ? await answerOf(supabase.from('pending_actions').select('result').match(claimed)) : [];
-  const isOurs = !claimedAt || (row?.result as ActionRecord | undefined)?.started_at === claimedAt;
-  const ended = isOurs
-    ? await answerOf(supabase.from('pending_actions').update({ status, result }).match(claimed).select('id'))
-    : [];
+  const isOurs = !claimedAt || (await readClaim(id, claimedAt)) !== null;
+  const ending = supabase.from('pending_actions').update({ status, result }).match({ id, status: 'confirmed' });
+  const ended = isOurs ? await answerOf(ending.select('id')) : [];
   forgetAction(userId, id);
   return ended.length > 0;
 }

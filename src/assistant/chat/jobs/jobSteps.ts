@@ -13,7 +13,7 @@ import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
 import { partlyDoneText } from '../executor/runBatch.ts';
 import { callOrchestrator } from '../pipeline/orchestratorClient.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
-import { endAction } from './actionEndings.ts';
+import { endAction, readClaim } from './actionEndings.ts';
 import { buildDescribePrompt, readDescriptions } from './describeItems.ts';
 import { JOB_STEP_SIZE } from './jobStepSize.ts';
 import { type AssistantJob, type JobChunk, jobHasWork, saveAssistantJob } from './jobStore.ts';
@@ -60,11 +60,12 @@ function endingOf({ chunks, failed }: AssistantJob): string {
 
 /** The user may have answered the action's card meanwhile; then the step is his. */
 async function claimStep(job: AssistantJob, chunk: JobChunk): Promise<void> {
-  const result = { target_workspace_id: job.workspaceId };
+  const result = { target_workspace_id: job.workspaceId, started_at: new Date().toISOString() };
   const claim = supabase.from('pending_actions').update({ status: 'confirmed', result });
   const rows = await answerOf(claim.match({ id: chunk.actionId, status: 'pending' }).select('id'));
   const chunks = job.chunks.with(job.cursor, { ...chunk, isUnclaimed: false });
-  advance(job, rows.length > 0 ? { chunks } : { cursor: job.cursor + 1 });
+  const isClaimed = rows.length > 0 || (await readClaim(String(chunk.actionId), result.started_at)) !== null;
+  advance(job, isClaimed ? { chunks } : { cursor: job.cursor + 1 });
 }
 
 export async function runDescribeStep(session: ChatSession, job: AssistantJob): Promise<void> {

@@ -8,7 +8,7 @@ vi.mock('../jobs/jobStepSize.ts', () => ({ JOB_STEP_SIZE: 2 }));
 
 const scene = await chatScene();
 
-const CUTS: Cut[] = ['not sent', 'answer lost', 'page closes before', 'page closes after'];
+const CUTS: Cut[] = ['not sent', 'answer lost', 'sent twice', 'page closes before', 'page closes after'];
 const TRANSFER = { from_asset_id: ids.till, to_asset_id: ids.bank, quantity_change: 6000 };
 
 const count = async (sql: string) => (await scene.rows(sql)).length;

@@ -12,7 +12,7 @@ import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ChatSession, targetWorkspaceId } from '../chatSession.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
-import { endAction, forgetAction, offeredAgain, settleAction, whileClaimed } from '../jobs/actionEndings.ts';
+import { endAction, forgetAction, offeredAgain, readClaim, settleAction, whileClaimed } from '../jobs/actionEndings.ts';
 import { JOB_STEP_SIZE } from '../jobs/jobStepSize.ts';
 import { queueBatchJob, readAssistantJob } from '../jobs/jobStore.ts';
 import { runAssistantJob } from '../jobs/runAssistantJob.ts';
@@ -64,9 +64,10 @@ async function decide(
   decision: Pick<PendingAction, 'status'> & { result?: ActionRecord },
 ) {
   session.thread.patchAction(id, { status: decision.status });
-  const [row] = await answerOf(
+  const [decided] = await answerOf(
     supabase.from('pending_actions').update(decision).match({ id, status: 'pending' }).select('payload'),
   );
+  const row = decided ?? (await readClaim(id, decision.result?.started_at));
   if (!row) await loadChatHistory(session);
   return row ? (row.payload as ActionPayload) : null;
 }

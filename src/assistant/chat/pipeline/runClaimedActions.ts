@@ -3,6 +3,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { classifyErrorCode } from '../../../core/errors/errorCodes.ts';
 import { detectPlatform } from '../../../core/native/platform.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { isStoredAlready } from '../../../core/records/insertRow.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { type ActionOutcome, buildActionResult } from '../../engine/actions/actionResults.ts';
 import { isDataAction } from '../../engine/actions/actionTypes.ts';
@@ -11,7 +12,7 @@ import { compactActionPayload } from '../../engine/actions/operationResult.ts';
 import { stepProgressText } from '../../engine/actions/progressText.ts';
 import { toolNameForAction } from '../../engine/actions/toolName.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
-import { endAction, forgetAction, whileClaimed } from '../jobs/actionEndings.ts';
+import { endAction, forgetAction, readClaim, whileClaimed } from '../jobs/actionEndings.ts';
 import { type BatchOrder, queueBatchJob } from '../jobs/jobStore.ts';
 import { whileRunning } from '../jobs/leftRuns.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
@@ -83,8 +84,8 @@ async function runStep(
   const { action } = step;
   const { data: claimed, error } = await claimRow(turn, step);
   if (error && isBrowserOffline()) return 'offline';
-  if (error) throw error;
-  if (claimed.length === 0) {
+  if (error && !isStoredAlready(error)) throw error;
+  if (!claimed?.length && !(await readClaim(action.id, action.result?.started_at))) {
     forgetAction(turn.thread.userId, action.id);
     return null;
   }

@@ -33,7 +33,7 @@ export const ids = Object.fromEntries(NAMES.map((name) => [name, randomUUID()]))
 >;
 
 /** What becomes of a page's request; the page that closes never hears of it, nor of any other. */
-export type Cut = 'not sent' | 'answer lost' | 'page closes before' | 'page closes after';
+export type Cut = 'not sent' | 'answer lost' | 'sent twice' | 'page closes before' | 'page closes after';
 
 interface Line {
   requests: number;
@@ -221,7 +221,8 @@ function cutRequests(): AsyncLocalStorage<Line> {
 
     line.wasCut = true;
     line.isClosed = how.startsWith('page closes');
-    if (how === 'answer lost' || how === 'page closes after') await send(...request);
+    if (how !== 'not sent' && how !== 'page closes before') await send(...request);
+    if (how === 'sent twice') return send(...request);
     if (!line.isClosed) throw new TypeError('Failed to fetch');
     // A closed page gives its locks back, and takes no more.
     const locks = createLocks();
