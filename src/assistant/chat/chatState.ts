@@ -1,3 +1,4 @@
+import { createListeners } from '../../core/events/createListeners.ts';
 import type { RequestAttachment } from '../engine/orchestrator/requestTypes.ts';
 
 /** What a chat with the assistant shows beside its messages. */
@@ -19,20 +20,17 @@ export interface ChatStateStore {
 }
 
 export function createChatState(): ChatStateStore {
-  const listeners = new Set<() => void>();
+  const listeners = createListeners();
   let state: ChatState = { input: '', attachments: [], busy: false, uploading: false, error: null };
   const setState = (change: Partial<ChatState>) => {
     state = { ...state, ...change };
-    for (const listener of listeners) listener();
+    listeners.tell();
   };
   return {
     getState: () => state,
     setState,
     setError: (error) => setState({ error }),
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe: listeners.subscribe,
   };
 }
 

@@ -1,8 +1,7 @@
+import { createListeners } from '../../core/events/createListeners.ts';
 import { type IncomingCallInvite, parseIncomingCall } from './invites.ts';
 
-type InviteListener = (invite: IncomingCallInvite) => void;
-
-const listeners = new Set<InviteListener>();
+const listeners = createListeners<IncomingCallInvite>();
 /** A tap on a notification may be here before anybody is signed in. */
 const waiting: IncomingCallInvite[] = [];
 
@@ -10,13 +9,13 @@ const waiting: IncomingCallInvite[] = [];
 export function dispatchIncomingCall(payload: unknown): IncomingCallInvite | null {
   const invite = parseIncomingCall(payload);
   if (!invite) return null;
-  if (listeners.size === 0) waiting.push(invite);
-  for (const listener of listeners) listener(invite);
+  if (listeners.isEmpty()) waiting.push(invite);
+  listeners.tell(invite);
   return invite;
 }
 
-export function subscribeIncomingCalls(listener: InviteListener): () => void {
-  listeners.add(listener);
+export function subscribeIncomingCalls(listener: (invite: IncomingCallInvite) => void): () => void {
+  const stop = listeners.subscribe(listener);
   for (const invite of waiting.splice(0)) listener(invite);
-  return () => listeners.delete(listener);
+  return stop;
 }

@@ -1,4 +1,5 @@
 import { onSignOut } from '../auth/signOutSteps.ts';
+import { createListeners } from '../events/createListeners.ts';
 import { queueOwner } from '../offline/queueStore.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
 import { createPortionedList } from './portionedList.ts';
@@ -35,7 +36,7 @@ function createOwner(workspaceId: string) {
     assets: createPortionedList('assets'),
     events: createPortionedList('events'),
   };
-  const listeners = new Set<() => void>();
+  const listeners = createListeners();
   /** For each list whose copy was asked for: whether the server has ever given all of it. */
   const opened = new Map<ListName, Promise<boolean>>();
   let shown: WarehouseSnapshot = { assets: [], sections: [], events: [] };
@@ -49,7 +50,7 @@ function createOwner(workspaceId: string) {
     const changed = names.filter((list) => lists[list].rows() !== shown[list]);
     if (changed.length === 0) return;
     shown = { ...shown, ...Object.fromEntries(changed.map((list) => [list, lists[list].rows()])) };
-    for (const listener of listeners) listener();
+    listeners.tell();
   }
 
   async function openList(list: ListName): Promise<boolean> {
@@ -99,11 +100,7 @@ function createOwner(workspaceId: string) {
   return {
     open,
     current: (): WarehouseSnapshot => shown,
-
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
+    subscribe: listeners.subscribe,
 
     /** Reads what has changed on the server. Who asks during a read gets the next one, which all of them share. */
     refresh(scope: WarehouseScope): Promise<void> {

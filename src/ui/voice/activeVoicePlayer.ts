@@ -1,3 +1,4 @@
+import { createListeners } from '../../core/events/createListeners.ts';
 import { deviceValues } from '../../core/storage/storedValues.ts';
 
 export const VOICE_SPEEDS = [1, 1.5, 2];
@@ -13,14 +14,11 @@ export interface ActiveVoicePlayer {
 }
 
 let active: ActiveVoicePlayer | null = null;
-const listeners = new Set<() => void>();
+const listeners = createListeners();
 
 export const getActiveVoicePlayer = (): ActiveVoicePlayer | null => active;
 
-export function subscribeVoicePlayer(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeVoicePlayer = listeners.subscribe;
 
 /** Pauses whatever played before. */
 export function setActiveVoicePlayer(entry: ActiveVoicePlayer): void {
@@ -57,5 +55,5 @@ export function setActivePlayerSpeed(speed: number): void {
 
 function activate(entry: ActiveVoicePlayer | null): void {
   active = entry;
-  for (const listener of listeners) listener();
+  listeners.tell();
 }

@@ -1,3 +1,4 @@
+import { createListeners } from '../../../core/events/createListeners.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { deviceValues } from '../../../core/storage/storedValues.ts';
 import type { MessagesChange } from './guardianContext.ts';
@@ -12,27 +13,23 @@ import {
 /** The conversations under one storage key. A reply that comes after the user has moved on goes into no other. */
 export function createGuardianStore(userId: string | undefined, workspaceId: string | null) {
   const storageKey = userId ? guardianStorageKey(userId, workspaceId) : null;
-  const listeners = new Set<() => void>();
+  const listeners = createListeners();
   let conversations = storageKey ? readGuardianConversations(storageKey) : {};
 
   function put(conversation: GuardianConversation): void {
     // Nobody listens after a sign-out, and a late reply must not bring the talk back to the device.
-    if (!storageKey || listeners.size === 0) return;
+    if (!storageKey || listeners.isEmpty()) return;
     conversations = {
       ...conversations,
       [guardianConversationKey(conversation.entityType, conversation.entityId)]: conversation,
     };
     deviceValues.writeJson(storageKey, conversations);
-    for (const listener of listeners) listener();
+    listeners.tell();
   }
 
   return {
     read: () => conversations,
-
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
+    subscribe: listeners.subscribe,
 
     openChat(card: GuardedCard): void {
       if (card.entityType !== 'task' || conversations[guardianConversationKey(card.entityType, card.entityId)]) return;

@@ -1,13 +1,15 @@
+import { createListeners } from '../../../core/events/createListeners.ts';
+
 /** The requests of earlier pages for whose answers this one asks on. */
 const ids = new Set<string>();
-const listeners = new Set<() => void>();
+const listeners = createListeners();
 
 /** No answer takes longer. What keeps it away then is the connection, or another tab that sleeps. */
 const LONGEST_ANSWER_MS = 120_000;
 
 function change(work: () => void): void {
   work();
-  for (const listener of listeners) listener();
+  listeners.tell();
 }
 
 export const resumedRequests = {
@@ -18,8 +20,5 @@ export const resumedRequests = {
     setTimeout(() => resumedRequests.remove(id), LONGEST_ANSWER_MS);
   },
   remove: (id: string): void => change(() => ids.delete(id)),
-  subscribe(listener: () => void): () => void {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  subscribe: listeners.subscribe,
 };

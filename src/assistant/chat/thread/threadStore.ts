@@ -1,3 +1,4 @@
+import { createListeners } from '../../../core/events/createListeners.ts';
 import { queueOwner } from '../../../core/offline/queueStore.ts';
 import { putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import type { AssistantMessage, PendingAction } from '../../engine/actions/chatRecords.ts';
@@ -21,7 +22,8 @@ export class ThreadStore {
   readonly writing: string[] = [];
   lastLoad: Promise<unknown> = Promise.resolve();
   private lastWrite: Promise<unknown> = Promise.resolve();
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = createListeners();
+  readonly subscribe = this.listeners.subscribe;
 
   constructor(
     readonly userId: string,
@@ -32,11 +34,6 @@ export class ThreadStore {
   get snapshotKey(): string {
     return snapshotKey(['chat', this.userId, this.workspaceId]);
   }
-
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
 
   find(id: string | null | undefined): ThreadMessage | undefined {
     return this.messages.find((message) => message.id === id);
@@ -51,7 +48,7 @@ export class ThreadStore {
     const changed = change(this.messages);
     if (changed === this.messages) return;
     this.messages = changed;
-    for (const listener of this.listeners) listener();
+    this.listeners.tell();
     void this.keepOnDevice();
   }
 

@@ -1,18 +1,17 @@
+import { createListeners } from '../../../core/events/createListeners.ts';
+
 /** State that React can subscribe to with `useSyncExternalStore`. */
 export class Observable<State extends object> {
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = createListeners();
 
   constructor(protected state: State) {}
 
   readonly getState = (): State => this.state;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.listeners.subscribe;
 
   protected update(changes: Partial<State>): void {
     this.state = { ...this.state, ...changes };
-    for (const listener of this.listeners) listener();
+    this.listeners.tell();
   }
 }
