@@ -87,6 +87,14 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
   warehouse.events = events;
 });
 
+test.each([
+  ['сколько саморезов осталось на 4 марта', 'Саморезы: 50 шт.'],
+  ['сколько денег было в кассе 4 марта', 'Общий бюджет (остаток по счетам): 10 065 ₽. Долги / обязательства: 915 ₽.'],
+])('a past day is told as it was: «%s»', async (message, answer) => {
+  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  expect(text?.replace(/\s/g, ' ')).toBe(answer);
+});
+
 test('a balance in the red is told as one', async () => {
   const [drill] = warehouse.assets;
   drill.quantity = -3;

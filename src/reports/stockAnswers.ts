@@ -28,6 +28,7 @@ import {
   type ReportEvent,
   type ReportSection,
   reportSignedQuantity,
+  stockAsOf,
 } from './warehouseRows.ts';
 
 /** «сколько у нас ещё осталось дрелей», «сколько выдали дрелей» */
@@ -63,7 +64,10 @@ interface StockQuestion {
   /** The shelf or item asked about, as the records name it. */
   shelf: string | null;
   period: string;
+  /** As they were at the end of the period, like in every sheet. */
   assets: ReportAsset[];
+  /** As they are by now. */
+  current: ReportAsset[];
   sections: ReportSection[];
   events: ReportEvent[];
   index: AssetIndex;
@@ -84,7 +88,9 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
 
   const known = assetsInBookCurrency(warehouse.assets, workspaceId);
   const index = new AssetIndex(known, sections);
-  const assets = known.filter((asset) => !asset.is_archived);
+  const isListed = (asset: ReportAsset) => !asset.is_archived;
+  const then = stockAsOf(warehouse.assets.filter(isListed), warehouse.events, period.to);
+  const assets = assetsInBookCurrency(then, workspaceId);
   const events = eventsInBookCurrency(
     warehouse.events.filter(({ created_at }) => isInPeriod(created_at)),
     index,
@@ -93,7 +99,7 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
   if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
   const question = {
-    ...{ message, shelf, assets, sections, index },
+    ...{ message, shelf, assets, sections, index, current: known.filter(isListed) },
     period: formatPeriodLabel(period),
     events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
   };
@@ -139,14 +145,14 @@ function narrowToShelf(question: StockQuestion, shelf: string, jargon: JargonMap
 
 /** The first case that applies answers. */
 function answer(question: StockQuestion): string {
-  const { message, shelf, period, assets, sections, events } = question;
+  const { message, shelf, period, assets, current, sections, events } = question;
   const out = says(message, ASKS_OUT);
   const came = says(message, ASKS_IN);
   const howMuch = Boolean(shelf) && /сколько/i.test(message) && !out && !came;
   const remaining = howMuch || /остал/i.test(message);
   const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
-  if (!howMuch && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, assets);
+  if (!howMuch && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, current);
   if (!howMuch && !out && !came && (remaining || isStockListRequest(message))) {
     const list = stockListText(assets, sections);
     if (!shelf) return list;

@@ -1,11 +1,13 @@
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { groupBy } from '../core/records/groupBy.ts';
+import { ASSET_TYPE_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
 import { inSheetOrder } from './stockTables.ts';
 import { isBudgetName, type ReportAsset, type ReportSection } from './warehouseRows.ts';
 
 export const EMPTY_STOCK = 'На складе пока пусто.';
 
+const TYPE_LABELS = new Map(Object.entries(ASSET_TYPE_LABELS));
 const STATUS_MARKS: Record<string, string> = { maintenance: ' (на обслуживании)', in_use: ' (используется)' };
 
 /** The stock as a chat message. */
@@ -24,7 +26,8 @@ export function stockListText(assets: ReportAsset[], sections: ReportSection[]):
 function groupName(asset: ReportAsset, sections: ReportSection[]): string {
   if (isMoneyUnit(asset.unit) || isBudgetName(asset.name)) return 'Финансы';
   const section = sections.find(({ id }) => id === asset.section_id);
-  return section?.name ?? (asset.category?.trim() || 'Без раздела');
+  const category = asset.category?.trim() || 'Без раздела';
+  return section?.name ?? TYPE_LABELS.get(category) ?? category;
 }
 
 const largestFirst = (assets: ReportAsset[]): ReportAsset[] =>

@@ -2,7 +2,7 @@ import { formatNumber } from '../i18n/formats.ts';
 import { dateLocaleFor } from '../i18n/language.ts';
 import { getBookCurrency } from './bookCurrency.ts';
 
-/** «1 500 ₽», «12,50 ₽». */
+/** «1 500 ₽», «−12,50 ₽». */
 export function formatMoney(amount: unknown, currency: string = getBookCurrency()): string {
   const number = Number(amount ?? 0);
   const value = Number.isFinite(number) ? number : 0;
@@ -12,7 +12,7 @@ export function formatMoney(amount: unknown, currency: string = getBookCurrency(
       currency,
       minimumFractionDigits: Number.isInteger(value) ? 0 : 2,
       maximumFractionDigits: 2,
-    });
+    }).replace('-', '−');
   } catch {
     return `${formatNumber(value)} ${currency}`;
   }
