@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 
-const WIDE = watchWidth(1280);
-const WITH_SIDE_BAR = watchWidth(1024);
+const WIDE = watchWidth(80);
+const WITH_SIDE_BAR = watchWidth(64);
 
 /** Wide enough for a list with its open card beside it. */
 export const useWideWindow = (): boolean => useSyncExternalStore(WIDE.follow, WIDE.isReached);
@@ -9,8 +9,9 @@ export const useWideWindow = (): boolean => useSyncExternalStore(WIDE.follow, WI
 /** From this width (`lg:`) the dock is a side bar and main actions are labelled buttons. */
 export const useSideBarLayout = (): boolean => useSyncExternalStore(WITH_SIDE_BAR.follow, WITH_SIDE_BAR.isReached);
 
+/** In rem, like the breakpoints of the stylesheets: large letters need the layout of a smaller window. */
 function watchWidth(width: number) {
-  const query = typeof window === 'undefined' ? undefined : window.matchMedia?.(`(min-width: ${width}px)`);
+  const query = typeof window === 'undefined' ? undefined : window.matchMedia?.(`(min-width: ${width}rem)`);
   return {
     isReached: () => query?.matches ?? false,
     follow(onChange: () => void) {
