@@ -1,4 +1,4 @@
-import clsx from 'clsx';
+import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { usePlayedStream } from './usePlayedStream.ts';
 
 interface VideoTileProps {
@@ -13,6 +13,8 @@ export function VideoTile({ stream, mirror, className }: VideoTileProps) {
   const shown = stream?.getVideoTracks().length ? stream : null;
   const player = usePlayedStream<HTMLVideoElement>(shown);
   return (
-    shown && <video ref={player} autoPlay playsInline muted className={clsx(mirror && '-scale-x-100', className)} />
+    shown && (
+      <video ref={player} autoPlay playsInline muted className={mergeClassNames(mirror && '-scale-x-100', className)} />
+    )
   );
 }
