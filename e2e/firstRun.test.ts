@@ -1,12 +1,9 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
 import { look, startJourneys } from './journey.ts';
-import { press } from './screen.ts';
+import { dock, press } from './screen.ts';
 
 const journeys = await startJourneys();
-
-const dock = (page: Page) => page.locator('[data-tour="app-dock"]');
 
 test('a newcomer gives his name, takes a template and orders from it; no device greets him again', async () => {
   const user = await journeys.signUp({ name: '+79001234567' });

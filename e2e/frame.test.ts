@@ -3,12 +3,11 @@ import { describe, expect, test, vi } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf, makeTeam } from '../supabase/tests/people.ts';
 import { DESKTOP, findFaults, PHONE, startJourneys, takePictures } from './journey.ts';
-import { press } from './screen.ts';
+import { dock, press } from './screen.ts';
 
 const journeys = await startJourneys();
 const { server } = journeys;
 
-const dock = (page: Page) => page.locator('[data-tour="app-dock"]');
 const place = (page: Page) => dock(page).locator('[aria-current="page"] > span:last-child').innerText();
 const openPlace = (page: Page, name: string) => dock(page).getByRole('button', { name }).click();
 

@@ -1,10 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startJourneys } from './journey.ts';
-import { press } from './screen.ts';
+import { dock, press } from './screen.ts';
 
 const journeys = await startJourneys();
-const dock = (page: Page) => page.locator('[data-tour="app-dock"]');
 
 test('who comes back sees his application while no request is answered', async () => {
   const page = await journeys.open({ user: await journeys.signUp({ name: 'Анна Лесная' }) });

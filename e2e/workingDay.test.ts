@@ -14,7 +14,7 @@ import { installProbe } from './calls/probe.ts';
 import { bubble, chatRow, dockChats } from './chats.ts';
 import { launchBrowser, PHONE } from './journey.ts';
 import { chosenFile, wordFile } from './sampleFiles.ts';
-import { button, press } from './screen.ts';
+import { button, dock, press } from './screen.ts';
 import { dialog, pdfText, plain, rowText } from './warehouse.ts';
 
 /** What `npm start` runs, in a folder of its own. Nothing here reaches past the screens, except for the mails. */
@@ -32,7 +32,6 @@ afterAll(async () => {
 
 const see = (within: Page | Locator, text: string | RegExp) =>
   within.getByText(text).filter({ visible: true }).first().waitFor();
-const dock = (page: Page) => page.locator('[data-tour="app-dock"]');
 const textOf = (place: Locator) => async () => plain(await place.innerText());
 const TASK = 'Подготовить';
 

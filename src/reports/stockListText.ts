@@ -1,8 +1,8 @@
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { groupBy } from '../core/records/groupBy.ts';
+import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { ASSET_TYPE_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
-import { inSheetOrder } from './stockTables.ts';
 import { isBudgetName, type ReportAsset, type ReportSection } from './warehouseRows.ts';
 
 export const EMPTY_STOCK = 'На складе пока пусто.';
@@ -17,7 +17,7 @@ export function stockListText(assets: ReportAsset[], sections: ReportSection[]):
       asset.status !== 'written_off' && (Number(asset.quantity) !== 0 || Object.hasOwn(STATUS_MARKS, asset.status)),
   );
   const groups = groupBy(listed, (asset) => groupName(asset, sections));
-  const order = ['Финансы', ...inSheetOrder(sections).map(({ name }) => name)];
+  const order = ['Финансы', ...inSortOrder(sections).map(({ name }) => name)];
   const names = [...new Set([...order.filter((name) => groups.has(name)), ...groups.keys()])];
   const texts = names.map((name) => [`${name}:`, ...largestFirst(groups.get(name) ?? []).map(itemLine)].join('\n'));
   return texts.join('\n\n') || EMPTY_STOCK;

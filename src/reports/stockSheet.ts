@@ -1,5 +1,6 @@
 import { escapeHtml } from '../core/html/escape.ts';
 import { tx } from '../core/i18n/translate.ts';
+import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { pluralForm } from '../core/text/plural.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import { assetsInBookCurrency } from './bookCurrencyFigures.ts';
@@ -12,7 +13,7 @@ import { settleShelf } from './modifiers/shelf.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
 import { askBack, type ReportDocument, reportFilename } from './reportDocument.ts';
-import { inSheetOrder, sectionDisplayName, stockTablesHtml } from './stockTables.ts';
+import { sectionDisplayName, stockTablesHtml } from './stockTables.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import {
   isBudgetItem,
@@ -85,7 +86,7 @@ export function stockSheetTitle(wanted: string | undefined, modifiers: ReportMod
 export function stockSheetSummary(assets: ReportAsset[], sections: ReportSection[]): string {
   const listed = listedStockItems(assets, sections);
   const goods = listed.filter((asset) => !isBudgetItem(asset, sections));
-  const names = inSheetOrder(sections)
+  const names = inSortOrder(sections)
     .filter(({ id }) => goods.some((asset) => asset.section_id === id))
     .map(({ name }) => tx(sectionDisplayName(name)));
   if (goods.length < listed.length) names.push(tx('Бюджет'));

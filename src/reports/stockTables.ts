@@ -5,6 +5,7 @@ import { pacedMap } from '../core/live/pacedMap.ts';
 import { isMoneyUnit } from '../core/money/currencies.ts';
 import { isDebt } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
+import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { keepFigures } from './export/plainText.ts';
 import {
   columnSharesHtml,
@@ -45,9 +46,6 @@ export async function stockTablesHtml(
 /** «1. Инструменты» is shown as «Инструменты». */
 export const sectionDisplayName = (name: string): string => name.replace(/^\s*\d+\.\s*/, '').trim() || name;
 
-export const inSheetOrder = (sections: ReportSection[]): ReportSection[] =>
-  [...sections].sort((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0));
-
 function groupBySection(assets: ReportAsset[], sections: ReportSection[]): StockGroup[] {
   const known = new Set(sections.map(({ id }) => id));
   const placed = groupBy(assets, (asset) => {
@@ -55,7 +53,7 @@ function groupBySection(assets: ReportAsset[], sections: ReportSection[]): Stock
     return known.has(asset.section_id ?? '') ? asset.section_id : 'none';
   });
   return [
-    ...inSheetOrder(sections).map(({ id, name }) => ({ id, name: sectionDisplayName(name) })),
+    ...inSortOrder(sections).map(({ id, name }) => ({ id, name: sectionDisplayName(name) })),
     { id: 'none', name: sections.length === 0 ? 'Склад' : 'Без раздела' },
     { id: 'budget', name: 'Бюджет' },
   ].map(({ id, name }) => ({ name: tx(name), assets: placed.get(id) ?? [], isBudget: id === 'budget' }));

@@ -1,5 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { onWindowEvent } from '../../core/events/windowEvents.ts';
+import { onVisibilityChange } from '../../core/live/onVisibilityChange.ts';
 import { bringToFront } from '../../core/native/callWake.ts';
 import { isAndroidShell, isNativeShell } from '../../core/native/platform.ts';
 import type { CallState } from '../../core/navigation/callContext.ts';
@@ -14,11 +15,6 @@ import type { CallView } from './call.ts';
 
 export function usePageHidden(): boolean {
   return useSyncExternalStore(onVisibilityChange, () => document.hidden);
-}
-
-function onVisibilityChange(listener: () => void): () => void {
-  document.addEventListener('visibilitychange', listener);
-  return () => document.removeEventListener('visibilitychange', listener);
 }
 
 /** While the caller is being looked up, and while the phone's own call screen shows the call. */

@@ -9,6 +9,9 @@ export const DAY: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit
 /** «05.03.2026, 14:05» on the device's clock. */
 export const MOMENT: Intl.DateTimeFormatOptions = { ...DAY, hour: '2-digit', minute: '2-digit' };
 
+/** «05.03, 14:05», "Mar 5, 14:05": for what is recent. */
+export const DAY_AND_TIME: Intl.DateTimeFormatOptions = { ...MOMENT, year: undefined };
+
 /** «05.03.2026, 14:05» in Moscow time. */
 export const MOSCOW_MOMENT: Intl.DateTimeFormatOptions = { ...MOMENT, timeZone: 'Europe/Moscow' };
 

@@ -1,4 +1,5 @@
 import { emit, onWindowEvent } from '../events/windowEvents.ts';
+import { onVisibilityChange } from './onVisibilityChange.ts';
 
 export const APP_RESUME_EVENT = 'app-resume';
 
@@ -19,10 +20,10 @@ export function onAppResume(callback: () => void): () => void {
     if (document.visibilityState === 'visible') dispatchAppResume();
   };
   const stopHearing = onWindowEvent(APP_RESUME_EVENT, callback);
-  document.addEventListener('visibilitychange', onVisible);
+  const stopWatching = onVisibilityChange(onVisible);
   return () => {
     stopHearing();
-    document.removeEventListener('visibilitychange', onVisible);
+    stopWatching();
   };
 }
 

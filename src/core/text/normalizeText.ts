@@ -13,8 +13,11 @@ export function normalizeForMatch(text: unknown): string {
 
 /** The key under which names count as the same: `normalizeText` with single spaces. */
 export function normalizeNameKey(text: unknown): string {
-  return normalizeText(text).replace(/\s+/g, ' ');
+  return singleSpaced(normalizeText(text));
 }
+
+/** The text in one line, with single spaces. */
+export const singleSpaced = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
 /** Any value as trimmed text; nothing gives an empty text. */
 export function trimText(value: unknown): string {

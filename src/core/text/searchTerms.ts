@@ -23,7 +23,8 @@ const REPORT_STOP_WORDS = new Set(
 
 const REPORT_STOP_BEGINNINGS = ['остат', 'пришл', 'ушл', 'бюджет'];
 
-const CASE_ENDINGS = 'ами ями ах ях ом ем ой ей ов ев ам ям а я у ю е ы и'.split(' ');
+/** The longest first: a word loses the longest ending that it has. */
+export const CASE_ENDINGS = 'ами ями ах ях ом ем ой ей ов ев ам ям а я у ю е ы и'.split(' ');
 
 /** Whether a word of a request says nothing about which items are meant. */
 export function isReportStopWord(token: unknown): boolean {

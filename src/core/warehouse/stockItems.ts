@@ -7,10 +7,6 @@ import type { Asset, AssetSection } from './warehouseTypes.ts';
 /** «Лист 2» comes before «Лист 10». */
 export const { compare: compareItemNames } = new Intl.Collator('ru', { numeric: true, sensitivity: 'base' });
 
-/** The order of a shelf. The warehouse gives its items by name, so among equals that order stays. */
-export const inShelfOrder = <Item extends Pick<Asset, 'sort_order'>>(items: readonly Item[]): Item[] =>
-  items.toSorted((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0));
-
 /** The sections in which goods stand; the others hold accounts. */
 export const stockSections = (sections: readonly AssetSection[]): AssetSection[] =>
   sections.filter(({ name }) => !isMoneyAccount({}, name));

@@ -45,6 +45,9 @@ export const UNIT_LABELS: Record<QuantityUnit, string> = {
 /** The types that the movement form offers; rows also carry the others of the label table. */
 export const INVENTORY_EVENT_TYPES = ['received', 'issued', 'transferred', 'written_off'] as const;
 
+/** The types that may be booked. */
+export const WRITABLE_EVENT_TYPES = ['received', 'issued', 'consumed', 'transferred', 'written_off'];
+
 export const INVENTORY_EVENT_LABELS = {
   received: 'Приход',
   issued: 'Выдача',

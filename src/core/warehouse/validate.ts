@@ -1,11 +1,10 @@
 import { pickAssetFields } from '../records/fieldLists.ts';
 import { trimText } from '../text/normalizeText.ts';
 import { checkEventRoute } from './eventRoute.ts';
+import { WRITABLE_EVENT_TYPES } from './stockVocabulary.ts';
 import type { Asset, InventoryEvent } from './warehouseTypes.ts';
 
 export const SERIAL_NUMBERS_MAX = 10;
-
-const WRITABLE_EVENT_TYPES = ['received', 'issued', 'consumed', 'transferred', 'written_off'];
 
 type Fields = object;
 

@@ -1,6 +1,7 @@
 import type { RealtimeChannel } from '@supabase/supabase-js';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { supabase } from '../../core/backend/client.ts';
+import { onVisibilityChange } from '../../core/live/onVisibilityChange.ts';
 import { PRIVATE_CHANNEL } from '../data/channels.ts';
 import { touchLastSeen } from './lastSeen.ts';
 
@@ -42,11 +43,11 @@ export function usePresenceChannel({ userId, hideOnline, onState, onHeartbeat }:
     const touch = () => void touchLastSeen(userId);
     const heartbeat = setInterval(() => beat(), PRESENCE_HEARTBEAT_MS);
     window.addEventListener('pagehide', touch);
-    document.addEventListener('visibilitychange', touch);
+    const stopWatching = onVisibilityChange(touch);
     return () => {
       clearInterval(heartbeat);
       window.removeEventListener('pagehide', touch);
-      document.removeEventListener('visibilitychange', touch);
+      stopWatching();
       joined.current = null;
       void supabase.removeChannel(channel);
     };

@@ -1,6 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { onAppResume } from '../../core/live/appResume.ts';
+import { onVisibilityChange } from '../../core/live/onVisibilityChange.ts';
 import { useLiveRefresh } from '../../core/live/useLiveRefresh.ts';
 import { useOfflineStatus } from '../../core/offline/useOfflineStatus.ts';
 import { getFocusedChat, setFocusedChat } from '../../ui/sound/notificationSound.ts';
@@ -55,11 +56,6 @@ export function useThreadLive(thread: ThreadStore, active: boolean): void {
       if (getFocusedChat() === key) setFocusedChat('');
     };
   }, [thread, active]);
-}
-
-function onVisibilityChange(listener: () => void): () => void {
-  document.addEventListener('visibilitychange', listener);
-  return () => document.removeEventListener('visibilitychange', listener);
 }
 
 /** The mute is looked up each time, since the chat's own menu changes it while the thread stays open. */

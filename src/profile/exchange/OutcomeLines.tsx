@@ -1,11 +1,7 @@
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
+import { bringIntoView } from '../../ui/layout/bringIntoView.ts';
 import type { SingleFlight } from './useSingleFlight.ts';
-
-/** The line stands below the whole panel: on a phone a refusal would go unseen. */
-function bringIntoView(line: HTMLElement | null) {
-  line?.scrollIntoView({ block: 'nearest' });
-}
 
 export function OutcomeLines({ flight: { isBusy, error, success } }: { flight: SingleFlight }) {
   const { tx } = useLanguage();

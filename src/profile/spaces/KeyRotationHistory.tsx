@@ -1,8 +1,6 @@
-import { formatDate } from '../../core/i18n/formats.ts';
+import { DAY_AND_TIME, formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import type { KeyRotation, People } from './loadProfileCabinet.ts';
-
-const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
 export function KeyRotationHistory({ rows, people }: { rows: KeyRotation[]; people: People }) {
   if (rows.length === 0) return null;

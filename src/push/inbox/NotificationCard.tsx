@@ -3,15 +3,13 @@ import ChevronRight from 'lucide-react/icons/chevron-right';
 import ListChecks from 'lucide-react/icons/list-checks';
 import Package from 'lucide-react/icons/package';
 import Users from 'lucide-react/icons/users';
-import { formatDate } from '../../core/i18n/formats.ts';
+import { DAY_AND_TIME, formatDate } from '../../core/i18n/formats.ts';
 import { isHandshakeNotificationType } from '../../core/navigation/notificationKinds.ts';
 import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
 import { isChatNotice, isTeamInvitation, type Notice } from './inboxRows.ts';
 import { noticeTexts } from './noticeTexts.ts';
-
-const MOMENT = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
 interface NotificationCardProps {
   notice: Notice;
@@ -37,7 +35,7 @@ export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: Noti
             </button>
           )}
           <time dateTime={notice.created_at} className="shrink-0 text-caption text-muted">
-            {formatDate(Date.parse(notice.created_at), MOMENT)}
+            {formatDate(Date.parse(notice.created_at), DAY_AND_TIME)}
           </time>
         </div>
         <div className="mt-px flex gap-2 text-muted leading-[1.35]">

@@ -1,11 +1,8 @@
 import { wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
+import { CASE_ENDINGS, expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
 import { isBudgetItem, type ReportAsset, type ReportSection } from '../warehouseRows.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
-
-/** The longest first: a word loses the longest ending that it has. */
-const ENDINGS = 'ами ями ах ях ом ем ой ей ов ев ам ям а я у ю е ы и'.split(' ');
 
 export function nameMatchesToken(name: string, token: string | null | undefined, jargon?: JargonMap): boolean {
   if (!token) return true;
@@ -31,7 +28,7 @@ function formsOf(token: string, jargon: JargonMap | undefined): string[] {
 }
 
 function stemOf(word: string): string[] {
-  const ending = ENDINGS.find((candidate) => word.endsWith(candidate)) ?? '';
+  const ending = CASE_ENDINGS.find((candidate) => word.endsWith(candidate)) ?? '';
   // «перчаток» and «стульев» change more than their ending.
   return [word.slice(0, word.length - ending.length), wordStem(word)].filter((stem) => stem.length >= 4);
 }

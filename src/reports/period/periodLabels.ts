@@ -1,6 +1,7 @@
 import { formatDate } from '../../core/i18n/formats.ts';
 import { dateLocaleFor } from '../../core/i18n/language.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { singleSpaced } from '../../core/text/normalizeText.ts';
 import { type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
 
 const MOSCOW = 'Europe/Moscow';
@@ -33,14 +34,14 @@ export function formatEventTime(moment: string | number | Date | null | undefine
   if (Number.isNaN(date.getTime())) return '—';
   const yearOf = (day: Date) => toMoscowDate(day).slice(0, 4);
   const text = formatDate(date, yearOf(date) === yearOf(now) ? EVENT_TIME : { ...EVENT_TIME, year: 'numeric' });
-  return singleBlanks(text.replace(' г.', ''));
+  return singleSpaced(text.replace(' г.', ''));
 }
 
 /** «5 марта 2026 в 14:05 МСК» */
 export function reportStamp(now = new Date()): string {
   const text = formatDate(now, { ...LONG_DAY, ...CLOCK });
   const moment = dateLocaleFor() === 'ru-RU' ? text.replace(' г.', '').replace(',', ' в') : text;
-  return `${singleBlanks(moment)} ${tx('МСК')}`;
+  return `${singleSpaced(moment)} ${tx('МСК')}`;
 }
 
 const noonOf = (day: string) => new Date(`${day}T12:00:00+03:00`);
@@ -48,6 +49,4 @@ const noonOf = (day: string) => new Date(`${day}T12:00:00+03:00`);
 const longDay = (day: string): string => formatDate(noonOf(day), LONG_DAY).replace(' г.', '');
 
 const shortDay = (day: string): string =>
-  singleBlanks(formatDate(noonOf(day), { timeZone: MOSCOW, day: 'numeric', month: 'short' }).replaceAll('.', ''));
-
-const singleBlanks = (text: string): string => text.replace(/\s+/g, ' ').trim();
+  singleSpaced(formatDate(noonOf(day), { timeZone: MOSCOW, day: 'numeric', month: 'short' }).replaceAll('.', ''));

@@ -2,6 +2,7 @@ import { isMoneyUnit } from '../../../core/money/currencies.ts';
 import { isDebt } from '../../../core/money/ledger.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
+import { firstText } from './firstText.ts';
 
 type Described = Pick<ProposedAction, 'type' | 'payload'> & Partial<Pick<ProposedAction, 'result'>>;
 
@@ -92,8 +93,4 @@ export function actionSuccessSummary(action: Described): string {
   const told = SELF_DESCRIBING.has(action.type) ? trimText(action.result?.summary) : '';
   const done = DONE_WORDS[action.type] ?? (action.type.startsWith('UPDATE_') ? 'обновлена' : 'выполнено');
   return told || `${describeAction(action)} ${done}`;
-}
-
-function firstText(payload: ActionPayload, ...keys: string[]): string {
-  return keys.map((key) => trimText(payload[key])).find(Boolean) ?? '';
 }

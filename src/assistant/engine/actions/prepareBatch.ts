@@ -2,6 +2,7 @@ import { newUuid, UUID_PATTERN } from '../../../core/records/ids.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
+import { firstText } from './firstText.ts';
 
 interface NewItem {
   id: string;
@@ -107,8 +108,4 @@ function itemsFirst(batch: readonly ProposedAction[]): ProposedAction[] {
     ordered.push(next);
   }
   return ordered;
-}
-
-function firstText(payload: ActionPayload, ...keys: string[]): string {
-  return keys.map((key) => trimText(payload[key])).find(Boolean) ?? '';
 }

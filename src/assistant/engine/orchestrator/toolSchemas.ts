@@ -1,5 +1,5 @@
 import { TASK_PRIORITIES, TASK_STATUSES } from '../../../core/tasks/taskVocabulary.ts';
-import { ASSET_STATUSES, UNITS } from '../../../core/warehouse/stockVocabulary.ts';
+import { ASSET_STATUSES, UNITS, WRITABLE_EVENT_TYPES } from '../../../core/warehouse/stockVocabulary.ts';
 import type { ActionType } from '../actions/actionTypes.ts';
 import { QUERY_SECTIONS } from '../actions/gate.ts';
 
@@ -54,7 +54,6 @@ const ID = text('id of the record');
 const TITLE_MATCH = text('title of the existing record, when its id is not known');
 const NAME_MATCH = text('name of the existing record, when its id is not known');
 const CLEARS = 'an empty text clears the field';
-const MOVEMENTS = ['received', 'issued', 'consumed', 'transferred', 'written_off'];
 const PLANNED = ['issued', 'received', 'written_off', 'transferred'];
 const MODE = oneOf(['add', 'remove', 'replace']);
 const SECTIONS = ['tasks', 'resources', 'documents', 'analytics'];
@@ -95,7 +94,7 @@ const ASSET_EDIT = {
 };
 
 const MOVEMENT_FIELDS = {
-  event_type: oneOf(MOVEMENTS),
+  event_type: oneOf(WRITABLE_EVENT_TYPES),
   quantity_change: number('always positive', { minimum: 0 }),
   asset_id: text(),
   asset_name: text(),

@@ -1,3 +1,4 @@
+import { singleSpaced } from '../../text/normalizeText.ts';
 import { toSelectOptions } from '../../text/selectOptions.ts';
 import { INVENTORY_EVENT_LABELS, type InventoryEventType } from '../../warehouse/stockVocabulary.ts';
 import { parsePrepareList, parseResourceLine } from '../materials/parseLines.ts';
@@ -57,15 +58,13 @@ export const formatResourceLines = (lines: readonly ResourceLine[], labelOf = ru
 
 /** Why the task's stock could not be written; empty when it could. */
 export const readResourceFailure = (description: string | null | undefined): string =>
-  singleLine(readMarkers(description, 'failure')[0] ?? '');
+  singleSpaced(readMarkers(description, 'failure')[0] ?? '');
 
 export function writeResourceFailure(description: string | null | undefined, text: string): string {
   const rest = removeMarkers(description, ['failure']);
-  const note = singleLine(text.replaceAll('-->', '')).slice(0, FAILURE_MAX);
+  const note = singleSpaced(text.replaceAll('-->', '')).slice(0, FAILURE_MAX);
   return note ? rest + formatMarker('failure', note) : rest;
 }
-
-const singleLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
 interface Entry {
   op: InventoryEventType;

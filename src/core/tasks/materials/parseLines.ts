@@ -1,5 +1,5 @@
 import { AMOUNT, readAmount } from '../../text/amount.ts';
-import { normalizeText, trimText } from '../../text/normalizeText.ts';
+import { normalizeText, singleSpaced, trimText } from '../../text/normalizeText.ts';
 import { russian, textAfter } from '../../text/russianPattern.ts';
 import { isResourceOp, type ResourceLine, type ResourceOp } from './resourceLine.ts';
 
@@ -90,7 +90,7 @@ export function eventTypeFromWord(word: string | null | undefined): ResourceOp |
   return /перемест|перемещ/.test(text) ? 'transferred' : null;
 }
 
-export const cleanQuotedName = (text: string): string => text.replace(/[«»"]/g, '').replace(/\s+/g, ' ').trim();
+export const cleanQuotedName = (text: string): string => singleSpaced(text.replace(/[«»"]/g, ''));
 
 /** «сколько … на складе» asks and plans nothing. */
 export const isStockCountQuestion = (text: string): boolean =>

@@ -1,4 +1,5 @@
 import { emit } from '../../events/windowEvents.ts';
+import { inSortOrder } from '../../records/inSortOrder.ts';
 import { deviceValues } from '../../storage/storedValues.ts';
 import type { AssetSection } from '../warehouseTypes.ts';
 
@@ -42,12 +43,9 @@ const sectionCard = ({ id, name }: LayoutSection): AnalyticsCard => ({
   assetIds: null,
 });
 
-const inOrder = (sections: readonly LayoutSection[]): LayoutSection[] =>
-  [...sections].sort((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0));
-
 export const defaultAnalyticsLayout = (sections: readonly LayoutSection[]): AnalyticsLayout => ({
   v: 1,
-  cards: [{ ...TASKS_CARD }, ...inOrder(sections).map(sectionCard), { ...OPS_CARD }],
+  cards: [{ ...TASKS_CARD }, ...inSortOrder(sections).map(sectionCard), { ...OPS_CARD }],
 });
 
 /** The layout a user made; without one of his own he takes over the shared one of the workspace. */
@@ -85,7 +83,7 @@ export function mergeAnalyticsLayout(
   });
 
   const known = new Set(cards.map(({ sectionId }) => sectionId));
-  const added = inOrder(sections.filter(({ id }) => !known.has(id))).map(sectionCard);
+  const added = inSortOrder(sections.filter(({ id }) => !known.has(id))).map(sectionCard);
   const opsIndex = cards.findIndex(({ kind }) => kind === 'ops');
   cards.splice(opsIndex < 0 ? cards.length : opsIndex, 0, ...added);
   if (!cards.some(({ kind }) => kind === 'tasks')) cards.unshift({ ...TASKS_CARD });

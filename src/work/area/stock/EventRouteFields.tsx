@@ -2,6 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
+import { bringIntoView } from '../../../ui/layout/bringIntoView.ts';
 import type { MovementForm } from './movementForm.ts';
 
 interface EventRouteFieldsProps {
@@ -39,8 +40,4 @@ export function EventRouteFields({ form, onChange, error }: EventRouteFieldsProp
       )}
     </div>
   );
-}
-
-function bringIntoView(element: HTMLElement | null): void {
-  element?.scrollIntoView({ block: 'nearest' });
 }

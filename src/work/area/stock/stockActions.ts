@@ -1,9 +1,9 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
+import { inSortOrder } from '../../../core/records/inSortOrder.ts';
 import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
 import { reorderAsset } from '../../../core/warehouse/reorderAsset.ts';
-import { inShelfOrder } from '../../../core/warehouse/stockItems.ts';
 import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { changedRows, type WarehouseWriteResult } from '../../../core/warehouse/writeRows.ts';
@@ -48,7 +48,7 @@ export async function saveItemOrder(assets: readonly Asset[], movedId: string, t
   const reordered = reorderAsset(assets, movedId, target.sectionKey, target.beforeId);
   const moved = reordered?.find(({ id }) => id === movedId);
   if (!reordered || !moved) return;
-  const shelf = inShelfOrder(reordered.filter((item) => item.section_id === moved.section_id && !item.is_archived));
+  const shelf = inSortOrder(reordered.filter((item) => item.section_id === moved.section_id && !item.is_archived));
   const { error } = await supabase.rpc('place_item', {
     p_asset_id: movedId,
     p_section_id: moved.section_id,

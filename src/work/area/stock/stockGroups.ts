@@ -1,7 +1,8 @@
+import { inSortOrder } from '../../../core/records/inSortOrder.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayEnd } from '../../../core/time/moscowDays.ts';
 import { NO_SECTION_KEY } from '../../../core/warehouse/reorderAsset.ts';
-import { inShelfOrder, isLowStock, serialNumberList, stockSections } from '../../../core/warehouse/stockItems.ts';
+import { isLowStock, serialNumberList, stockSections } from '../../../core/warehouse/stockItems.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { stockAsOf } from '../../../reports/warehouseRows.ts';
 import type { ItemDropTarget } from './itemDropTarget.ts';
@@ -74,9 +75,9 @@ export function groupItems(
   const groups: StockGroup[] = shelves.map((section) => ({
     key: section.id,
     section,
-    items: inShelfOrder(buckets.get(section.id) ?? []),
+    items: inSortOrder(buckets.get(section.id) ?? []),
   }));
-  if (others.length > 0) groups.push({ key: NO_SECTION_KEY, items: inShelfOrder(others) });
+  if (others.length > 0) groups.push({ key: NO_SECTION_KEY, items: inSortOrder(others) });
   return isSearch ? groups.filter((group) => group.items.length > 0) : groups;
 }
 

@@ -1,4 +1,4 @@
-import { formatDate } from '../../../core/i18n/formats.ts';
+import { DAY_AND_TIME, formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
 import { COMMENT_KIND_LABELS } from '../../../core/tasks/commentKinds.ts';
@@ -37,5 +37,4 @@ export function CommentItem({ comment }: { comment: CardComment }) {
   );
 }
 
-const shortTime = (moment: string): string =>
-  formatDate(new Date(moment), { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' });
+const shortTime = (moment: string): string => formatDate(new Date(moment), DAY_AND_TIME);
