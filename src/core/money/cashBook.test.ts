@@ -37,6 +37,7 @@ test('Only money that came or went counts, and each payment once', async () => {
     moved('Старый', 'received', 0.2),
     moved('Карта', 'consumed', 500, '[Перевод] Перевод на счёт Касса.'),
     moved('Касса', 'received', 500, '[Перевод] Поступление со счёта Карта.'),
+    moved('Карта', 'transferred', 700),
     moved('Карта', 'consumed', 100),
     moved('Карта', 'consumed', 300, '[Статья: Зарплата]'),
     moved('Иванов', 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),

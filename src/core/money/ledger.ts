@@ -1,6 +1,6 @@
 import { russian } from '../text/russianPattern.ts';
 import { deletedItemOf } from '../warehouse/deletedItem.ts';
-import { signedQuantity } from '../warehouse/stockVocabulary.ts';
+import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
 import { isMoneyUnit } from './currencies.ts';
 
@@ -36,9 +36,9 @@ export const excludeDebtAccounts = <Item extends Texts<'name' | 'category' | 'de
 export const isTransferEvent = ({ event_type, note }: Movement): boolean =>
   event_type === 'transfer' || /^\s*\[перевод\]/i.test(note ?? '');
 
-/** What a money movement adds to its account's books. */
+/** What a money movement adds to its account's books. One that leaves the balance as it was brings no income either. */
 export const ledgerAmount = (event: Movement & Pick<InventoryEvent, 'quantity_change'>): number =>
-  isTransferEvent(event) ? 0 : signedQuantity(event.event_type, event.quantity_change);
+  isTransferEvent(event) ? 0 : stockChange(event.event_type, event.quantity_change);
 
 export function ledgerEventKind(
   event: Movement & Pick<InventoryEvent, 'quantity_change'>,
