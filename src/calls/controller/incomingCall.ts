@@ -2,6 +2,7 @@ import { withFallbackTimeout } from '../../core/backend/withTimeout.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { setInCall } from '../../core/native/callWake.ts';
 import { newUuid } from '../../core/records/ids.ts';
+import { findPeerId } from '../../messaging/data/findPeerId.ts';
 import { resumeRingtoneAudio } from '../media/ringtoneAudio.ts';
 import { CALL_RING_MS, decideIncomingInvite } from '../signals/inviteDecision.ts';
 import { callDismissedAt, inviteAppliedKey, isInviteApplied, vudoInviteApplied } from '../signals/inviteMemory.ts';
@@ -11,9 +12,9 @@ import { sendLoneSignal } from '../signals/signalLink.ts';
 import { beginCall } from './beginCall.ts';
 import { after, type Call, type CallLine, type CallLogDraft, callOf, isOver, show } from './call.ts';
 import { showCallError } from './callErrorToast.ts';
-import { findCallerId, loadCaller } from './callerLookup.ts';
 import { dismissCall } from './dismissCall.ts';
 import { endCall, leaveCall } from './endCall.ts';
+import { loadCaller } from './loadCaller.ts';
 import { attachLocalMedia } from './localMedia.ts';
 import { logCallOnce } from './logCallOnce.ts';
 
@@ -55,7 +56,7 @@ export function receiveHandoffInvite(line: CallLine, { invite, autoAccept }: Han
 
 async function answerBusy(line: CallLine, record: CallLogDraft): Promise<void> {
   void sendLoneSignal(record.conversationId, line.userId, { t: 'busy' });
-  const callerId = await findCallerId(record.conversationId, line.userId);
+  const callerId = await findPeerId(record.conversationId, line.userId);
   logCallOnce(line, { ...record, callerId }, 'busy', 0);
 }
 
@@ -84,7 +85,7 @@ async function ring(line: CallLine, record: CallLogDraft): Promise<void> {
 
 /** An invite says whatever its sender likes, so the caller is looked up; until then nothing is shown or heard. */
 async function identifyCaller(call: Call): Promise<void> {
-  call.record.callerId = await findCallerId(call.record.conversationId, call.line.userId);
+  call.record.callerId = await findPeerId(call.record.conversationId, call.line.userId);
   if (!call.record.callerId) return;
   const caller = await loadCaller(call.record.callerId);
   show(call, { info: { ...call.view.info, ...caller } });

@@ -1,7 +1,7 @@
 import { DAY, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
-import { toMoscowDate, validCalendarDate } from './moscowDays.ts';
+import { toMoscowDate, twoDigits, validCalendarDate } from './moscowDays.ts';
 
 export const MONTH_NAMES = [
   'Январь',
@@ -46,8 +46,6 @@ export interface MoscowDateParts {
 }
 
 const MOSCOW_DAY: Intl.DateTimeFormatOptions = { ...DAY, timeZone: 'Europe/Moscow' };
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** The day of a date on the device's own calendar. */
 export function formatLocalDate(date: Date): string {

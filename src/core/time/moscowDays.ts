@@ -83,4 +83,4 @@ export function filterByPeriod<Row extends { created_at?: string | null }>(rows:
   return rows.filter((row) => isInPeriod(row.created_at));
 }
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
+export const twoDigits = (value: number): string => String(value).padStart(2, '0');

@@ -11,6 +11,8 @@ export interface WarehouseRows {
 }
 export type ListName = keyof WarehouseRows;
 
+export const WAREHOUSE_TABLES = { assets: 'assets', sections: 'asset_sections', events: 'inventory_events' } as const;
+
 export interface Portion<Row = WarehouseRows[ListName]> {
   rows: Row[];
   /** As the server gave it; none once this device has changed the rows. */

@@ -4,7 +4,7 @@ import { rowKeyOf } from '../offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../offline/queueStore.ts';
 import { groupBy } from '../records/groupBy.ts';
 import { inSlices } from '../records/idSlices.ts';
-import { type ListName, newestFirst, type Portion, type Portions, portionOf } from './portions.ts';
+import { type ListName, newestFirst, type Portion, type Portions, portionOf, WAREHOUSE_TABLES } from './portions.ts';
 import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
 export interface PortionVersion {
@@ -14,8 +14,6 @@ export interface PortionVersion {
   size: number;
   version: string;
 }
-
-const TABLES: Record<ListName, string> = { assets: 'assets', sections: 'asset_sections', events: 'inventory_events' };
 
 /** What one answer may hold, so that parsing and storing it does not hold up the page. */
 const ROWS_AT_ONCE = 1000;
@@ -91,13 +89,17 @@ async function applyUnsent(
 }
 
 const insertsOf = (list: ListName, entries: readonly OfflineMutation[]): OfflineMutation[] =>
-  entries.filter(({ table, op }) => table === TABLES[list] && op === 'insert');
+  entries.filter(({ table, op }) => table === WAREHOUSE_TABLES[list] && op === 'insert');
 
 /** A movement whose answer was lost still waits on the device, but has moved its item already. */
 async function readArrived(ids: readonly string[]): Promise<InventoryEvent[]> {
   const arrived: InventoryEvent[] = [];
   for (const some of inSlices(ids)) {
-    const { data, error } = await supabase.from(TABLES.events).select('*').in('id', some).returns<InventoryEvent[]>();
+    const { data, error } = await supabase
+      .from(WAREHOUSE_TABLES.events)
+      .select('*')
+      .in('id', some)
+      .returns<InventoryEvent[]>();
     if (error) throw new Error(error.message);
     arrived.push(...data);
   }

@@ -2,25 +2,19 @@ import { supabase } from '../backend/client.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { resendQueuedRow } from '../offline/unsentRows.ts';
 import { guardedCardUpdate } from '../records/guardedCard.ts';
+import { type ListName, WAREHOUSE_TABLES, type WarehouseRows } from './portions.ts';
 import { patchWarehouseCache } from './warehouseCache.ts';
-import type { Asset, AssetSection, InventoryEvent } from './warehouseTypes.ts';
-
-const TABLES = { assets: 'assets', sections: 'asset_sections', events: 'inventory_events' } as const;
-
-interface WarehouseCards {
-  assets: Asset;
-  sections: AssetSection;
-  events: InventoryEvent;
-}
 
 /** Saves a card of the warehouse if nobody else has changed it. One that the server does not have yet goes there so. */
-export async function saveWarehouseCard<List extends keyof WarehouseCards>(
+export async function saveWarehouseCard<List extends ListName>(
   list: List,
-  baseline: WarehouseCards[List],
-  patch: Partial<WarehouseCards[List]>,
-): Promise<WarehouseCards[List]> {
+  baseline: WarehouseRows[List],
+  patch: Partial<WarehouseRows[List]>,
+): Promise<WarehouseRows[List]> {
   const isNew = !isBrowserOffline() && (await resendQueuedRow(baseline.id, patch));
-  const saved = isNew ? { ...baseline, ...patch } : await guardedCardUpdate(supabase, TABLES[list], baseline, patch);
+  const saved = isNew
+    ? { ...baseline, ...patch }
+    : await guardedCardUpdate(supabase, WAREHOUSE_TABLES[list], baseline, patch);
   await patchWarehouseCache(baseline.workspace_id, (cache) => cache.put(list, [saved]));
   return saved;
 }

@@ -1,10 +1,10 @@
 import { useMemo, useRef } from 'react';
-import { supabase } from '../../core/backend/client.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
 import { personDisplayName } from '../../core/people/names.ts';
 import { fetchProfileNameRows } from '../../core/people/profileRows.ts';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
 import { type ChatRequestState, loadChatRequestState } from '../data/chatRequests.ts';
+import { findPeerId } from '../data/findPeerId.ts';
 import type { ChatMessage } from '../data/messageTypes.ts';
 import { loadConversationReads } from '../data/readMarks.ts';
 import { loadShareBlockedUsers } from '../data/shareBlock.ts';
@@ -67,12 +67,7 @@ export function useShareBlockProtection({ conversationId, userId }: ThreadStore,
   const { data: isProtected } = useLoader({
     key: isDirect ? `chat-share-block-${conversationId}` : null,
     async read() {
-      const { data: chat } = await supabase
-        .from('team_conversations')
-        .select('member_lo,member_hi')
-        .eq('id', conversationId)
-        .maybeSingle();
-      const blocked = await loadShareBlockedUsers([chat?.member_lo === userId ? chat.member_hi : chat?.member_lo]);
+      const blocked = await loadShareBlockedUsers([await findPeerId(conversationId, userId)]);
       return blocked.size > 0;
     },
   });

@@ -7,6 +7,7 @@ import type { PushPayload } from '../../core/navigation/pushPayload.ts';
 import { navigate } from '../../core/navigation/views.ts';
 import { personDisplayName } from '../../core/people/names.ts';
 import { fetchProfileNameRows } from '../../core/people/profileRows.ts';
+import { findPeerId } from '../../messaging/data/findPeerId.ts';
 
 const OPEN_LIMIT_MS = 8000;
 
@@ -38,14 +39,8 @@ export async function openDirectChatFromTap({ type, entity_type, entity_id }: Pu
 async function openDirectChatFromConversation(conversationId: string, stillWanted: StillWanted): Promise<boolean> {
   const userId = await sessionUserId();
   if (!userId) return false;
-  const { data } = await supabase
-    .from('team_conversations')
-    .select('member_lo, member_hi')
-    .eq('id', conversationId)
-    .maybeSingle();
-  const members = [data?.member_lo, data?.member_hi];
-  const peerId = members.find((member) => member !== userId);
-  if (!peerId || !members.includes(userId) || !stillWanted()) return false;
+  const peerId = await findPeerId(conversationId, userId);
+  if (!peerId || !stillWanted()) return false;
 
   openDirectChat(peerId, personDisplayName(null), undefined, conversationId);
   void loadPeer(peerId).then((peer) => peer && updateDirectPeer(peer));

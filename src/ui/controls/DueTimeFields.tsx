@@ -1,5 +1,6 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { DUE_TIME_PRESETS } from '../../core/time/dueDates.ts';
+import { twoDigits } from '../../core/time/moscowDays.ts';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
 import { mergeClassNames } from './classNames.ts';
 import { Select } from './Select.tsx';
@@ -54,8 +55,4 @@ export function DueTimeFields({ hour, minute, onChange }: DueTimeFieldsProps) {
       </div>
     </div>
   );
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }

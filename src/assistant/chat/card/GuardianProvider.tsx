@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo, useSyncExternalStore } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
-import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
+import { hasOpenProposals } from '../../engine/actions/actionFilters.ts';
 import { GuardianContext, type GuardianContextValue } from './guardianContext.ts';
 import { guardianConversationKey } from './guardianStorage.ts';
 import { createGuardianStore } from './guardianStore.ts';
@@ -14,9 +14,7 @@ export function GuardianProvider({ children }: { children: ReactNode }) {
   const conversations = useSyncExternalStore(store.subscribe, store.read);
 
   const value = useMemo((): GuardianContextValue => {
-    const pendingEntities = Object.values(conversations).filter(({ messages }) =>
-      messages.some(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions).length > 0),
-    );
+    const pendingEntities = Object.values(conversations).filter(({ messages }) => hasOpenProposals(messages));
     return {
       getConversation: (entityType, entityId) => conversations[guardianConversationKey(entityType, entityId)],
       openChat: store.openChat,

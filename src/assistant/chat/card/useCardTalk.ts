@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
-import { buildAssigneeCandidates } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { assigneesFor } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { loadCardChatThread } from '../../../core/tasks/cardThread.ts';
 import { useWorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
@@ -15,7 +15,7 @@ export function useCardTalk(card: GuardedCard, workspace: Workspace, canEdit: bo
   const { entityType, entityId } = card;
   const userId = useAuth().user?.id ?? '';
   const { getConversation, openChat, setMessages } = useGuardian();
-  const { members, names } = useWorkspacePeople(workspace);
+  const people = useWorkspacePeople(workspace);
   const [chat] = useState(createChatState);
 
   const open = useEffectEvent(() => openChat(card));
@@ -30,13 +30,12 @@ export function useCardTalk(card: GuardedCard, workspace: Workspace, canEdit: bo
     if (stored?.length && !chat.getState().busy) setMessages(entityType, entityId, () => stored as GuardianMessage[]);
   }, [stored, chat, setMessages, entityType, entityId]);
 
-  const people = members.map((member) => ({ ...member, user_id: member.member_id }));
   return {
     card,
     userId,
     workspace,
     canEdit,
-    candidates: buildAssigneeCandidates(workspace.owner_id, people, names, workspace.type),
+    candidates: assigneesFor(workspace, people),
     chat,
     messages: getConversation(entityType, entityId)?.messages ?? [],
     changeMessages: (change) => setMessages(entityType, entityId, change),

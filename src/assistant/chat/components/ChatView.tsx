@@ -9,7 +9,7 @@ import { ChatWallpaper } from '../../../ui/chat/ChatWallpaper.tsx';
 import { JumpToLatestButton } from '../../../ui/chat/JumpToLatestButton.tsx';
 import { useStickyChatScroll } from '../../../ui/chat/useStickyChatScroll.ts';
 import { VoicePlayerBar } from '../../../ui/voice/VoicePlayerBar.tsx';
-import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
+import { hasOpenProposals } from '../../engine/actions/actionFilters.ts';
 import { respondToProposal } from '../pipeline/respondToProposal.ts';
 import { resumedRequests } from '../pipeline/resumedRequests.ts';
 import { sendChatMessage } from '../pipeline/sendChatMessage.ts';
@@ -55,7 +55,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
   useUnfinishedWork(session, workspace?.id, active);
   const lastReplyId = messages.findLast(({ role }) => role === 'assistant')?.id;
   useChatSounds({ active, busy, lastReplyId, memory: session.memory });
-  const hasProposals = messages.some(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions).length > 0);
+  const hasProposals = hasOpenProposals(messages);
   useEffect(() => emit('chat-pending-change', hasProposals), [hasProposals]);
 
   const beginToChat = () => {

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
-import { buildAssigneeCandidates } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { assigneesFor } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { loadOverloadedAssignees } from '../../../core/tasks/assignees/overload.ts';
 import { loadTeamBriefing } from '../../../core/tasks/briefing.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
@@ -32,16 +32,7 @@ export function useTeamContext(active: boolean) {
   // Orders without a network are read against the device's copy, and result cards show its balances.
   useWarehouse(sectionAllowed(visibleTabs, 'resources') ? laterId : null, { live: active });
 
-  const assigneeCandidates = useMemo(
-    () =>
-      buildAssigneeCandidates(
-        ownerId,
-        people.members.map((row) => ({ ...row, user_id: row.member_id })),
-        people.names,
-        type,
-      ),
-    [ownerId, people, type],
-  );
+  const assigneeCandidates = useMemo(() => assigneesFor({ owner_id: ownerId, type }, people), [ownerId, people, type]);
   const heavyNames = useMemo(
     () => assigneeCandidates.filter(({ id }) => load?.[1].includes(id)).map(({ label }) => label),
     [assigneeCandidates, load],

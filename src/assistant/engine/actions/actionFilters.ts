@@ -2,7 +2,7 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../requests/problems.ts';
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
-import type { PendingAction } from './chatRecords.ts';
+import type { AssistantMessage, PendingAction } from './chatRecords.ts';
 import { runsWithoutConfirmation } from './confirmation.ts';
 
 export interface ActionFilterOptions {
@@ -41,6 +41,10 @@ export function pendingActionsToConfirm(actions: readonly PendingAction[] | null
         !runsWithoutConfirmation(action.type, action.payload)),
   );
 }
+
+/** Whether a conversation waits for the user's decision. */
+export const hasOpenProposals = (messages: readonly Partial<Pick<AssistantMessage, 'proposed_actions'>>[]): boolean =>
+  messages.some(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions).length > 0);
 
 /** The new item of the same reply that an action waits for. */
 export const dependsOnAssetId = ({ payload }: Pick<ProposedAction, 'payload'>): string | null =>

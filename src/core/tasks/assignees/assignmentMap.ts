@@ -69,8 +69,9 @@ export async function loadTaskAssignees(task: Pick<Task, 'id' | 'assignee_id'>):
   return resolveEntityAssignees(task.id, new Map([[task.id, data.map(toState)]]), new Map(), task.assignee_id);
 }
 
-/** As ids alone; those who declined are among them. */
-export async function loadAssigneeIdsByEntity(workspaceId: string, entityType: string): Promise<AssigneeIdMap> {
-  const assignments = await loadAssignmentMap(workspaceId, entityType);
-  return new Map([...assignments].map(([id, states]) => [id, states.map(({ userId }) => userId)]));
-}
+/** Those who declined are among them. */
+export const assigneeIdsOf = (assignments: AssignmentMap): AssigneeIdMap =>
+  new Map([...assignments].map(([id, states]) => [id, states.map(({ userId }) => userId)]));
+
+export const loadAssigneeIdsByEntity = async (workspaceId: string, entityType: string): Promise<AssigneeIdMap> =>
+  assigneeIdsOf(await loadAssignmentMap(workspaceId, entityType));

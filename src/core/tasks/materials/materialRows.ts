@@ -1,9 +1,9 @@
 import { translateSentence } from '../../i18n/sentences.ts';
 import { parseQuantityText, quantityText } from '../../text/quantityText.ts';
-import { checkEventRoute } from '../../warehouse/eventRoute.ts';
 import { findUniqueAssetByName, type NamedAsset } from '../../warehouse/findAssets.ts';
 import { eventTypeLabel } from '../../warehouse/stockVocabulary.ts';
 import type { ResourceLine, ResourceOp } from './resourceLine.ts';
+import { routeQuestion } from './routeQuestion.ts';
 
 /** A line of materials as a form holds it while it is typed. */
 export interface MaterialRow {
@@ -67,17 +67,8 @@ export function rowToResourceLine(row: MaterialRow, assets: readonly NamedAsset[
 
 /** What the lines leave open about their places, as a question in the user's language; null when nothing. */
 export function firstRouteError(lines: readonly ResourceLine[]): string | null {
-  for (const { op, assetName, source, target, reason } of lines) {
-    const question = checkEventRoute({
-      event_type: op,
-      asset_name: assetName,
-      source_location: source,
-      target_location: target,
-      note: reason,
-    });
-    if (question) return translateSentence(question);
-  }
-  return null;
+  const question = lines.map(routeQuestion).find(Boolean);
+  return question ? translateSentence(question) : null;
 }
 
 export const materialOpLabel = (op: ResourceOp): string => eventTypeLabel(op);

@@ -6,7 +6,7 @@ import {
   type AssignmentMap,
   withQueuedInvitations,
 } from '../../../core/tasks/assignees/assigneeStates.ts';
-import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
+import { assigneeIdsOf, loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
 import { readTasks } from './readTasks.ts';
@@ -58,10 +58,7 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     () => (isTrash || ownTasks.length === 0 ? readRows : dedupeById([...ownTasks, ...readRows])),
     [isTrash, ownTasks, readRows],
   );
-  const assigneeIds = useMemo(
-    () => new Map([...assignments].map(([id, states]) => [id, states.map(({ userId }) => userId)])),
-    [assignments],
-  );
+  const assigneeIds = useMemo(() => assigneeIdsOf(assignments), [assignments]);
   return { tasks, assignments, assigneeIds, isLoading, trouble, reload };
 }
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
-import { buildAssigneeCandidates, canAssignInWorkspace } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { assigneesFor, canAssignInWorkspace } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
 import { useWorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
@@ -13,10 +13,7 @@ export function useTaskPeople() {
   const { currentWorkspace: workspace } = useWorkspace();
   const canEdit = useTeamEditPermission();
   const { members, names, avatars } = useWorkspacePeople(workspace);
-  const options = useMemo(() => {
-    const rows = members.map((member) => ({ ...member, user_id: member.member_id }));
-    return buildAssigneeCandidates(workspace?.owner_id, rows, names, workspace?.type);
-  }, [workspace, members, names]);
+  const options = useMemo(() => assigneesFor(workspace, { members, names }), [workspace, members, names]);
   const viewer = useMemo(() => ({ userId, canEdit, names }), [userId, canEdit, names]);
   return { viewer, avatars, options, canAssign: canAssignInWorkspace(canEdit, workspace?.type) };
 }
