@@ -25,6 +25,7 @@ export function ThreadSearchBar({ query, onChange, onClose }: ThreadSearchBarPro
         placeholder={tx('Поиск в чате')}
         aria-label={tx('Поиск в чате')}
         onChange={(event) => onChange(event.target.value)}
+        onKeyDown={(event) => event.key === 'Escape' && onClose()}
         className="h-12 min-w-0 flex-1 bg-transparent text-field outline-none"
       />
       <CloseButton onClick={onClose} />

@@ -5,6 +5,7 @@ import { type ReactNode, type RefObject, useRef } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { IconButton } from '../controls/IconButton.tsx';
 import { MenuRow } from '../controls/MenuRow.tsx';
+import { moveByArrow } from '../dialogs/focusStops.ts';
 import type { StickerEntry } from '../stickers/catalogue.ts';
 import { EmojiStickerPanel } from './EmojiStickerPanel.tsx';
 import { keepFocus } from './keepFocus.ts';
@@ -104,8 +105,11 @@ export function ChatComposer(props: ChatComposerProps) {
 function ToolsMenu({ tools, disabled, onClose }: { tools: ComposerTool[]; disabled?: boolean; onClose: () => void }) {
   return (
     <fieldset
+      data-composer-panel
+      tabIndex={-1}
       aria-label={tx('Вложения и действия')}
-      className="popover-layer absolute right-0 bottom-full z-20 mb-2 w-64 rounded-card border border-border bg-raised p-1 shadow-raised"
+      onKeyDown={({ currentTarget, nativeEvent }) => moveByArrow(currentTarget, nativeEvent)}
+      className="popover-layer outline-none absolute right-0 bottom-full z-20 mb-2 w-64 rounded-card border border-border bg-raised p-1 shadow-raised"
     >
       {tools.map((tool) => (
         <MenuRow

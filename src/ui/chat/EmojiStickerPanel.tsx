@@ -23,7 +23,7 @@ export function EmojiStickerPanel({ open, variant = 'compose', onSelectSticker, 
 
   return (
     <Presence open={open}>
-      <div className="chat-emoji-panel">
+      <div data-composer-panel tabIndex={-1} className="chat-emoji-panel outline-none">
         <Suspense>
           <EmojiPicker {...picker} onSelectSticker={variant === 'compose' ? onSelectSticker : undefined} />
         </Suspense>

@@ -38,5 +38,17 @@ export function useComposerPanel(
     };
   }, [panel, composer, field]);
 
+  // A finger leaves the focus in the field. The keyboard has it on the button, and Tab would pass the panel.
+  useEffect(() => {
+    const opener = document.activeElement;
+    if (!panel || !(opener instanceof HTMLButtonElement) || !composer.current?.contains(opener)) return;
+    const opened = composer.current.querySelector<HTMLElement>('[data-composer-panel]');
+    opened?.focus({ preventScroll: true });
+    return () => {
+      const focused = document.activeElement;
+      if (focused === document.body || opened?.contains(focused)) opener.focus({ preventScroll: true });
+    };
+  }, [panel, composer]);
+
   return [panel, setPanel] as const;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { Button } from '../controls/Button.tsx';
 import { InlineLoader } from '../controls/Loader.tsx';
@@ -29,10 +29,13 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   } = props;
   const { isRunning, run } = useSingleRun(open, props.onConfirm);
   const isBusy = isRunning || loading;
+  const descriptionId = useId();
 
   return (
-    <Modal open={open} onClose={onClose} title={title}>
-      <p className="whitespace-pre-line text-muted">{description}</p>
+    <Modal open={open} onClose={onClose} title={title} describedBy={descriptionId}>
+      <p id={descriptionId} className="whitespace-pre-line text-muted">
+        {description}
+      </p>
       <div className="mt-5 flex flex-col gap-2">
         <Button variant={danger ? 'danger' : 'primary'} disabled={isBusy} onClick={run} className="w-full">
           {isBusy ? <InlineLoader size={18} /> : confirmLabel}

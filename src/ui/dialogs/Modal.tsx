@@ -7,16 +7,19 @@ interface ModalProps {
   onClose: () => void;
   title: ReactNode;
   children: ReactNode;
+  /** The id of the text that a screen reader hears together with the title. */
+  describedBy?: string;
 }
 
 /** A short message or question in the middle of the screen. */
-export function Modal({ open, onClose, title, children }: ModalProps) {
+export function Modal({ open, onClose, title, children, describedBy }: ModalProps) {
   const titleId = useId();
   return (
     <DialogFrame
       open={open}
       onClose={onClose}
       aria-labelledby={titleId}
+      aria-describedby={describedBy}
       layerClassName="items-center justify-center p-4"
       className="overlay-modal max-h-full w-full max-w-96 rounded-sheet border border-border bg-card shadow-raised"
     >

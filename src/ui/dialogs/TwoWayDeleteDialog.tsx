@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { Button } from '../controls/Button.tsx';
 import { InlineLoader } from '../controls/Loader.tsx';
@@ -21,6 +22,7 @@ interface TwoWayDeleteDialogProps {
 export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
   const { open, onClose, title, description, meHint, bothHint, bothAllowed = true, onMe, onBoth } = props;
   const { run, isBusy, busyKey } = useAction();
+  const descriptionId = useId();
 
   const choice = (label: string, hint: string | undefined, remove: () => Promise<unknown>) => (
     <div>
@@ -37,8 +39,10 @@ export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
   );
 
   return (
-    <Modal open={open} onClose={() => isBusy || onClose()} title={title}>
-      <p className="text-muted">{description}</p>
+    <Modal open={open} onClose={() => isBusy || onClose()} title={title} describedBy={descriptionId}>
+      <p id={descriptionId} className="text-muted">
+        {description}
+      </p>
       <div className="mt-4 flex flex-col gap-3">
         {choice(tx('У себя'), meHint, onMe)}
         {bothAllowed && onBoth && choice(tx('У обоих'), bothHint, onBoth)}

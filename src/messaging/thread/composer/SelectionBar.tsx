@@ -4,7 +4,7 @@ import Pencil from 'lucide-react/icons/pencil';
 import Reply from 'lucide-react/icons/reply';
 import Trash from 'lucide-react/icons/trash-2';
 import X from 'lucide-react/icons/x';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { EmojiStickerPanel } from '../../../ui/chat/EmojiStickerPanel.tsx';
 import { copyText } from '../../../ui/controls/copyText.ts';
@@ -34,7 +34,16 @@ export function SelectionBar({ selection, authorName, active }: SelectionBarProp
   const toast = useToast();
   const { run } = useAction();
   const [dialog, setDialog] = useState<'forward' | 'delete' | null>(null);
-  useHardwareBack(active && !dialog, isPanelOpen ? closePanel : clear);
+  const stepBack = isPanelOpen ? closePanel : clear;
+  useHardwareBack(active && !dialog, stepBack);
+  const stepBackByEscape = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !event.defaultPrevented && active && !dialog) stepBack();
+  });
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => stepBackByEscape(event);
+    window.addEventListener('keydown', listener);
+    return () => window.removeEventListener('keydown', listener);
+  }, []);
 
   const [first] = selected;
   const isSingle = selected.length === 1;

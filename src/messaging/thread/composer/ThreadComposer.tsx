@@ -23,6 +23,9 @@ interface ThreadComposerProps {
   feed: RefObject<FeedHandle | null>;
 }
 
+/** There an open chat is ready to be written in. On a phone the keyboard would cover what there is to read. */
+const HAS_DESKTOP_KEYBOARD = '(pointer: fine) and (min-width: 64rem)';
+
 const RECORD_BUTTON_TITLES = {
   audio: 'Удерживайте для голосового, нажмите для переключения в режим кружка',
   video: 'Удерживайте для записи кружка, нажмите для переключения на микрофон',
@@ -63,6 +66,9 @@ export function ThreadComposer({ sender, placeholder, feed }: ThreadComposerProp
   useEffect(() => {
     if (concerned) field.current?.focus({ preventScroll: true });
   }, [concerned]);
+  useEffect(() => {
+    if (window.matchMedia?.(HAS_DESKTOP_KEYBOARD).matches) field.current?.focus({ preventScroll: true });
+  }, []);
 
   const canSend = draft.trim() !== '' || files.length > 0 || editingId !== null;
   const action =
