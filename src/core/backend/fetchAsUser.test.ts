@@ -19,15 +19,15 @@ test.each([
   expect(sent.mock.calls[0][1].headers.get('Authorization')).toBe(`Bearer ${token}`);
 });
 
-test('A write that the network swallows fails like one without a network', async () => {
+test.each(['GET', 'POST'])('A %s that the network swallows fails like one without a network', async (method) => {
   vi.useFakeTimers();
   vi.stubGlobal(
     'fetch',
     (_: string, { signal }: { signal: AbortSignal }) =>
       new Promise((_, fail) => signal.addEventListener('abort', () => fail(signal.reason))),
   );
-  const write = fetchAsUser('anon')('http://localhost/rest/v1/tasks', { method: 'POST' });
-  const failure = expect(write).rejects.toThrow('Failed to fetch');
+  const request = fetchAsUser('anon')('http://localhost/rest/v1/tasks', { method });
+  const failure = expect(request).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(30_000);
   await failure;
   vi.useRealTimers();

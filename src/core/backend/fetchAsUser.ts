@@ -4,8 +4,11 @@ import { isBrowserOffline } from '../offline/connectivity.ts';
 
 /** With these a gateway answers for a server that did not. */
 const GATEWAY_STATUSES = [502, 503, 504];
-/** A network can swallow a request without a word; a person who saves something is not left waiting for it. */
-const WRITE_LIMIT_MS = 30_000;
+/**
+ * A network can swallow a request without a word. A person who saves something is not left waiting for it, and a screen
+ * that reads would show nothing newer until then.
+ */
+const ANSWER_LIMIT_MS = 30_000;
 
 /**
  * Sends the backend client's requests. One for records or a session whose answer is lost fails in one way, whatever a
@@ -21,7 +24,7 @@ export function fetchAsUser(anonKey: string): typeof fetch {
 
     const isOffline = isBrowserOffline();
     const limit = new AbortController();
-    const timer = init?.method === 'GET' ? undefined : setTimeout(() => limit.abort(), WRITE_LIMIT_MS);
+    const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
     if (init?.signal?.aborted) limit.abort();
     init?.signal?.addEventListener('abort', () => limit.abort());
     try {

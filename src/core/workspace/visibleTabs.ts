@@ -2,7 +2,6 @@ import { useAuth } from '../auth/authContext.ts';
 import { supabase } from '../backend/client.ts';
 import { useLoader } from '../live/useLoader.ts';
 import type { WorkTab } from '../navigation/views.ts';
-import { isBrowserOffline } from '../offline/connectivity.ts';
 import { deviceValues } from '../storage/storedValues.ts';
 import { useWorkspace, type Workspace } from './workspaceContext.ts';
 
@@ -47,19 +46,23 @@ export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boole
   const workspaceId = currentWorkspace?.id ?? null;
   const isRestricted = userId !== null && currentWorkspace !== null && currentWorkspace.owner_id !== userId;
   const key = isRestricted ? `doroz_visible_tabs:${userId}:${workspaceId}` : null;
-  const { data: tabs, isLoading } = useLoader({
+  const { data, isLoading } = useLoader({
     key,
+    // A slow network keeps nobody out of what he saw yesterday.
+    copy: { read: async () => readStoredTabs(String(key)) },
     read: () => loadVisibleTabs(String(userId), String(workspaceId), String(key)),
-    worksOffline: true,
     tables: [{ table: 'team_members', filter: `member_id=eq.${userId}` }],
   });
   if (!key) return { visibleTabs: null, loading: false };
-  return { visibleTabs: tabs === undefined ? [] : tabs, loading: isLoading };
+  return { visibleTabs: data ? data.tabs : [], loading: isLoading };
+}
+
+interface KnownTabs {
+  tabs: string[] | null;
 }
 
 /** A refusal closes every section; without an answer the last list known on this device holds. */
-async function loadVisibleTabs(userId: string, workspaceId: string, key: string): Promise<string[] | null> {
-  if (isBrowserOffline()) return readStoredTabs(key);
+async function loadVisibleTabs(userId: string, workspaceId: string, key: string): Promise<KnownTabs> {
   const { data, error, status } = await supabase
     .from('team_members')
     .select('visible_tabs')
@@ -67,11 +70,11 @@ async function loadVisibleTabs(userId: string, workspaceId: string, key: string)
     .eq('workspace_id', workspaceId)
     .eq('status', 'active')
     .maybeSingle<{ visible_tabs: string[] | null }>();
-  if (status === 0 || status >= 500) return readStoredTabs(key);
-  if (error) return [];
+  if (error && (status === 0 || status >= 500)) throw new Error(error.message);
+  if (error) return { tabs: [] };
   const tabs = data ? knownTabs(data.visible_tabs) : [];
   deviceValues.writeJson(key, tabs);
-  return tabs;
+  return { tabs };
 }
 
 /** Lists of earlier versions name sections that no longer exist. */
@@ -79,7 +82,7 @@ function knownTabs(tabs: string[] | null): string[] | null {
   return tabs?.filter((tab) => tab !== '' && tab !== 'problems' && tab !== 'memory') ?? null;
 }
 
-function readStoredTabs(key: string): string[] | null {
+function readStoredTabs(key: string): KnownTabs | undefined {
   const tabs = deviceValues.readJson(key);
-  return Array.isArray(tabs) || tabs === null ? tabs : [];
+  return Array.isArray(tabs) || tabs === null ? { tabs } : undefined;
 }
