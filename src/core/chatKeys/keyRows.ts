@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { sessionUserId } from '../backend/session.ts';
+import { distinctIds } from '../records/ids.ts';
 import { loadBackupKey } from './backupKey.ts';
 import {
   importPublicIdentityKey,
@@ -40,7 +41,7 @@ export async function listConversationMembers(conversationId: string): Promise<s
     .eq('id', conversationId)
     .maybeSingle();
   if (!conversation) return [];
-  if (!conversation.workspace_id) return present([conversation.member_lo, conversation.member_hi]);
+  if (!conversation.workspace_id) return distinctIds([conversation.member_lo, conversation.member_hi]);
 
   const [owner, members] = await Promise.all([
     supabase.from('workspaces').select('owner_id').eq('id', conversation.workspace_id).maybeSingle(),
@@ -50,13 +51,13 @@ export async function listConversationMembers(conversationId: string): Promise<s
       .eq('workspace_id', conversation.workspace_id)
       .eq('status', 'active'),
   ]);
-  return present([owner.data?.owner_id, ...(members.data ?? []).map((member) => member.member_id)]);
+  return distinctIds([owner.data?.owner_id, ...(members.data ?? []).map((member) => member.member_id)]);
 }
 
 /** Hands the key to the members who have published an identity. Best effort: each later resolution shares again. */
 export async function shareConversationKey(conversationId: string, key: CryptoKey, memberIds: string[]): Promise<void> {
   try {
-    const ids = present(memberIds);
+    const ids = distinctIds(memberIds);
     if (ids.length === 0) return;
     const [self, profiles] = await Promise.all([
       sessionUserId(),
@@ -116,10 +117,6 @@ async function wrapFor(publicJwk: string | null, key: CryptoKey): Promise<string
   } catch {
     return null;
   }
-}
-
-function present(ids: (string | null | undefined)[]): string[] {
-  return [...new Set(ids.filter((id): id is string => Boolean(id)))];
 }
 
 /** Opens a key row with the identity, else with the copy under the backup key. */

@@ -1,4 +1,5 @@
 import { emit } from '../events/windowEvents.ts';
+import { distinctIds } from '../records/ids.ts';
 import { isBrowserOffline } from './connectivity.ts';
 
 export const ONLINE_ONLY_MESSAGE = 'Нет сети — это только онлайн.';
@@ -11,7 +12,7 @@ let teamWorkspaceIds = new Set<string>();
 
 /** The workspace provider calls it whenever the list of spaces changes. */
 export function setTeamWorkspaceIds(ids: readonly (string | null | undefined)[]): void {
-  teamWorkspaceIds = new Set(ids.filter((id): id is string => Boolean(id)));
+  teamWorkspaceIds = new Set(distinctIds(ids));
 }
 
 export const isTeamWorkspace = (workspaceId: string): boolean => teamWorkspaceIds.has(workspaceId);

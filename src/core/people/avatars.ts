@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { tx } from '../i18n/translate.ts';
+import { distinctIds } from '../records/ids.ts';
 
 /** The bucket takes nothing larger. */
 export const AVATAR_MAX_BYTES = 3_145_728;
@@ -35,7 +36,7 @@ export function workspaceAvatarPath(workspaceId: string, mimeType: string): stri
 export async function fetchAvatarUrls(
   userIds: readonly (string | null | undefined)[],
 ): Promise<Map<string, string | null>> {
-  const ids = [...new Set(userIds.filter((id): id is string => Boolean(id)))];
+  const ids = distinctIds(userIds);
   if (ids.length === 0) return new Map();
   const { data } = await supabase.from('profiles').select('id, avatar_url').in('id', ids);
   return new Map((data ?? []).map((profile) => [profile.id, profile.avatar_url || null]));

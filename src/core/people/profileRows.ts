@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { distinctIds } from '../records/ids.ts';
 import type { PersonName } from './names.ts';
 
 export type ProfileNameRow<Extra extends string = never> = PersonName & { id: string } & Record<Extra, unknown>;
@@ -8,7 +9,7 @@ export async function fetchProfileNameRows<Extra extends string = never>(
   ids: (string | null | undefined)[],
   extraColumns: Extra[] = [],
 ): Promise<ProfileNameRow<Extra>[]> {
-  const wanted = [...new Set(ids.filter((id): id is string => Boolean(id)))];
+  const wanted = distinctIds(ids);
   if (wanted.length === 0) return [];
   const read = (columns: string[]) =>
     supabase

@@ -1,6 +1,7 @@
 import { supabase } from '../backend/client.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
+import { distinctIds } from '../records/ids.ts';
 import { pluralRu } from '../text/plural.ts';
 import { personDisplayName } from './names.ts';
 import { fetchProfileNameRows } from './profileRows.ts';
@@ -34,7 +35,7 @@ export async function loadTeamFaces(spaces: readonly { id: string; owner_id: str
     spaces.map((space) => {
       const joined = (members ?? []).filter((member) => member.workspace_id === space.id);
       const ids = [space.owner_id, ...joined.map((member) => member.member_id as string | null)];
-      return [space.id, [...new Set(ids.filter((id): id is string => Boolean(id)))]];
+      return [space.id, distinctIds(ids)];
     }),
   );
   const profiles = await fetchProfileNameRows([...people.values()].flat(), ['avatar_url']);

@@ -5,7 +5,7 @@ import { isBrowserOffline } from '../offline/connectivity.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
-import { newUuid } from '../records/ids.ts';
+import { distinctIds, newUuid } from '../records/ids.ts';
 import { insertRow, isStoredAlready } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { trimText } from '../text/normalizeText.ts';
@@ -153,7 +153,7 @@ const READ_BACK_MS = 10_000;
  * the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
  */
 async function readAssets(workspaceId: string, ids: readonly (string | null | undefined)[]): Promise<Asset[]> {
-  const wanted = [...new Set(ids.filter((id): id is string => Boolean(id)))];
+  const wanted = distinctIds(ids);
   if (wanted.length === 0) return [];
   const query = supabase.from('assets').select('*').eq('workspace_id', workspaceId).in('id', wanted).returns<Asset[]>();
   const { data } = await withFallbackTimeout(query, READ_BACK_MS, { data: null });

@@ -1,5 +1,5 @@
 import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
+import { isShiftHandoverRequest, isStatementRequest, wantsFileOutput } from './fileRequests.ts';
 import { parseSubjectFilter } from './filterWords.ts';
 import { MONEY_ORDER, PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
 import { isAddColumnRequest, isPdfRequest } from './sheetEditRequests.ts';
@@ -31,7 +31,7 @@ export function isDocumentRequest(text: unknown): boolean {
 
   const wantsFile = wantsFileOutput(text);
   if ((isOperationsReportRequest(text) && !wantsFile) || isStockQuestion(text)) return false;
-  if (isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return true;
+  if (isStatementRequest(text)) return true;
   if (isAddColumnRequest(text)) return false;
   if (says(text, SHEET_OF_STOCK) || (says(text, /документ/i) && says(text, STOCK_OR_SHIFT))) return true;
   if (isPdfRequest(text)) return false;
@@ -50,7 +50,7 @@ const STOCK_DOCUMENT = russian`склад|остат|позиц|накладн|�
 /** A waybill, an inventory list, a statement or a file of the stock. */
 export function isWarehouseDocumentRequest(text: unknown): boolean {
   const wantsFile = wantsFileOutput(text);
-  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text) || isTaskCreationRequest(text)) return false;
+  if (isStatementRequest(text) || isTaskCreationRequest(text)) return false;
   if (tellsMovement(text)) return false;
   if (isOperationsReportRequest(text) && !wantsFile) return false;
   if (says(replaceAllMatches(String(text ?? ''), BY_WAYBILL), WAREHOUSE_PAPER)) return true;
@@ -72,7 +72,7 @@ export function isFullStockSheetRequest(text: unknown): boolean {
 }
 
 export function isStockBalancesRequest(text: unknown): boolean {
-  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text)) return false;
+  if (isStatementRequest(text)) return false;
   return isWarehouseDocumentRequest(text) || isFullStockSheetRequest(text) || isStockListRequest(text);
 }
 

@@ -57,3 +57,7 @@ export function isPeriodReportRequest(text: unknown): boolean {
     parseExcludeTokens(text).length > 0
   );
 }
+
+/** A report over a period or the handover of a shift: both are answered with a statement of the movements. */
+export const isStatementRequest = (text: unknown): boolean =>
+  isPeriodReportRequest(text) || isShiftHandoverRequest(text);

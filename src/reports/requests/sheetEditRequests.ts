@@ -1,6 +1,6 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest } from './fileRequests.ts';
+import { isStatementRequest } from './fileRequests.ts';
 import { PDF } from './requestWords.ts';
 import { tellsMovement } from './stockRequests.ts';
 
@@ -14,7 +14,7 @@ const NAMED_SHEET = russian`лист|сводк|выписк|аналитик`;
 
 /** The last sheet is wanted as PDF. */
 export function isPdfRequest(text: unknown): boolean {
-  if (isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
+  if (isStatementRequest(text)) return false;
   if (mentionsSpecificDay(text) && says(text, NAMED_SHEET)) return false;
   return says(text, AS_PDF);
 }
@@ -38,7 +38,7 @@ const OTHER_ORDERS = [
 
 /** The last report sheet is to be changed: another column, other parts, other items. */
 export function isReportEditRequest(text: unknown): boolean {
-  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text)) return false;
+  if (isStatementRequest(text)) return false;
   if (isAddColumnRequest(text) || isPdfRequest(text) || says(text, OWN_ACCOUNT)) return true;
   if (tellsMovement(text) || OTHER_ORDERS.some((order) => says(text, order))) return false;
   if (says(text, ANALYTICS_SCREEN) && !says(text, SHEET_DETAIL)) return false;

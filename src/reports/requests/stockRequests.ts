@@ -1,6 +1,6 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
+import { isStatementRequest, wantsFileOutput } from './fileRequests.ts';
 import { MONTH_STEMS, REPORT } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
@@ -47,7 +47,7 @@ export const tellsMovement = (text: unknown): boolean => says(text, COUNTED_MOVE
 /** What came, went and was issued, answered in the chat as text. */
 export function isOperationsReportRequest(text: unknown): boolean {
   if (tellsMovement(text)) return false;
-  if (wantsFileOutput(text) || isShiftHandoverRequest(text) || isPeriodReportRequest(text)) return false;
+  if (wantsFileOutput(text) || isStatementRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
   if (isBareDateFollowUp(text) || OPERATIONS.some((wording) => says(text, wording))) return true;
   return (
@@ -71,7 +71,7 @@ const STOCK_QUESTIONS = [
 
 /** A question about the stock that the chat answers itself. */
 export function isStockQuestion(text: unknown): boolean {
-  if (isPeriodReportRequest(text) || isShiftHandoverRequest(text) || wantsFileOutput(text)) return false;
+  if (isStatementRequest(text) || wantsFileOutput(text)) return false;
   return (
     isOperationsReportRequest(text) ||
     isStockListRequest(text) ||

@@ -7,7 +7,7 @@ import { defaultReportModifiers } from '../../../reports/modifiers/modifierRecor
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { isShiftHandoverRequest, isStatementRequest } from '../../../reports/requests/fileRequests.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -64,7 +64,7 @@ export async function composeDocument(
 
 async function chooseContent(order: DocumentOrder, locked: string): Promise<ComposedDocument> {
   const { text, kept, given } = order;
-  const asksStatement = isPeriodReportRequest(text) || isShiftHandoverRequest(text);
+  const asksStatement = isStatementRequest(text);
   const editsSheet = isReportEditRequest(text) && !asksStatement;
   const editsStock = editsSheet && kept?.kind === 'catalog';
 
