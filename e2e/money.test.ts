@@ -248,7 +248,7 @@ function createMix() {
 const written = (thousandths: number, options: Intl.NumberFormatOptions = {}) =>
   plain((thousandths / 1000).toLocaleString('ru-RU', options));
 const roubles = (thousandths: number) =>
-  `${written(thousandths, { minimumFractionDigits: thousandths % 1000 && 2 })} ₽`;
+  `${written(thousandths, { minimumFractionDigits: thousandths % 1000 && 2 })} ₽`.replace('-', '−');
 
 /** The rows of all sheets, with numbers as numbers. */
 async function excelRows(page: Page): Promise<unknown[][]> {
@@ -346,7 +346,7 @@ test('An expense told to the assistant offline is taken back when the account no
   const expense = { workspace_id: team.id, asset_id: account.id, event_type: 'consumed', quantity_change: 1000 };
   await dataOf(team.anna.client.from('inventory_events').insert(expense).select('id'));
   await petr.context().setOffline(false);
-  await petr.getByText('Нельзя уйти в минус').waitFor();
+  await petr.getByText('Нельзя уйти в минус').first().waitFor();
   await press(petr.getByRole('article').filter({ hasText: 'Ещё не отправлено' }), 'Удалить');
   await press(petr.getByRole('dialog'), 'Удалить');
   await expect.poll(summary(petr), soon).toContain('Деньги на счетах 1 000 ₽');
