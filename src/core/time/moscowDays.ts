@@ -15,11 +15,13 @@ export function toMoscowDate(moment: Date | string | number = new Date()): strin
 
 export const moscowDayStart = (day: string): Date => new Date(`${day}T00:00:00+03:00`);
 
+export const moscowNoon = (day: string): Date => new Date(`${day}T12:00:00+03:00`);
+
 /** The last millisecond of the day. */
 export const moscowDayEnd = (day: string): Date => new Date(`${day}T23:59:59.999+03:00`);
 
 export function addMoscowDays(day: string, days: number): string {
-  return toMoscowDate(new Date(`${day}T12:00:00+03:00`).getTime() + days * DAY_MS);
+  return toMoscowDate(moscowNoon(day).getTime() + days * DAY_MS);
 }
 
 /** The Moscow day that many days after today. */

@@ -2,7 +2,7 @@ import { formatDate } from '../../core/i18n/formats.ts';
 import { dateLocaleFor } from '../../core/i18n/language.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { singleSpaced } from '../../core/text/normalizeText.ts';
-import { type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
+import { moscowNoon, type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
 
 const MOSCOW = 'Europe/Moscow';
 
@@ -44,9 +44,7 @@ export function reportStamp(now = new Date()): string {
   return `${singleSpaced(moment)} ${tx('МСК')}`;
 }
 
-const noonOf = (day: string) => new Date(`${day}T12:00:00+03:00`);
-
-const longDay = (day: string): string => formatDate(noonOf(day), LONG_DAY).replace(' г.', '');
+const longDay = (day: string): string => formatDate(moscowNoon(day), LONG_DAY).replace(' г.', '');
 
 const shortDay = (day: string): string =>
-  singleSpaced(formatDate(noonOf(day), { timeZone: MOSCOW, day: 'numeric', month: 'short' }).replaceAll('.', ''));
+  singleSpaced(formatDate(moscowNoon(day), { timeZone: MOSCOW, day: 'numeric', month: 'short' }).replaceAll('.', ''));
