@@ -2,8 +2,9 @@ import { ACTION_TYPE_LABELS } from '../../../core/records/actionLabels.ts';
 import { CARD_ACTION_TYPES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import { type ActionGateContext, checkActionAllowed, isTabVisible, QUERY_SECTIONS } from '../actions/gate.ts';
+import type { FieldSchema } from './fieldSchema.ts';
 import { type ActionPayload, CLIENT_CAPABILITIES, type ProposedAction } from './requestTypes.ts';
-import { type FieldSchema, TOOL_SCHEMAS } from './toolSchemas.ts';
+import { TOOL_SCHEMAS } from './toolSchemas.ts';
 
 /** A function in the form that services compatible with OpenAI's take. */
 export interface ModelTool {

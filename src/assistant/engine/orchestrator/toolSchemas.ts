@@ -1,22 +1,9 @@
+import { RESOURCE_OPS } from '../../../core/tasks/materials/resourceLine.ts';
 import { TASK_PRIORITIES, TASK_STATUSES } from '../../../core/tasks/taskVocabulary.ts';
 import { ASSET_STATUSES, UNITS, WRITABLE_EVENT_TYPES } from '../../../core/warehouse/stockVocabulary.ts';
 import type { ActionType } from '../actions/actionTypes.ts';
 import { QUERY_SECTIONS } from '../actions/gate.ts';
-
-/** A plain JSON schema: one type for each field, closed objects. Services differ in what else they understand. */
-export interface FieldSchema {
-  type: 'string' | 'number' | 'integer' | 'boolean' | 'array' | 'object';
-  description?: string;
-  enum?: readonly string[];
-  minimum?: number;
-  maximum?: number;
-  maxItems?: number;
-  maxLength?: number;
-  items?: FieldSchema;
-  properties?: Record<string, FieldSchema>;
-  required?: string[];
-  additionalProperties?: false;
-}
+import { type FieldSchema, flag, list, number, oneOf, record, text } from './fieldSchema.ts';
 
 export interface ToolSchema {
   /** For the language model: what the action is for. */
@@ -26,35 +13,10 @@ export interface ToolSchema {
   needs: readonly (readonly string[])[];
 }
 
-type Limits = Omit<FieldSchema, 'type' | 'description'>;
-
-const text = (description?: string, limits: Limits = {}): FieldSchema => ({
-  type: 'string',
-  ...(description && { description }),
-  ...limits,
-});
-const oneOf = (codes: readonly string[], description?: string): FieldSchema => text(description, { enum: codes });
-const number = (description?: string, limits: Limits = {}): FieldSchema => ({
-  ...text(description, limits),
-  type: 'number',
-});
-const flag = (description?: string): FieldSchema => ({ ...text(description), type: 'boolean' });
-const list = (items: FieldSchema, maxItems: number, description?: string): FieldSchema => ({
-  ...text(description, { items, maxItems }),
-  type: 'array',
-});
-const record = (properties: Record<string, FieldSchema>, required: string[] = []): FieldSchema => ({
-  type: 'object',
-  properties,
-  required,
-  additionalProperties: false,
-});
-
 const ID = text('id of the record');
 const TITLE_MATCH = text('title of the existing record, when its id is not known');
 const NAME_MATCH = text('name of the existing record, when its id is not known');
 const CLEARS = 'an empty text clears the field';
-const PLANNED = ['issued', 'received', 'written_off', 'transferred'];
 const MODE = oneOf(['add', 'remove', 'replace']);
 const SECTIONS = ['tasks', 'resources', 'documents', 'analytics'];
 
@@ -148,7 +110,7 @@ export const TOOL_SCHEMAS: Readonly<Record<string, ToolSchema>> = {
       asset_name: text(),
       asset_id: text(),
       quantity: number(),
-      event_type: oneOf(PLANNED),
+      event_type: oneOf(RESOURCE_OPS),
       source_location: text(),
       target_location: text(),
       reason: text(),
@@ -188,7 +150,7 @@ export const TOOL_SCHEMAS: Readonly<Record<string, ToolSchema>> = {
           asset_id: text(),
           asset_name: text(),
           quantity: number(),
-          op: oneOf(PLANNED),
+          op: oneOf(RESOURCE_OPS),
           source: text(),
           target: text(),
         }),
