@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
-import { assigneesFor } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { assigneesFor } from '../../../core/tasks/assignees/assigneesFor.ts';
 import { loadCardChatThread } from '../../../core/tasks/cardThread.ts';
 import { useWorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';

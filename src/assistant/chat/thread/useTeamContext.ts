@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
-import { assigneesFor } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { assigneesFor } from '../../../core/tasks/assignees/assigneesFor.ts';
 import { loadOverloadedAssignees } from '../../../core/tasks/assignees/overload.ts';
 import { loadTeamBriefing } from '../../../core/tasks/briefing.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';

@@ -1,7 +1,5 @@
 import { formatDisplayName } from '../../people/names.ts';
 import { normalizeText } from '../../text/normalizeText.ts';
-import type { WorkspacePeople } from '../../workspace/useWorkspacePeople.ts';
-import type { Workspace } from '../../workspace/workspaceContext.ts';
 import { normalizeWorkArea, TASK_STATUS_LABELS } from '../taskVocabulary.ts';
 
 /** Somebody who can be given a task. */
@@ -38,15 +36,6 @@ export interface MemberRow {
   uchastok?: string | null;
   visible_tabs?: string[] | null;
 }
-
-/** To whom tasks of a space can be given. */
-export const assigneesFor = (
-  workspace: Partial<Pick<Workspace, 'owner_id' | 'type'>> | null,
-  { members, names }: Pick<WorkspacePeople, 'members' | 'names'>,
-): AssigneeCandidate[] => {
-  const rows = members.map((member) => ({ ...member, user_id: member.member_id }));
-  return buildAssigneeCandidates(workspace?.owner_id, rows, names, workspace?.type);
-};
 
 /** The owner and the members of a team; a personal space has nobody to choose from. */
 export function buildAssigneeCandidates(

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
-import { assigneesFor, canAssignInWorkspace } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { canAssignInWorkspace } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { assigneesFor } from '../../../core/tasks/assignees/assigneesFor.ts';
 import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
 import { useWorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
