@@ -71,7 +71,11 @@ function DocumentTabs({ shown, onChoose }: DocumentTabsProps) {
             id === shown && 'bg-card text-text shadow-card',
           )}
         >
-          <Icon size={16} aria-hidden className={`shrink-0 ${id === shown ? 'text-accent-text' : ''}`} />
+          <Icon
+            size={16}
+            aria-hidden
+            className={`shrink-0 max-[20rem]:hidden ${id === shown ? 'text-accent-text' : ''}`}
+          />
           <span className="min-w-0">{tx(label)}</span>
         </button>
       ))}

@@ -45,7 +45,7 @@ export function Button({
       type={type}
       onPointerDown={startRipple}
       className={mergeClassNames(
-        'btn-press ripple inline-flex min-h-11 items-center justify-center gap-2 whitespace-nowrap rounded-control font-semibold',
+        'btn-press ripple inline-flex min-h-11 items-center justify-center gap-2 whitespace-nowrap rounded-control font-semibold max-[20rem]:whitespace-normal max-[20rem]:leading-tight',
         'disabled:pointer-events-none disabled:opacity-40',
         VARIANTS[variant],
         SIZES[size],

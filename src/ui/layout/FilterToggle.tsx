@@ -20,10 +20,7 @@ export function FilterToggle({ label, open, onToggle }: FilterToggleProps) {
 
 export function FilterPanel({ tour, children }: { tour?: string; children: ReactNode }) {
   return (
-    <div
-      data-tour={tour}
-      className={`${SURFACE_CLASS} flex max-h-[40dvh] flex-wrap items-center gap-2 overflow-y-auto p-3`}
-    >
+    <div data-tour={tour} className={`${SURFACE_CLASS} flex flex-wrap items-center gap-2 p-3`}>
       {children}
     </div>
   );

@@ -22,6 +22,9 @@ interface SectionHeaderProps {
   children: ReactNode;
 }
 
+/** On a small phone filters are higher than what the list can spare: then they scroll. */
+const PINNED_CLASS = '-mx-1 max-h-[45dvh] overflow-y-auto px-1 py-1';
+
 /** Title and toolbar above every section. They stay while its list scrolls. */
 export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHeaderProps) {
   const { tx } = useLanguage();
@@ -96,11 +99,11 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
         {isWide && tools}
       </div>
       {hasFilters && filters && (
-        <div className="py-1">
+        <div className={PINNED_CLASS}>
           <FilterPanel>{filters}</FilterPanel>
         </div>
       )}
-      <div ref={slotRef('pinned')} className="flex flex-col gap-2 pt-1 empty:hidden" />
+      <div ref={slotRef('pinned')} className={`${PINNED_CLASS} -mb-1 flex flex-col gap-2 empty:hidden`} />
     </header>
   );
 }
