@@ -1,6 +1,6 @@
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
-import { newUuid } from '../../../core/records/ids.ts';
 import { insertRow } from '../../../core/records/insertRow.ts';
+import { uuidOfName } from '../../../core/records/uuidOfName.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { ActionStop } from './actionStop.ts';
 import type { TaskActor } from './taskActor.ts';
@@ -10,7 +10,8 @@ export async function attachProof(task: Task, file: File, actor: TaskActor): Pro
   const stored = await uploadWorkspaceFile(file, 'chat', undefined, task.workspace_id);
   if (stored.error !== undefined) throw new Error(stored.error);
   const comment = {
-    id: newUuid(),
+    // Sent again after a lost answer, the photo stands on the task once.
+    id: await uuidOfName(`proof:${task.id}:${actor.userId}:${file.name}:${file.size}:${file.lastModified}`),
     entity_type: 'task',
     entity_id: task.id,
     author_id: actor.userId,

@@ -164,6 +164,19 @@ test('a failure whose answer was lost is reported again, and its reason stands t
   expect(await query(reasons, id)).toEqual([{ content: 'Нет ключа' }]);
 });
 
+test('a photo whose answer was lost is sent again, and stands on its task once', async () => {
+  const { attachProof, supabase } = await openTab();
+  const id = await makeTask();
+  const { data: task } = await supabase.from('tasks').select('*').eq('id', id).single<Task>();
+  const photo = new File(['x'], 'щиток.jpg', { type: 'image/jpeg' });
+  breakRequests('/rest/v1/comments', 'answer lost');
+  await expect(attachProof(task!, photo, actor)).rejects.toMatchObject({
+    title: 'Не удалось привязать доказательство',
+  });
+  await attachProof(task!, photo, actor);
+  expect(await query('select kind from public.comments where entity_id = $1', id)).toEqual([{ kind: 'solution' }]);
+});
+
 /** How the next requests to a procedure end. */
 function breakRequests(procedure: string, ...fates: ('not sent' | 'answer lost')[]): void {
   const ordinaryFetch = globalThis.fetch;
