@@ -49,7 +49,7 @@ export function useCommentForm(card: CommentedCard, onSent: (comment: CardCommen
     const attachment = { url: stored.path, name: file.name, type, size: file.size, ...(said && { text: said }) };
     setAttachments((present) => [...present, attachment]);
     return true;
-  });
+  }, `${draftKey}:files`);
   const attach = (files: readonly File[]) => {
     const fitting = files.filter((file) => file.size <= COMMENT_ATTACHMENT_MAX_BYTES);
     if (fitting.length < files.length) toast.error(tx('Файл слишком большой'), tx('Максимум 10 МБ'));
