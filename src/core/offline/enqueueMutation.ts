@@ -39,7 +39,7 @@ const CLOCK_KEY = 'doroz_queue_clock';
 let latest = 0;
 
 /** Rises strictly, also between tabs, within one millisecond and after the device's clock was set back. */
-function nextCreatedAt(): string {
+export function nextCreatedAt(): string {
   latest = Math.max(Date.now(), latest + 1, Number(deviceValues.read(CLOCK_KEY)) + 1);
   deviceValues.write(CLOCK_KEY, String(latest));
   return new Date(latest).toISOString();

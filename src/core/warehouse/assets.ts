@@ -1,4 +1,6 @@
 import { supabase } from '../backend/client.ts';
+import { nextCreatedAt } from '../offline/enqueueMutation.ts';
+import { answerOf } from '../offline/replayRequest.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
@@ -52,32 +54,31 @@ export async function offlineUpdateAsset(
   assetId: string,
   { baseUpdatedAt, isGuarded = false, addedQuantity, updated_at: _, ...patch }: AssetPatch,
 ): Promise<WarehouseWriteResult> {
-  const now = new Date().toISOString();
+  const now = nextCreatedAt();
   const { quantity: __, ...others } = patch;
-  const row = { id: assetId, workspace_id: workspaceId, ...(isGuarded && { updated_at: baseUpdatedAt }) };
-  const sent = await sendOrQueue(
-    {
-      workspaceId,
-      table: TABLE,
-      op: 'update',
-      rowId: assetId,
-      payload: addedQuantity ? others : patch,
-      addedQuantity,
-      baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
-      stampAfter: now,
-    },
-    () =>
-      changedRows(
-        supabase
-          .from(TABLE)
-          .update({ ...patch, updated_at: now })
-          .match(row)
-          .select('*')
-          .returns<Asset[]>(),
-        isGuarded ? new CardConflictError() : 'Ресурс не обновился — проверьте id или права.',
-      ),
-    [patch.section_id],
-  );
+  const row = { id: assetId, workspace_id: workspaceId };
+  const version = isGuarded ? { ...row, updated_at: baseUpdatedAt } : row;
+  const sent = await sendOrQueue({
+    workspaceId,
+    table: TABLE,
+    op: 'update',
+    rowId: assetId,
+    payload: addedQuantity ? others : patch,
+    addedQuantity,
+    baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
+    stampAfter: now,
+  }, async () => {
+    const update = supabase.from(TABLE).update({ ...patch, updated_at: now });
+    const written = await answerOf(update.match(version).select('*').returns<Asset[]>());
+    if (written.length > 0) return written;
+    if (!isGuarded) throw new Error('Ресурс не обновился — проверьте id или права.');
+    // A browser sends a request again when its connection breaks, and the repetition meets the changed row.
+    const own = supabase
+      .from(TABLE)
+      .select('*')
+      .match({ ...row, updated_at: now });
+    return changedRows(own.returns<Asset[]>(), new CardConflictError());
+  }, [patch.section_id]);
   const edited = (asset: Asset): Asset => {
     const added = addedQuantity ?? (patch.quantity ?? asset.quantity) - asset.quantity;
     return {

@@ -24,6 +24,11 @@ test('Of two equal accruals at once neither is lost, and one whose answer was lo
   await accrue('Иванов', 50, fresh);
   await scene.tab.flush(scene.workspaceId);
   expect([await stored(), scene.device.conflicts]).toEqual([[['Иванов', 150.2]], []]);
+
+  const latest = Promise.resolve(await items());
+  scene.device.fates = ['sent twice'];
+  await accrue('Иванов', 30, latest);
+  expect(await stored()).toEqual([['Иванов', 180.2]]);
 });
 
 const othersAccrue = (amount: number) =>
