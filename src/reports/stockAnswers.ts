@@ -6,7 +6,7 @@ import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
-import { periodTest } from '../core/time/moscowDays.ts';
+import { periodTest, toMoscowDate } from '../core/time/moscowDays.ts';
 import { deletedItemOf } from '../core/warehouse/deletedItem.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
@@ -89,7 +89,8 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   const known = assetsInBookCurrency(warehouse.assets, workspaceId);
   const index = new AssetIndex(known, sections);
   const isListed = (asset: ReportAsset) => !asset.is_archived;
-  const then = stockAsOf(warehouse.assets.filter(isListed), warehouse.events, period.to);
+  const pastDay = period.to < toMoscowDate() ? period.to : undefined;
+  const then = stockAsOf(warehouse.assets.filter(isListed), warehouse.events, pastDay);
   const assets = assetsInBookCurrency(then, workspaceId);
   const events = eventsInBookCurrency(
     warehouse.events.filter(({ created_at }) => isInPeriod(created_at)),
