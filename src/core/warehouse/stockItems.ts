@@ -7,10 +7,6 @@ import type { Asset, AssetSection } from './warehouseTypes.ts';
 /** «Лист 2» comes before «Лист 10». */
 export const { compare: compareItemNames } = new Intl.Collator('ru', { numeric: true, sensitivity: 'base' });
 
-/** The sections in which goods stand; the others hold accounts. */
-export const stockSections = (sections: readonly AssetSection[]): AssetSection[] =>
-  sections.filter(({ name }) => !isMoneyAccount({}, name));
-
 export type ItemIdentity = Pick<Asset, 'name' | 'unit' | 'category' | 'description' | 'section_id'>;
 
 const isMoneyByItself = new WeakMap<ItemIdentity, boolean>();

@@ -223,6 +223,13 @@ describe('cards and sections', () => {
   ])('%s', (text, say) => expect(parseLocalIntent(text, SHOP)?.say).toBe(say));
 });
 
+test('goods are not put among the accounts, where 5 kilos would count as 5 roubles', () => {
+  const sections = [section('m', 'Счета и кассы'), section('s1', 'Склад')];
+  expect(outcome('Добавь позицию Рис 5 кг в раздел Счета и кассы', { sections })).toMatchObject([{ section_id: null }]);
+  expect(outcome('положи дрель на полку Счета и кассы', { sections })).toBeNull();
+  expect(outcome('выдай 2 лопаты со склада на объект', { sections })).not.toContain('Счета и кассы');
+});
+
 describe('money', () => {
   const money = (event_type: string, quantity_change: number, asset_id: string) => [
     expect.objectContaining({ type: 'CREATE_INVENTORY_EVENT_DRAFT', event_type, quantity_change, asset_id }),

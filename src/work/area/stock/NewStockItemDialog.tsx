@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { offlineCreateAsset } from '../../../core/warehouse/assets.ts';
-import { stockSections } from '../../../core/warehouse/stockItems.ts';
+import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';

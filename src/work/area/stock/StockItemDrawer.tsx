@@ -4,7 +4,7 @@ import { useAuth } from '../../../core/auth/authContext.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
-import { stockSections } from '../../../core/warehouse/stockItems.ts';
+import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';

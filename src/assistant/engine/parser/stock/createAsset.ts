@@ -1,6 +1,7 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
@@ -36,7 +37,7 @@ export const createCard: ParserStep = ({ text }, context) => {
   const order = found?.groups?.card;
   if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
-  const { rest, section } = splitSection(order, context.sections);
+  const { rest, section } = splitSection(order, stockSections(context.sections));
   const { name, quantity, unit, isUnsure } = readCard(rest);
   if (!isWholeName(name) || says(name, PRICE)) return PASS;
   const taken = nameTakenReply(name, section?.id, context.assets);

@@ -1,6 +1,6 @@
 import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
-import { isDebt } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
@@ -173,6 +173,8 @@ export const moveCard: ParserStep = ({ text }, context) => {
   const card = section && findCard(named(match, 'card'), context);
   if (!card) return PASS;
   if (isReply(card)) return card;
+  // Among the accounts, 5 kilos would count as 5 roubles.
+  if (!isMoneyCard(card) && isMoneyAccount({}, section.name)) return PASS;
   return act(`Переношу «${card.name}» → «${section.name}».`, text, context, [
     'UPDATE_ASSETS_BATCH',
     { items: [{ id: card.id, name_match: card.name, section_id: section.id, section_name: section.name }] },

@@ -2,6 +2,7 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import {
   parseStockMoveSentence,
@@ -146,7 +147,7 @@ function unknownGoodsReply(
   const question = known.length === 1 && places && checkEventRoute(eventOf(known[0], movement, places, context));
   if (question) return ask(question);
   // People also hand out money and send photos.
-  return says(hint, MONEY) || says(order, SENDS) ? PASS : assetNotFoundReply(hint, [], context.sections);
+  return says(hint, MONEY) || says(order, SENDS) ? PASS : assetNotFoundReply(hint, [], stockSections(context.sections));
 }
 
 function eventOf(card: Asset, { type, quantity }: Movement, places: SpokenPlaces, { sections }: IntentContext) {

@@ -3,6 +3,7 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
@@ -50,7 +51,7 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
   const name = counted?.name ?? said;
 
   const sectionName = named(firstMatch(request, SECTIONS), 'section');
-  const section = sectionName ? findSection(context.sections, sectionName) : null;
+  const section = sectionName ? findSection(stockSections(context.sections), sectionName) : null;
   if (sectionName && !section) return ask(`Не вижу раздел «${sectionName}». Уточни название как в списке.`);
 
   const taken = nameTakenReply(name, section?.id, context.assets);
