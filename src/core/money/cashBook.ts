@@ -1,7 +1,7 @@
 import { pacedFilter } from '../live/pacedMap.ts';
 import { periodTest, type ReportPeriod } from '../time/moscowDays.ts';
-import { type ItemIdentity, stockItemTest } from '../warehouse/stockItems.ts';
-import type { Asset, AssetSection, InventoryEvent } from '../warehouse/warehouseTypes.ts';
+import { stockItemTest } from '../warehouse/stockItems.ts';
+import type { Asset, AssetSection, InventoryEvent, ItemIdentity } from '../warehouse/warehouseTypes.ts';
 import { isCashFlowEvent, isDebt } from './ledger.ts';
 import { DEBT_PAYMENT_MARK } from './moneyNote.ts';
 

@@ -1,5 +1,4 @@
-import type { ItemIdentity } from './stockItems.ts';
-import type { Asset, InventoryEvent } from './warehouseTypes.ts';
+import type { Asset, InventoryEvent, ItemIdentity } from './warehouseTypes.ts';
 
 type Movement = Partial<Pick<InventoryEvent, 'asset_id' | 'asset_name' | 'deleted_item'>>;
 

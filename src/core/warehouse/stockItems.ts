@@ -2,12 +2,10 @@ import { tx } from '../i18n/translate.ts';
 import { isDebt, isMoneyAccount } from '../money/ledger.ts';
 import type { SelectOption } from '../text/selectOptions.ts';
 import { SERIAL_NUMBERS_MAX } from './validate.ts';
-import type { Asset, AssetSection } from './warehouseTypes.ts';
+import type { Asset, AssetSection, ItemIdentity } from './warehouseTypes.ts';
 
 /** «Лист 2» comes before «Лист 10». */
 export const { compare: compareItemNames } = new Intl.Collator('ru', { numeric: true, sensitivity: 'base' });
-
-export type ItemIdentity = Pick<Asset, 'name' | 'unit' | 'category' | 'description' | 'section_id'>;
 
 const isMoneyByItself = new WeakMap<ItemIdentity, boolean>();
 

@@ -24,6 +24,9 @@ export interface Asset {
   updated_at: string;
 }
 
+/** By this an item is told to be goods, an account or a debt. */
+export type ItemIdentity = Pick<Asset, 'name' | 'unit' | 'category' | 'description' | 'section_id'>;
+
 /** A shelf: the place where items stand. */
 export interface AssetSection {
   id: string;

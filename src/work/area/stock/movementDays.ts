@@ -2,9 +2,8 @@ import { isCashFlowEvent, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayStart, periodTest, type ReportPeriod, toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
-import type { ItemIdentity } from '../../../core/warehouse/stockItems.ts';
 import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
-import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent, ItemIdentity } from '../../../core/warehouse/warehouseTypes.ts';
 
 export interface MovementFilter {
   period: ReportPeriod;
