@@ -157,6 +157,21 @@ test('nobody comments in the name of another', async () => {
   await dataOf(boris.client.from('profiles').update({ full_name: 'Борис' }).eq('id', boris.id).select('id'));
 });
 
+test('a request that the browser has sent twice leaves one notice and one line of history', async () => {
+  const { id } = await addTaskOfBoris();
+  await call(host, 'vudo_all_my_notifications_read');
+  const task = { p_entity_type: 'task', p_entity_id: id };
+  const notice = { p_workspace_id: space, p_type: 'comment', p_title: 'Новый комментарий', p_body: 'Красим?', ...task };
+  for (const _ of ['sent', 'sent again']) {
+    await call(boris, 'notify_workspace_members', notice);
+    await call(boris, 'log_activity', { ...task, p_action: 'completed', p_title: 'Забор' });
+  }
+  await call(boris, 'log_activity', { ...task, p_action: 'reopened', p_title: 'Забор' });
+  expect(await unreadNotices(host)).toEqual([['task', 'Новый комментарий', 'Красим?']]);
+  const history = host.client.from('activity_log').select('action').eq('entity_id', id).order('created_at');
+  expect(await dataOf(history)).toEqual([{ action: 'completed' }, { action: 'reopened' }]);
+});
+
 test('a word to the space reaches who may read the task, and cannot pass for a call', async () => {
   const { id } = await addTaskOfBoris();
   for (const person of [host, boris, vera]) await call(person, 'vudo_all_my_notifications_read');
