@@ -47,7 +47,7 @@ export function IdentityCard({ inviteCode, photos, onInvite }: IdentityCardProps
           <Pencil size={18} aria-hidden />
         </IconButton>
       </div>
-      <div className="flex flex-wrap items-center justify-between gap-x-3 border-border border-t px-3 max-[20rem]:pb-3">
+      <div className="flex flex-wrap items-center justify-between gap-x-3 border-border border-t px-3">
         <fieldset aria-label={tx('Мой код')} className="relative">
           <span className="pointer-events-none absolute top-2 text-caption text-muted">{tx('Мой код')}</span>
           <CopyButton
@@ -60,7 +60,7 @@ export function IdentityCard({ inviteCode, photos, onInvite }: IdentityCardProps
           size="sm"
           aria-label={tx('Пригласить в чат')}
           onClick={onInvite}
-          className="bg-accent/12 text-accent-text"
+          className="my-2.5 bg-accent/12 text-accent-text"
         >
           <UserPlus size={18} aria-hidden />
           {tx('Пригласить')}

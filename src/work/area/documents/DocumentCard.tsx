@@ -102,7 +102,7 @@ function Title({ doc, onOpen }: Pick<DocumentCardProps, 'doc' | 'onOpen'>) {
       <button
         type="button"
         onClick={() => onOpen(doc)}
-        className={`${ROW_TITLE_CLASS} line-clamp-1 min-w-0 max-[20rem]:line-clamp-2`}
+        className={`${ROW_TITLE_CLASS} min-w-0 truncate max-[20rem]:whitespace-normal`}
       >
         {doc.title}
       </button>

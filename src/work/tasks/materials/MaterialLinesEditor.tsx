@@ -1,6 +1,6 @@
 import Plus from 'lucide-react/icons/plus';
 import X from 'lucide-react/icons/x';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import {
   emptyMaterialRow,
@@ -10,7 +10,7 @@ import {
   rowToResourceLine,
 } from '../../../core/tasks/materials/materialRows.ts';
 import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
-import { groupBySection } from '../../../core/warehouse/pickerItems.ts';
+import { groupBySection, type PickerItem } from '../../../core/warehouse/pickerItems.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { AssetSearchCombobox } from './AssetSearchCombobox.tsx';
@@ -36,6 +36,12 @@ const rowsOf = (lines: readonly ResourceLine[]): MaterialRow[] =>
 function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
   const { lines, onChange, assets, sections, disabled = false } = props;
   const [rows, setRows] = useState(() => rowsOf(lines));
+  const editor = useRef<HTMLDivElement>(null);
+  /** A row changes between search and chosen material. The field in which the user was goes; its successor gets the focus. */
+  const [current, setCurrent] = useState<{ key: string } | null>(null);
+  useEffect(() => {
+    if (current) editor.current?.querySelector<HTMLElement>(`[data-material="${current.key}"] input`)?.focus();
+  }, [current]);
   const sectionIds = new Map(assets.map(({ id, sectionId }) => [id, sectionId]));
   const chosen = rows.filter(({ assetId }) => assetId);
   const searches = rows.filter(({ assetId }) => !assetId);
@@ -50,13 +56,26 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
     rows.map((row) => (row.key === key ? { ...row, ...patch } : row));
   /** While a name is typed, the lines stay as they are: nothing is lost by a tap on the wrong item. */
   const search = (key: string, query: string) => setRows(withPatch(key, { query, assetId: '' }));
+  const rename = (row: MaterialRow) => {
+    search(row.key, row.query);
+    setCurrent({ key: row.key });
+  };
+  const pick = (row: MaterialRow, { id, name }: PickerItem) => {
+    commit(withPatch(row.key, { assetId: id, query: name }));
+    setCurrent({ key: row.key });
+  };
+  const add = () => {
+    const added = emptyMaterialRow();
+    setRows([...rows, added]);
+    setCurrent({ key: added.key });
+  };
   const remove = (key: string) => {
     const left = rows.filter((row) => row.key !== key);
     commit(left.some(({ assetId, query }) => assetId || query.trim()) ? left : [emptyMaterialRow()]);
   };
 
   return (
-    <div className="flex flex-col gap-3">
+    <div ref={editor} className="flex flex-col gap-3">
       {groups.map(({ key, label, items }) => (
         <section key={key} className="flex flex-col gap-2">
           {groups.length > 1 && <h3 className="font-semibold text-caption text-muted">{tx(label)}</h3>}
@@ -67,20 +86,20 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
               assets={assets}
               disabled={disabled}
               onChange={(patch) => commit(withPatch(row.key, patch))}
-              onRename={() => search(row.key, row.query)}
+              onRename={() => rename(row)}
               onRemove={() => remove(row.key)}
             />
           ))}
         </section>
       ))}
       {searches.map((row) => (
-        <div key={row.key} className="flex items-center gap-1">
+        <div key={row.key} data-material={row.key} className="flex items-center gap-1">
           <AssetSearchCombobox
             assets={assets}
             sections={sections}
             query={row.query}
             onQuery={(query) => search(row.key, query)}
-            onPick={({ id, name }) => commit(withPatch(row.key, { assetId: id, query: name }))}
+            onPick={(item) => pick(row, item)}
             disabled={disabled}
           />
           {(rows.length > 1 || lines.length > 0) && (
@@ -96,12 +115,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
         </p>
       )}
       {!disabled && searches.length === 0 && (
-        <Button
-          variant="secondary"
-          size="sm"
-          className="self-start"
-          onClick={() => setRows([...rows, emptyMaterialRow()])}
-        >
+        <Button variant="secondary" size="sm" className="self-start" onClick={add}>
           <Plus size={16} aria-hidden />
           {tx('Добавить')}
         </Button>

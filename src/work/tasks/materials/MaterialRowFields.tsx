@@ -28,7 +28,10 @@ export function MaterialRowFields({ row, assets, disabled, onChange, onRename, o
   const isShort = item !== undefined && item.quantity < parseQuantityText(row.qty, 1);
   const captions = routeFieldLabels(row.op);
   return (
-    <div className={`rounded-card border p-3 ${isShort ? 'border-danger/40 bg-danger/6' : 'border-border bg-card'}`}>
+    <div
+      data-material={row.key}
+      className={`rounded-card border p-3 ${isShort ? 'border-danger/40 bg-danger/6' : 'border-border bg-card'}`}
+    >
       <div className="flex items-start gap-1">
         <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2.5">
           <button
