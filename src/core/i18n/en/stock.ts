@@ -55,6 +55,8 @@ export const EN_STOCK: Record<string, string> = {
   'Новый раздел': 'New section',
   'Не удалось сохранить раздел': 'Could not save the section',
   'Не удалось создать раздел': 'Could not create the section',
+  'Под таким названием ведутся счета. Назовите раздел товаров иначе.':
+    'Accounts are kept under such a name. Choose another one for goods.',
   'Название шапки *': 'Heading *',
   'Название раздела': 'Section name',
   'Разделы общие для этого пространства.': 'Sections are shared in this workspace.',

@@ -1,5 +1,6 @@
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
 import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
@@ -50,6 +51,14 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
     discard();
   };
 
+  const save = () => {
+    // Whatever stands in such a section is counted as an account, and leaves the stock.
+    if (isMoneyAccount({}, name)) {
+      return toast.error(tx('Под таким названием ведутся счета. Назовите раздел товаров иначе.'));
+    }
+    return section ? run(tx('Не удалось сохранить раздел'), rename) : run(tx('Не удалось создать раздел'), create);
+  };
+
   return (
     <StockSheet
       open={open}
@@ -59,9 +68,7 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
       submitLabel={tx(section ? 'Сохранить' : 'Создать')}
       canSubmit={name !== ''}
       busy={isBusy}
-      onSubmit={() =>
-        section ? run(tx('Не удалось сохранить раздел'), rename) : run(tx('Не удалось создать раздел'), create)
-      }
+      onSubmit={save}
     >
       {edit.wasRestored && <RestoredDraftNotice onDiscard={discard} />}
       <Field label={tx('Название шапки *')}>
