@@ -11,11 +11,18 @@ const FOCUSABLE = [
 /** What a closed section hides takes up space all the same. */
 const FOLDED = 'details:not([open]) > :not(summary)';
 
+/** All controls inside an element, hidden ones too. Unlike `focusStops` it needs no layout, which a long chat would feel. */
+export function controlsIn(element: Element): HTMLElement[] {
+  return Array.from(element.querySelectorAll<HTMLElement>(FOCUSABLE));
+}
+
+export function isFocusStop(control: HTMLElement): boolean {
+  return control.tabIndex >= 0 && control.getClientRects().length > 0 && !control.closest(FOLDED);
+}
+
 /** Where Tab stops inside an element, in order. */
 export function focusStops(element: Element): HTMLElement[] {
-  return Array.from(element.querySelectorAll<HTMLElement>(FOCUSABLE)).filter(
-    (stop) => stop.tabIndex >= 0 && stop.getClientRects().length > 0 && !stop.closest(FOLDED),
-  );
+  return controlsIn(element).filter(isFocusStop);
 }
 
 /** Lets Tab go round inside the element instead of leaving it. */

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { focusStops } from './focusStops.ts';
+import { controlsIn, isFocusStop } from './focusStops.ts';
 
 /** The buttons that opened the menus on the page. */
 export const menuButtons = new WeakMap<Element, HTMLElement>();
@@ -11,11 +11,11 @@ function findOpener(): Element {
   return (menu && menuButtons.get(menu)) ?? focused;
 }
 
-/** Where Tab would go on from the element, and then where it came from. */
+/** The controls after the element, and then those before it, the nearest first. */
 function neighboursOf(element: Element): HTMLElement[] {
-  const stops = focusStops(document.body);
-  const place = stops.indexOf(element as HTMLElement);
-  return place < 0 ? [] : [...stops.slice(place + 1), ...stops.slice(0, place).reverse()];
+  const controls = controlsIn(document.body);
+  const place = controls.indexOf(element as HTMLElement);
+  return place < 0 ? [] : [...controls.slice(place + 1), ...controls.slice(0, place).reverse()];
 }
 
 /**
@@ -39,7 +39,8 @@ export function useFocusInside(dialog: RefObject<HTMLElement | null>, active: bo
       if (before instanceof HTMLElement && before.isConnected) return before.focus({ preventScroll: true });
       const focused = document.activeElement;
       if (focused !== document.body && !element.contains(focused)) return;
-      neighbours.find((stop) => stop.isConnected && !stop.closest('[inert]'))?.focus({ preventScroll: true });
+      const next = neighbours.find((stop) => stop.isConnected && !stop.closest('[inert]') && isFocusStop(stop));
+      next?.focus({ preventScroll: true });
     };
   }, [active, dialog, opener]);
 }

@@ -21,8 +21,12 @@ export function SectionActionsMenu(props: SectionActionsMenuProps) {
   const [isOpen, setIsOpen] = useState(false);
   return (
     <div className="flex">
+      <IconButton label={tx('Раздел')} aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <Ellipsis size={16} aria-hidden />
+      </IconButton>
+      {/* At the left of its button, and after it for the keyboard. */}
       {isOpen && (
-        <>
+        <div className="-order-1 flex">
           <IconButton hint label={tx('Выше')} disabled={props.disabledUp} onClick={props.onUp}>
             <ArrowUp size={16} aria-hidden />
           </IconButton>
@@ -35,11 +39,8 @@ export function SectionActionsMenu(props: SectionActionsMenuProps) {
           <IconButton hint label={tx('Удалить раздел')} onClick={props.onDelete}>
             <Trash2 size={16} aria-hidden className="text-danger" />
           </IconButton>
-        </>
+        </div>
       )}
-      <IconButton label={tx('Раздел')} aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
-        <Ellipsis size={16} aria-hidden />
-      </IconButton>
     </div>
   );
 }
