@@ -106,6 +106,8 @@ export const EN_STOCK: Record<string, string> = {
   '(Дефицит на складе!)': '(Not enough in stock!)',
   'Все типы': 'All types',
   'Укажите название ресурса': 'Enter the name of the item',
+  'Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.':
+    'The Russian words «касса», «счёт», «деньги», «бюджет» and «долг» mark accounts and debts. Name the goods otherwise.',
   'Выберите раздел этого пространства': 'Choose a section of this workspace',
   'Укажите корректное количество': 'Enter a valid quantity',
   'Не хватает по позиции': 'Not enough of this item',

@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { serialNumberList } from '../../../core/warehouse/stockItems.ts';
@@ -71,8 +72,12 @@ export function itemPatch(form: StockItemForm, baseline: Asset): Partial<Asset> 
 
 /** Why these columns can't be written. Only what is written is judged: a balance in the red blocks no other change. */
 export function findItemFault(columns: Partial<Asset>, sections: readonly AssetSection[]): string | null {
-  const { name, section_id, quantity, min_quantity } = columns;
+  const { name, description, section_id, quantity, min_quantity } = columns;
   if (name === '') return tx('Укажите название ресурса');
+  // By these words money is told from goods: three such items would leave the stock and count as 3 roubles.
+  if (isMoneyAccount({ name }) || isDebt({ name, description })) {
+    return tx('Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.');
+  }
   if (section_id && !sections.some(({ id }) => id === section_id)) return tx('Выберите раздел этого пространства');
   return (quantity ?? 0) >= 0 && (min_quantity ?? 0) >= 0 ? null : tx('Укажите корректное количество');
 }

@@ -137,6 +137,8 @@ describe('the form of an item', () => {
 
   test.each([
     { name: ' ' },
+    { name: 'Сейф для денег' },
+    { description: 'Взят в долг' },
     { quantity: '-1' },
     { quantity: 'много' },
     { minQuantity: 'пять' },
