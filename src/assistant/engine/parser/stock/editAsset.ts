@@ -20,6 +20,7 @@ import {
 } from '../intentTypes.ts';
 import { isMoneyCard, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
+import { moneyNameReply } from './nameTaken.ts';
 import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /**
@@ -93,6 +94,8 @@ export const renameCard: ParserStep = ({ text }, context) => {
   if (section && !match.groups?.account && nameStems(card.name) !== nameStems(section.name)) {
     return ask(`Если это раздел, скажите: «переименуй раздел ${section.name} в ${name}».`);
   }
+  const moneyName = isMoneyCard(card) ? null : moneyNameReply(name);
+  if (moneyName) return moneyName;
   return act(`Переименовываю «${card.name}» → «${name}».`, text, context, [
     'UPDATE_ASSET_DRAFT',
     { id: card.id, name_match: card.name, name },

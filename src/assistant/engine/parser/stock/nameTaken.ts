@@ -1,7 +1,14 @@
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ask, type IntentResult } from '../intentTypes.ts';
+
+/** By these words money is told from goods: three such items would count as 3 roubles. Null for any other name. */
+export const moneyNameReply = (name: string): IntentResult | null =>
+  isMoneyAccount({ name }) || isDebt(name)
+    ? ask('Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.')
+    : null;
 
 /**
  * A second card of one name on one shelf would leave every later order ambiguous. Null when the name is free there: on
@@ -12,6 +19,8 @@ export function nameTakenReply(
   sectionId: string | null | undefined,
   assets: readonly Asset[],
 ): IntentResult | null {
+  const moneyName = moneyNameReply(name);
+  if (moneyName) return moneyName;
   const wanted = nameStems(name);
   const taken = findAssets(assets, name).find(
     (card) =>
