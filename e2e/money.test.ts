@@ -346,7 +346,13 @@ test('An expense told to the assistant offline is taken back when the account no
   const expense = { workspace_id: team.id, asset_id: account.id, event_type: 'consumed', quantity_change: 1000 };
   await dataOf(team.anna.client.from('inventory_events').insert(expense).select('id'));
   await petr.context().setOffline(false);
-  await petr.getByText('Нельзя уйти в минус').first().waitFor();
+  await petr.getByText('Нельзя уйти в минус').filter({ visible: true }).first().waitFor();
+  await petr.evaluate(() => dispatchEvent(new CustomEvent('navigate', { detail: 'chat' })));
+  await assistantOf(petr)
+    .card(/−1\s500/)
+    .getByText('Нельзя уйти в минус')
+    .waitFor();
+  await showTab(petr, 'kassa');
   await press(petr.getByRole('article').filter({ hasText: 'Ещё не отправлено' }), 'Удалить');
   await press(petr.getByRole('dialog'), 'Удалить');
   await expect.poll(summary(petr), soon).toContain('Деньги на счетах 1 000 ₽');

@@ -1,11 +1,8 @@
-import { describeError } from '../../core/errors/describeError.ts';
-import { hasCyrillic } from '../../core/errors/errorCodes.ts';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
-import { translateSentence } from '../../core/i18n/sentences.ts';
-import { tx } from '../../core/i18n/translate.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
 import { rowKeyOf } from '../../core/offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../../core/offline/queueStore.ts';
+import { refusalOf } from '../../core/offline/refusals.ts';
 
 /**
  * The movements that wait on this device, by their ids, and what the server has against them. They are their author's to
@@ -22,12 +19,4 @@ export function useUnsentMovements(workspaceId: string): ReadonlyMap<string, str
 }
 
 const isNewMovement = ({ table, op }: OfflineMutation) => table === 'inventory_events' && op === 'insert';
-const withRefusal = (entry: OfflineMutation): [string, string] => [
-  rowKeyOf(entry),
-  (entry.status === 'error' && entry.error) || '',
-];
-
-export function describeUnsent(refusal: string): string {
-  const reason = hasCyrillic(refusal) ? translateSentence(refusal) : refusal && describeError(refusal);
-  return [tx('Ещё не отправлено'), reason].filter(Boolean).join('. ');
-}
+const withRefusal = (entry: OfflineMutation): [string, string] => [rowKeyOf(entry), refusalOf(entry)];

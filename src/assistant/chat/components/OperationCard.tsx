@@ -2,6 +2,7 @@ import ArrowUpRight from 'lucide-react/icons/arrow-up-right';
 import { useEffect, useMemo, useRef } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { describeUnsent } from '../../../core/offline/refusals.ts';
 import { isLocalRecordId, parseOpenLink } from '../../../core/records/cardText.ts';
 import { eventTypeLabel, inventoryEventStyle } from '../../../core/warehouse/stockVocabulary.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
@@ -35,7 +36,7 @@ const BOOK_TEXTS = {
 export function OperationCard({ text, workspaceId }: { text: string; workspaceId?: string }) {
   const { tx } = useLanguage();
   const id = parseOpenLink(text)?.id ?? null;
-  const { row, isQueued, reload } = useCardRecord(id, readMovement);
+  const { row, isQueued, refusal, reload } = useCardRecord(id, readMovement);
   const { assets, isLoading } = useWarehouse(row?.workspace_id ?? workspaceId);
   const view = useMemo(() => describeOperation(text, row, assets), [text, row, assets]);
   useOnChange(view.balance, reload);
@@ -43,12 +44,9 @@ export function OperationCard({ text, workspaceId }: { text: string; workspaceId
   const texts = BOOK_TEXTS[view.book];
   const tone = CARD_TONES[inventoryEventStyle(view.type).chip];
   const state = isLocalRecordId(id) || isQueued ? 'pending' : row === null ? 'failed' : 'done';
+  const foot = state === 'failed' ? tx('Операция отменена') : tx(texts[state]);
   return (
-    <ResultCard
-      state={state}
-      foot={state === 'failed' ? tx('Операция отменена') : tx(texts[state])}
-      time={row?.created_at}
-    >
+    <ResultCard state={state} foot={refusal ? describeUnsent(refusal) : foot} time={row?.created_at}>
       <p className="flex items-baseline justify-between gap-3 font-semibold text-body">
         {view.item || tx('Позиция без названия')}
         <span className={`shrink-0 text-title ${state === 'failed' ? 'text-muted line-through' : tone.text}`}>

@@ -3,6 +3,7 @@ import { useLoader } from '../../../core/live/useLoader.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { rowKeyOf } from '../../../core/offline/queueOrder.ts';
 import { readLiveMutations } from '../../../core/offline/queueStore.ts';
+import { refusalOf } from '../../../core/offline/refusals.ts';
 import { isUuid } from '../../../core/records/ids.ts';
 
 export interface CardRecord<Row> {
@@ -10,6 +11,8 @@ export interface CardRecord<Row> {
   row?: Row | null;
   /** It waits in the offline queue. */
   isQueued?: boolean;
+  /** What the server has against it. */
+  refusal?: string;
 }
 
 /** The record behind a result card. A read that fails leaves the card as its text has it. */
@@ -19,7 +22,8 @@ export function useCardRecord<Row>(id: string | null, read: (id: string) => Prom
     worksOffline: true,
     async read() {
       const waiting = await readLiveMutations();
-      if (waiting.some((entry) => entry.op === 'insert' && rowKeyOf(entry) === id)) return { isQueued: true };
+      const queued = waiting.find((entry) => entry.op === 'insert' && rowKeyOf(entry) === id);
+      if (queued) return { isQueued: true, refusal: refusalOf(queued) };
       return isBrowserOffline() ? {} : { row: await read(String(id)) };
     },
   });

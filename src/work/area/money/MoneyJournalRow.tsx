@@ -3,10 +3,10 @@ import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { ledgerArticleLabel, ledgerEventKind } from '../../../core/money/ledger.ts';
 import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
 import { moneyComment } from '../../../core/money/moneyNoteText.ts';
+import { describeUnsent } from '../../../core/offline/refusals.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { formatEventTime } from '../../../reports/period/periodLabels.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
-import { describeUnsent } from '../useUnsentMovements.ts';
 import { formatRoubles } from './amounts.ts';
 import { financeKindLabel } from './moneyVocabulary.ts';
 
