@@ -18,7 +18,7 @@ export function AssistantChatDemo() {
     >
       <div
         data-tour="tour-demo-chat-messages"
-        className="mx-auto flex max-w-180 flex-col gap-2.5 [--app-chat-font-size:var(--text-body)]"
+        className="mx-auto flex max-w-180 flex-col gap-2.5 [--app-chat-font-size:15px]"
       >
         <p className="text-center font-semibold text-caption text-muted tracking-wider">{tx('УЧЕБНЫЙ ЧАТ')}</p>
         <p className="chat-bubble-mine max-w-[88%] self-end">{tx(prompt)}</p>

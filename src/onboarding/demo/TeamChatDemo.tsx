@@ -16,7 +16,7 @@ export function TeamChatDemo() {
   return (
     <div data-tour="team-chat-demo" className="flex flex-col gap-3">
       <DemoHeader icon={<MessagesSquare size={20} />} title={tx('Чат команды · пример')} />
-      <div data-tour="team-chat-demo-thread" className="flex flex-col gap-2.5 [--app-chat-font-size:var(--text-body)]">
+      <div data-tour="team-chat-demo-thread" className="flex flex-col gap-2.5 [--app-chat-font-size:15px]">
         {DEMO_TEAM_CHAT.map((message) => (
           <Message key={message.time} {...message} />
         ))}
