@@ -33,7 +33,7 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
         {...OFFERED_NUMBER}
         aria-label={tx('Количество, {unit}', { unit: tx(unit) })}
         onChange={({ target }) => DECIMAL_SO_FAR.test(target.value) && onChange(target.value)}
-        className={`${FIELD_CLASS} h-11 max-w-20 px-2 text-center`}
+        className={`${FIELD_CLASS} h-11 max-w-28 px-2 text-center`}
       />
       <IconButton label={tx('Больше')} disabled={disabled} onClick={() => step(1)} className="border border-border">
         <Plus size={18} aria-hidden />

@@ -59,7 +59,7 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
           onChange={(assetId) => onChange({ assetId })}
         />
       </div>
-      <div className="grid grid-cols-[8rem_1fr] items-end gap-2">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(9.5rem,1fr))] items-end gap-2">
         <Field label={tx('Количество')}>
           {(id) => (
             <span className="relative block">
