@@ -3,6 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
 import { ChatComposer } from '../../../ui/chat/ChatComposer.tsx';
 import { ComposerField } from '../../../ui/chat/ComposerField.tsx';
+import { hasDesktopKeyboard } from '../../../ui/chat/chatKeyboard.ts';
 import { SendButton } from '../../../ui/chat/SendButton.tsx';
 import { stickerMarker } from '../../../ui/stickers/stickerMarker.ts';
 import { HoldToTalkButton } from '../../../ui/voice/HoldToTalkButton.tsx';
@@ -22,9 +23,6 @@ interface ThreadComposerProps {
   placeholder: string;
   feed: RefObject<FeedHandle | null>;
 }
-
-/** There an open chat is ready to be written in. On a phone the keyboard would cover what there is to read. */
-const HAS_DESKTOP_KEYBOARD = '(pointer: fine) and (min-width: 64rem)';
 
 const RECORD_BUTTON_TITLES = {
   audio: 'Удерживайте для голосового, нажмите для переключения в режим кружка',
@@ -67,7 +65,7 @@ export function ThreadComposer({ sender, placeholder, feed }: ThreadComposerProp
     if (concerned) field.current?.focus({ preventScroll: true });
   }, [concerned]);
   useEffect(() => {
-    if (window.matchMedia?.(HAS_DESKTOP_KEYBOARD).matches) field.current?.focus({ preventScroll: true });
+    if (hasDesktopKeyboard()) field.current?.focus({ preventScroll: true });
   }, []);
 
   const canSend = draft.trim() !== '' || files.length > 0 || editingId !== null;
