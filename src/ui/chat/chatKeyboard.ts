@@ -7,8 +7,3 @@ export function isChatKeyboardInput(element: unknown): boolean {
 export function keyboardInset(windowHeight: number, viewportHeight: number, viewportTop: number): number {
   return Math.max(0, windowHeight - viewportHeight - viewportTop);
 }
-
-/** There an open chat is ready to be written in. On a phone the keyboard would cover what there is to read. */
-export function hasDesktopKeyboard(): boolean {
-  return window.matchMedia?.('(pointer: fine) and (min-width: 64rem)').matches === true;
-}

@@ -6,7 +6,6 @@ import { type ReactNode, type RefObject, useEffect, useEffectEvent } from 'react
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { ChatComposer } from '../../../ui/chat/ChatComposer.tsx';
 import { ComposerField } from '../../../ui/chat/ComposerField.tsx';
-import { hasDesktopKeyboard } from '../../../ui/chat/chatKeyboard.ts';
 import { SendButton } from '../../../ui/chat/SendButton.tsx';
 import { FilePicker } from '../../../ui/files/FilePicker.tsx';
 import { PendingFiles } from '../../../ui/files/PendingFiles.tsx';
@@ -69,8 +68,7 @@ export function AssistantComposer(props: AssistantComposerProps) {
   const cancelRecording = useEffectEvent(() => recorder.cancel());
   useEffect(() => {
     if (!active) cancelRecording();
-    else if (hasDesktopKeyboard()) field.current?.focus({ preventScroll: true });
-  }, [active, field]);
+  }, [active]);
 
   const hasDraft = input.trim() !== '' || attachments.length > 0;
   const setInput = (text: string) => chat.setState({ input: text });

@@ -3,7 +3,6 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
 import { ChatComposer } from '../../../ui/chat/ChatComposer.tsx';
 import { ComposerField } from '../../../ui/chat/ComposerField.tsx';
-import { hasDesktopKeyboard } from '../../../ui/chat/chatKeyboard.ts';
 import { SendButton } from '../../../ui/chat/SendButton.tsx';
 import { stickerMarker } from '../../../ui/stickers/stickerMarker.ts';
 import { HoldToTalkButton } from '../../../ui/voice/HoldToTalkButton.tsx';
@@ -64,9 +63,6 @@ export function ThreadComposer({ sender, placeholder, feed }: ThreadComposerProp
   useEffect(() => {
     if (concerned) field.current?.focus({ preventScroll: true });
   }, [concerned]);
-  useEffect(() => {
-    if (hasDesktopKeyboard()) field.current?.focus({ preventScroll: true });
-  }, []);
 
   const canSend = draft.trim() !== '' || files.length > 0 || editingId !== null;
   const action =
