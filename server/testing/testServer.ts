@@ -81,7 +81,7 @@ export async function startTestServer({
     mails: () => readMails(folder),
     async close() {
       await running.close();
-      if (!dataDir) rmSync(folder, { recursive: true, force: true });
+      if (!dataDir) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     },
   };
 }

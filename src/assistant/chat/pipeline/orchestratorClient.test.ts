@@ -99,12 +99,17 @@ test('whoever was let go without a network hears when his request is then refuse
 
 test('whoever signs in next gets no answer of somebody else, and the order waits for its own person', async () => {
   const page = await openPage();
+  const repeats: (() => void)[] = [];
+  vi.stubGlobal('setTimeout', (work: () => void, ms = 0) =>
+    ms === 3000 ? repeats.push(work) : ordinaryTimeout(work, ms),
+  );
   scene.device.isOnline = false;
   const answer = page.callOrchestrator(order());
   answer.catch(() => undefined);
-  await vi.waitFor(async () => expect(await page.storedRequests(scene.userId)).toHaveLength(1));
+  await vi.waitFor(() => expect(repeats).toHaveLength(1));
   scene.device.isOnline = true;
   const { userId } = await scene.device.signIn('Борис');
+  for (const repeat of repeats) repeat();
   await expect(answer).rejects.toThrow('Войдите в исходный аккаунт, чтобы получить ответ.');
   expect(await page.storedRequests(scene.userId)).toHaveLength(1);
   expect(await page.storedRequests(userId)).toEqual([]);
