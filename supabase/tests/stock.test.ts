@@ -110,7 +110,7 @@ test('what is added by hand is kept with the item, and what a movement adds is n
   await change({ name: 'Мука ржаная', corrections: [] });
   expect(await dataOf(row())).toEqual({
     quantity: 12,
-    corrections: [10, -0.5].map((change) => ({ change, at: expect.any(String) })),
+    corrections: [{ change: 9.5, at: expect.any(String) }],
   });
 });
 
