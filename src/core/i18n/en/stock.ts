@@ -35,6 +35,8 @@ export const EN_STOCK: Record<string, string> = {
     'Press “Receipt” to take goods in, or “Issue” to hand them out.',
   'Создать операцию': 'Create an operation',
   'Не удалось создать позицию': 'Could not create the item',
+  'Позиция в кэше. В команду — после подтверждения в задачах':
+    'The item is cached. It goes to the team after confirmation in tasks',
   'Позиция сохранена на устройстве': 'Item saved on this device',
   'Позиция создана': 'Item created',
   'Новая позиция': 'New item',
@@ -91,6 +93,8 @@ export const EN_STOCK: Record<string, string> = {
   'Ниже минимума': 'Below minimum',
   'Действия с позицией {name}': 'Actions for {name}',
   'Не удалось создать операцию': 'Could not create the operation',
+  'Операция в кэше. В команду — после подтверждения в задачах':
+    'The operation is cached. It goes to the team after confirmation in tasks',
   'Операция сохранена на устройстве': 'Operation saved on this device',
   'Операция создана': 'Operation created',
   'Движение на складе': 'Stock movement',

@@ -19,11 +19,12 @@ interface NewStockItemDialogProps {
   onClose: () => void;
   workspaceId: string;
   /** The space is shared, by a team or a family. */
+  isTeam: boolean;
   assets: readonly Asset[];
   sections: readonly AssetSection[];
 }
 
-export function NewStockItemDialog({ open, onClose, workspaceId, assets, sections }: NewStockItemDialogProps) {
+export function NewStockItemDialog({ open, onClose, workspaceId, isTeam, assets, sections }: NewStockItemDialogProps) {
   const isBusiness = useIsBusiness();
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -40,7 +41,10 @@ export function NewStockItemDialog({ open, onClose, workspaceId, assets, section
       const { name, category, quantity, unit } = columns;
       hapticSuccess();
       if (offline) {
-        toast.success(tx('Позиция сохранена на устройстве'), name);
+        toast.success(
+          tx(isTeam ? 'Позиция в кэше. В команду — после подтверждения в задачах' : 'Позиция сохранена на устройстве'),
+          name,
+        );
       } else {
         toast.success(tx('Позиция создана'), name, undefined, 'create');
         void logActivity('asset', 'created', id, name, { category, quantity, unit });

@@ -86,7 +86,11 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
       const { id, offline } = await offlineCreateInventoryEvent(workspaceId, written, item.quantity);
       hapticSuccess();
       if (offline) {
-        toast.success(tx('Операция сохранена на устройстве'));
+        toast.success(
+          tx(
+            isTeam ? 'Операция в кэше. В команду — после подтверждения в задачах' : 'Операция сохранена на устройстве',
+          ),
+        );
       } else {
         toast.success(tx('Операция создана'), undefined, undefined, 'create');
         announce(id, movement, item);
