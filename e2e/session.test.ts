@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startJourneys } from './journey.ts';
 import { dock, press } from './screen.ts';
@@ -21,10 +22,12 @@ test('who signs out without a network is signed out in every tab, and finds his 
   const page = await journeys.open({ user });
   const other = await page.context().newPage();
   await other.goto(page.url());
-  await Promise.all([dock(page).waitFor(), dock(other).waitFor()]);
+  // The dock is there at once; this button once the person's space is known.
+  const plans = (tab: Page) => dock(tab).getByRole('button', { name: 'Планы' });
+  await Promise.all([plans(page).waitFor(), plans(other).waitFor()]);
 
   await page.context().route(/\/(rest|auth|functions)\/v1\//, (route) => route.abort());
-  await dock(page).getByRole('button', { name: 'Планы' }).click();
+  await plans(page).click();
   await press(page, 'Новый план');
   await page.getByRole('dialog').getByRole('textbox').first().fill('Купить саморезы');
   await page.getByRole('dialog').getByRole('button', { name: 'Создать' }).last().click();
