@@ -7,6 +7,7 @@ import { isLocalRecordId, parseOpenLink } from '../../../core/records/cardText.t
 import { eventTypeLabel, inventoryEventStyle } from '../../../core/warehouse/stockVocabulary.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
 import { CARD_TONES } from '../../../ui/cards/cardTones.ts';
+import { readTogether } from './cardRecords.ts';
 import { describeOperation } from './describeOperation.ts';
 import { ResultCard } from './ResultCard.tsx';
 import { useCardRecord } from './useCardRecord.ts';
@@ -85,11 +86,11 @@ export function OperationCard({ text, workspaceId }: { text: string; workspaceId
   );
 }
 
-async function readMovement(id: string) {
-  const { data, error } = await supabase.from('inventory_events').select('*').eq('id', id).maybeSingle();
+const readMovement = readTogether(async (ids) => {
+  const { data, error } = await supabase.from('inventory_events').select('*').in('id', ids);
   if (error) throw error;
   return data;
-}
+});
 
 /** The item's balance moves when its movement is corrected or undone. */
 function useOnChange(balance: string, reload: () => unknown): void {

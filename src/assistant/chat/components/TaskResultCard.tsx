@@ -5,6 +5,7 @@ import { loadTaskAssignees } from '../../../core/tasks/assignees/assignmentMap.t
 import type { WorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import { AssigneeStatusRow } from '../../../ui/cards/AssigneeStatusRow.tsx';
 import { CARD_TONES } from '../../../ui/cards/cardTones.ts';
+import { readTogether } from './cardRecords.ts';
 import { ResultCard } from './ResultCard.tsx';
 import { useCardRecord } from './useCardRecord.ts';
 
@@ -31,12 +32,8 @@ export function TaskResultCard({ card, people }: { card: EntityCard; people?: Wo
   );
 }
 
-async function readTask(id: string) {
-  const { data, error } = await supabase
-    .from('tasks')
-    .select('id, title, assignee_id, created_at')
-    .eq('id', id)
-    .maybeSingle();
+const readTask = readTogether(async (ids) => {
+  const { data, error } = await supabase.from('tasks').select('id, title, assignee_id, created_at').in('id', ids);
   if (error) throw error;
-  return data && { ...data, assignees: await loadTaskAssignees(data) };
-}
+  return Promise.all(data.map(async (task) => ({ ...task, assignees: await loadTaskAssignees(task) })));
+});
