@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { startTestServer } from '../../server/testing/testServer.ts';
+import { passesForMoney } from '../../src/core/money/ledger.ts';
 import { call, dataOf, makeTeam, signUp } from './people.ts';
 
 const server = await startTestServer();
@@ -127,4 +128,31 @@ test('nothing is applied when data changed after the preview, a row is bad, or s
   await expect(preview(many)).rejects.toThrow('до 500 записей');
   expect(await load(many.slice(1))).toEqual({ count: 500 });
   await expect(exportRows()).rejects.toThrow('больше 500');
+});
+
+test('goods come under any name but one by which the screens would count them as money', async () => {
+  const { preview, load, stored } = await openExchange('assets');
+  const goods = ['Лента для кассы', 'Бумага для новых онлайн-касс', 'Счётчик воды', 'Кассета', 'Краска долговечная'];
+  const money = [
+    'Касса букв',
+    'Набор «Деньги»',
+    'Бланк СЧЁТА',
+    'Долги',
+    'Задолженность',
+    'К выплате',
+    'Касса для денег',
+  ];
+  for (const name of [...goods, ...money]) {
+    const { rows } = await server.database.query('select public.passes_for_money($1, null) as "isMoney"', [name]);
+    expect([name, rows, passesForMoney({ name })]).toEqual([
+      name,
+      [{ isMoney: money.includes(name) }],
+      money.includes(name),
+    ]);
+  }
+  const rows = goods.map((name) => ({ external_id: name, name, quantity: 30 }));
+  await expect(preview([...rows, { external_id: '1', name: money[0] }])).rejects.toThrow('Строка 7: слова «касса»');
+  await expect(preview([{ ...rows[0], description: 'Взята в долг' }])).rejects.toThrow('Строка 2: слова «касса»');
+  await load(rows);
+  expect(await stored()).toHaveLength(goods.length);
 });

@@ -1,4 +1,4 @@
-import { russian } from '../text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../text/russianPattern.ts';
 import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
@@ -8,6 +8,8 @@ import { isMoneyUnit } from './currencies.ts';
 const CASE = '(?:а|у|ом|е|ов|ам|ами|ах)?';
 const DEBT = `долг(?:и|${CASE})|задолжен\\w{0,9}`;
 const MONEY_WORDS = russian`\<(?:бюджет(?:ы|${CASE})|касс(?:а|ы|е|у|ой|ам|ами|ах)?|счет${CASE}|деньг(?:и|ам|ами|ах)|денег|${DEBT})\>`;
+/** «Лента для кассы» and «Резинки для денег» are goods: they serve money and are none. */
+const FOR_MONEY = russian`\<для (?:[\w-]{1,20} )?(?:\w{1,12}-)?(?:кассы?|счет(?:а|ов)|денег|бюджет(?:а|ов))\>`;
 const PAYOUT = 'выплат(?:а|ы|е|у|ой|ам|ами|ах)?';
 const DEBT_NAME = russian`\<(?:${DEBT}|${PAYOUT})\>`;
 const DEBT_CATEGORY = russian`\<(?:долг(?:и|${CASE})|обязательств\w{0,3})\>`;
@@ -18,7 +20,10 @@ type Movement = Pick<InventoryEvent, 'event_type'> & { note?: string | null };
 
 /** Whether an item is a till, an account or a debt and no goods. */
 export const isMoneyAccount = (item: Texts<'name' | 'unit'>, sectionName?: string | null): boolean =>
-  isMoneyUnit(item.unit) || MONEY_WORDS.test(item.name ?? '') || MONEY_WORDS.test(sectionName ?? '');
+  isMoneyUnit(item.unit) || namesMoney(item.name) || namesMoney(sectionName);
+
+const namesMoney = (name?: string | null): boolean =>
+  says(name, MONEY_WORDS) && says(replaceAllMatches(String(name), FOR_MONEY), MONEY_WORDS);
 
 export function isDebt(item: Texts<'name' | 'category' | 'description'> | string | null | undefined): boolean {
   if (!item || typeof item === 'string') return DEBT_NAME.test(item ?? '');
@@ -28,6 +33,10 @@ export function isDebt(item: Texts<'name' | 'category' | 'description'> | string
     DEBT_DESCRIPTION.test(item.description ?? '')
   );
 }
+
+/** Whether goods with these texts would count as an account or a debt, and three pieces of them as 3 roubles. */
+export const passesForMoney = ({ name, description }: Texts<'name' | 'description'>): boolean =>
+  isMoneyAccount({ name }) || isDebt({ name, description });
 
 export const excludeDebtAccounts = <Item extends Texts<'name' | 'category' | 'description'>>(items: Item[]): Item[] =>
   items.filter((item) => !isDebt(item));

@@ -64,6 +64,10 @@ test.each([
   ['Краска долговечная', false, false],
   ['Бюджетный кабель', false, false],
   ['Кассета', false, false],
+  ['Лента для кассы', false, false],
+  ['Рулоны для новой онлайн-кассы', false, false],
+  ['Деньги для кассы', true, false],
+  ['Счёт для магазина, касса 2', true, false],
   ['К выплате Семёнову', false, true],
 ])('«%s» as money %s, as debt %s', (name, money, debt) => {
   expect(isMoneyAccount({ name, unit: 'шт' })).toBe(money);

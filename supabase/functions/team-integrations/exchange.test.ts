@@ -199,8 +199,12 @@ test('stock changes by movements, money stays out, and an exported file makes no
   const { peer, ours, cycle, owner, workspaceId } = await connect(startOneC, { entity: 'assets' });
   peer.add({ name: 'Цемент', description: '', unit: 'мешок', quantity: 10 });
   peer.add({ name: 'Их касса', description: '', unit: 'руб', quantity: 900 });
+  peer.add({ name: 'Касса букв', description: '', unit: 'шт', quantity: 30 });
   await ours.add({ name: 'Касса', unit: '₽', quantity: 5000 });
-  expect((await cycle()).report.conflicts).toEqual([expect.stringContaining('«Их касса»')]);
+  expect((await cycle()).report.conflicts).toEqual([
+    expect.stringContaining('«Их касса»'),
+    expect.stringContaining('«Касса букв»: слова'),
+  ]);
   peer.edit('Цемент', { quantity: 7.5 });
   await cycle();
 
@@ -211,7 +215,7 @@ test('stock changes by movements, money stays out, and an exported file makes no
   await call(owner, 'team_exchange', { ...scope, p_mode: 'export', p_request_id: crypto.randomUUID() });
   await cycle();
 
-  expect(peer.records().map(({ quantity }) => quantity)).toEqual([5.5, 900]);
+  expect(peer.records().map(({ quantity }) => quantity)).toEqual([5.5, 900, 30]);
   expect((await ours.records()).map(({ quantity }) => quantity)).toEqual([5000, 5.5]);
   const movements = await dataOf(owner.client.from('inventory_events').select().order('created_at'));
   expect(movements.map((row) => [row.event_type, row.quantity_change, row.note])).toEqual([

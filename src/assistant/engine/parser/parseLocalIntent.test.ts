@@ -228,7 +228,7 @@ test('goods are not put among the accounts, where 5 kilos would count as 5 roubl
   expect(outcome('Добавь позицию Рис 5 кг в раздел Счета и кассы', { sections })).toMatchObject([{ section_id: null }]);
   expect(outcome('положи дрель на полку Счета и кассы', { sections })).toBeNull();
   expect(outcome('выдай 2 лопаты со склада на объект', { sections })).not.toContain('Счета и кассы');
-  for (const order of ['Добавь позицию Резинки для денег 3 шт', 'Переименуй дрель в Касса Эвотор']) {
+  for (const order of ['Добавь позицию Касса букв 3 шт', 'Переименуй дрель в Касса Эвотор']) {
     expect(outcome(order)).toContain('Назовите товар иначе');
   }
 });

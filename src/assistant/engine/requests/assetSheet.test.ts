@@ -25,6 +25,18 @@ test('lines that give no item are counted', () => {
   expect(parseAssetSheet('Название;Количество;Цена\nЛак;;350').rows).toEqual([]);
 });
 
+test('goods whose name would make them money are left out by name, the others come', () => {
+  const { rows, report } = parseAssetSheet(
+    'Название;Остаток;Ед;Раздел\nКасса букв;30;шт;\nЛента для кассы;12;рул;\nЖвачка;50;шт;Касса\nСейф;5000;₽;',
+  );
+  expect(rows.map(({ name, section }) => [name, section])).toEqual([
+    ['Лента для кассы', undefined],
+    ['Жвачка', undefined],
+    ['Сейф', undefined],
+  ]);
+  expect(report).toContain('Разобрала 3 позиций, пропустила 1. Не добавила «Касса букв»: слова «касса»');
+});
+
 test('a text that was cut loses its half line, and says so', () => {
   const { rows, report } = parseAssetSheet('Саморезы;12345\n'.repeat(2000).slice(0, EXTRACTED_TEXT_MAX));
   expect(new Set(rows.map(({ quantity }) => quantity))).toEqual(new Set([12_345]));

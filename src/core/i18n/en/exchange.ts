@@ -187,5 +187,7 @@ export const EN_EXCHANGE: Record<string, string> = {
   'несуществующая дата.': 'there is no such date.',
   'неизвестное значение поля «Статус».': 'unknown value in the field “Status”.',
   'неизвестное значение поля «Приоритет».': 'unknown value in the field “Priority”.',
+  'слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Уберите их из названия и описания товара.':
+    'the words «касса», «счёт», «деньги», «бюджет» and «долг» mark accounts and debts. Take them out of the item’s name and description.',
   'касса и денежные счета не участвуют в обмене.': 'cash and money accounts take no part in the exchange.',
 };

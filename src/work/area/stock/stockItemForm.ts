@@ -1,5 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
+import { passesForMoney } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { serialNumberList } from '../../../core/warehouse/stockItems.ts';
@@ -74,8 +74,7 @@ export function itemPatch(form: StockItemForm, baseline: Asset): Partial<Asset> 
 export function findItemFault(columns: Partial<Asset>, sections: readonly AssetSection[]): string | null {
   const { name, description, section_id, quantity, min_quantity } = columns;
   if (name === '') return tx('Укажите название ресурса');
-  // By these words money is told from goods: three such items would leave the stock and count as 3 roubles.
-  if (isMoneyAccount({ name }) || isDebt({ name, description })) {
+  if (passesForMoney({ name, description })) {
     return tx('Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.');
   }
   if (section_id && !sections.some(({ id }) => id === section_id)) return tx('Выберите раздел этого пространства');

@@ -125,6 +125,7 @@ describe('the form of an item', () => {
 
   test.each([
     [{}, {}],
+    [{ name: 'Сейф для денег' }, { name: 'Сейф для денег' }],
     [{ category: 'tool' }, { category: 'tool', asset_type: 'tool' }],
     [{ serials: [' B2 ', '', 'B2', 'A1'] }, { serial_numbers: ['B2', 'A1'], serial_number: 'B2' }],
     [
@@ -137,7 +138,7 @@ describe('the form of an item', () => {
 
   test.each([
     { name: ' ' },
-    { name: 'Сейф для денег' },
+    { name: 'Касса букв' },
     { description: 'Взят в долг' },
     { quantity: '-1' },
     { quantity: 'много' },
