@@ -94,14 +94,17 @@ test('a deleted message leaves no text in rows, lists or notices', async () => {
 test('reactions of several people at once all count', async () => {
   const id = randomUUID();
   await write(boris, 'Готово', { id, ciphertext: messageBody('Готово', { reactions: { '👍': [vera.id] } }) });
-  const react = (person: Person, emoji: string) =>
-    call<Record<string, string[]>>(person, 'toggle_team_chat_reaction', { p_message_id: id, p_emoji: emoji });
+  const react = (person: Person, p_emoji: string, p_is_on?: boolean) =>
+    call<Record<string, string[]>>(person, 'toggle_team_chat_reaction', { p_message_id: id, p_emoji, p_is_on });
 
   await Promise.all([react(anna, '👍'), react(boris, '👍'), react(vera, '🔥')]);
   expect(await react(vera, '👍')).toEqual({ '👍': expect.arrayContaining([anna.id, boris.id]), '🔥': [vera.id] });
   await react(anna, '👍');
   await react(boris, '👍');
   expect(await react(vera, '🔥')).toEqual({});
+  // A browser sends a request again by itself when its connection breaks.
+  for (const _ of [1, 2]) expect(await react(vera, '🔥', true)).toEqual({ '🔥': [vera.id] });
+  for (const _ of [1, 2]) expect(await react(vera, '🔥', false)).toEqual({});
   expect(await refusalOf(stranger.client.rpc('toggle_team_chat_reaction', { p_message_id: id, p_emoji: '👍' }))).toBe(
     'Чат недоступен',
   );

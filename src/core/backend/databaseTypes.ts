@@ -911,6 +911,7 @@ export type Database = {
         Args: {
           p_message_id: string | null;
           p_emoji: string | null;
+          p_is_on?: boolean | null;
         };
         Returns: unknown;
       };

@@ -19,10 +19,13 @@ export async function hideMessagesForMe(messageIds: readonly string[]): Promise<
   if (ids.length > 0) await supabase.rpc('hide_team_chat_messages', { p_message_ids: ids }).throwOnError();
 }
 
-/** Gives all reactions of the message as they are then. */
-export async function toggleMessageReaction(reaction: { messageId: string; emoji: string }): Promise<ReactionMap> {
-  const { data } = await supabase
-    .rpc('toggle_team_chat_reaction', { p_message_id: reaction.messageId, p_emoji: reaction.emoji })
-    .throwOnError();
+/** Gives all reactions of the message as they are then. With `isOn`, a repeated request changes nothing more. */
+export async function toggleMessageReaction(reaction: {
+  messageId: string;
+  emoji: string;
+  isOn?: boolean;
+}): Promise<ReactionMap> {
+  const { messageId: p_message_id, emoji: p_emoji, isOn: p_is_on } = reaction;
+  const { data } = await supabase.rpc('toggle_team_chat_reaction', { p_message_id, p_emoji, p_is_on }).throwOnError();
   return parseReactions(data) ?? {};
 }

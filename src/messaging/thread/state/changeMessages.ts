@@ -4,13 +4,22 @@ import { deleteMessagesForAll, hideMessagesForMe, toggleMessageReaction } from '
 import { toggleReaction } from '../../data/messageRules.ts';
 import type { ThreadStore } from './threadStore.ts';
 
+/** The state that is wanted goes out, so a second tap must not overtake the first. */
+const lastReactions = new WeakMap<ThreadStore, Promise<unknown>>();
+
 /** Shows at once. A toggle that fails is undone without a word. */
 export async function react(thread: ThreadStore, messageId: string, emoji: string): Promise<void> {
   const message = thread.find(messageId);
   if (!message) return;
   const at = thread.now();
-  thread.patch(messageId, { reactions: toggleReaction(message.reactions, emoji, thread.userId) }, at);
-  const reactions = await toggleMessageReaction({ messageId, emoji }).catch(() => message.reactions);
+  const wanted = toggleReaction(message.reactions, emoji, thread.userId);
+  thread.patch(messageId, { reactions: wanted }, at);
+  const isOn = Boolean(wanted[emoji]?.includes(thread.userId));
+  const sent = Promise.resolve(lastReactions.get(thread))
+    .then(() => toggleMessageReaction({ messageId, emoji, isOn }))
+    .catch(() => message.reactions);
+  lastReactions.set(thread, sent);
+  const reactions = await sent;
   thread.patch(messageId, { reactions }, at);
   // The guess has outranked whatever else was being read of this message.
   await thread.reread(messageId);
