@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { formatOperationCard } from '../src/core/records/cardText.ts';
@@ -258,6 +258,9 @@ test('voice notes and video notes are recorded by holding the button, and media 
   expect(await findFaults(petr)).toEqual([]);
   await takePictures(petr, 'thread-media');
   const asked = petr.waitForRequest((request) => request.url().includes(photo));
+  // A browser sends a request again by itself when its connection breaks: that uses up no photo.
+  const sendTwice = (route: Route) => route.fetch().then(() => route.continue());
+  await petr.route('**/rpc/begin_ephemeral_chat_media', sendTwice, { times: 1 });
   await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
   await expect.poll(() => isLoaded(petr.getByRole('dialog').getByRole('img', { name: 'Фото' }))).toBe(true);
   await petr.keyboard.press('Escape');

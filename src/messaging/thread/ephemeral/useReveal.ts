@@ -14,13 +14,13 @@ export function useReveal(message: ChatMessage, resolve: () => Promise<string>) 
   const { thread } = useThread();
   const { run } = useAction();
   const [expiresAt, setExpiresAt] = useState<number | null>(null);
-  /** This view has opened it, and a failed download has kept the user from seeing it. */
-  const isOwed = useRef(false);
+  /** Nobody had opened it before the user's first tap: neither a lost answer nor a failed download uses it up. */
+  const isOwed = useRef<boolean>(undefined);
   const burn = () => void burnEphemeralMedia(thread, message.id);
 
   const open = async (): Promise<boolean> => {
+    isOwed.current ??= !message.ephemeral_opened_at;
     const opening = await openEphemeralMedia(thread, message.id);
-    isOwed.current ||= opening.first_open;
     if (opening.consumed_at) return false;
     if (!opening.first_open && isSpent(opening, message.viewOnce === true && !isOwed.current)) {
       burn();
