@@ -91,6 +91,13 @@ describe('applying', () => {
     expect(await apply()).toEqual({ sectionsCount: 0, accountsCount: 0, itemsCount: 0 });
   });
 
+  test('the business of the tills themselves gets no goods that would count as money', async () => {
+    const tills = matchIndustryTemplate('Продажа касс');
+    const preset = { ...tills, id: 'tills', categories: [...tills.categories, 'Кассы и весы'] };
+    expect(await apply(preset)).toEqual({ sectionsCount: 4, accountsCount: 3, itemsCount: 4 });
+    expect(await stored('assets')).not.toContainEqual({ name: 'Базовый комплект оборудования (Продажа касс)' });
+  });
+
   test.each([0, 3, 8, 14])(
     'nothing is doubled when the network goes at request %i and it is applied again and again',
     async (at) => {
