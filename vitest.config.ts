@@ -5,6 +5,11 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   plugins: [react()],
   test: {
+    // These only end a test that hangs: the files run side by side and slow each other down.
+    testTimeout: 240_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
+    setupFiles: 'src/core/testing/patience.ts',
     projects: [
       {
         extends: true,
@@ -16,25 +21,11 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: {
-          name: 'backend',
-          environment: 'node',
-          include: ['server/**/*.test.ts', 'supabase/**/*.test.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
-        },
+        test: { name: 'backend', environment: 'node', include: ['server/**/*.test.ts', 'supabase/**/*.test.ts'] },
       },
       {
         extends: true,
-        test: {
-          name: 'journeys',
-          environment: 'node',
-          include: ['e2e/**/*.test.ts'],
-          // Only ends a journey that hangs: the files run side by side and slow each other down.
-          testTimeout: 240_000,
-          expect: { poll: { timeout: 15_000 } },
-          hookTimeout: 120_000,
-        },
+        test: { name: 'journeys', environment: 'node', include: ['e2e/**/*.test.ts'] },
       },
     ],
   },

@@ -13,8 +13,7 @@ const journeys = await startJourneys();
 const entry = (page: Page, title: string) =>
   page.getByRole('article').getByRole('button', { name: title, exact: true });
 const titles = (page: Page) => page.locator('[data-tour="documents-list"] h3').allInnerTexts();
-const expectTitles = (page: Page, expected: string[]) =>
-  expect.poll(() => titles(page), { timeout: 30_000 }).toEqual(expected);
+const expectTitles = (page: Page, expected: string[]) => expect.poll(() => titles(page)).toEqual(expected);
 const rowsOf = (team: Team) =>
   dataOf(team.anna.client.from('documents').select('*').eq('workspace_id', team.id).order('created_at'));
 
@@ -154,7 +153,7 @@ test('a scan survives a network that breaks, and is stored once', async () => {
     await route.abort();
   });
   await again.click();
-  await expect.poll(() => isAnswerLost, { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => isAnswerLost).toBe(true);
   await again.click();
   await page.getByText('Скан добавлен').waitFor();
 

@@ -180,7 +180,7 @@ test('a page kept on the device follows the settings of its server', async () =>
     await page.reload();
     return page.evaluate(() => window.__DUROZ__?.webPushKey);
   };
-  await expect.poll(key, { timeout: 20_000 }).toBe('a-new-key');
+  await expect.poll(key).toBe('a-new-key');
   vi.unstubAllEnvs();
   await page.context().close();
 });

@@ -6,18 +6,7 @@ import { assistantOf } from './assistant.ts';
 import { look, startJourneys } from './journey.ts';
 import { press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
-import {
-  balances,
-  beginMovement,
-  dialog,
-  download,
-  fillStock,
-  pdfText,
-  plain,
-  rowText,
-  soon,
-  stored,
-} from './warehouse.ts';
+import { balances, beginMovement, dialog, download, fillStock, pdfText, plain, rowText, stored } from './warehouse.ts';
 
 const RATES = 'https://rates.invalid';
 vi.stubEnv('EXCHANGE_RATES_URL', RATES);
@@ -128,9 +117,9 @@ test('A cash book is kept by hand, in roubles and in dollars, and its history te
   await press(anna, 'Настроить вид');
   await press(anna, 'Валюта учёта: RUB');
   await anna.getByRole('option', { name: 'USD' }).click();
-  await expect.poll(() => typedInRoubles.getByLabel('Сумма операции · $').inputValue(), soon).toBe('');
+  await expect.poll(() => typedInRoubles.getByLabel('Сумма операции · $').inputValue()).toBe('');
   await press(typedInRoubles, 'Отмена');
-  await expect.poll(summary(anna), soon).toContain('К выплате: 600 $');
+  await expect.poll(summary(anna)).toContain('К выплате: 600 $');
   await press(entry(anna, 'Выплаты команде', 'Соколов'), 'Выплатить');
   await submit(await fill(dialog(anna, 'Выплатить долг'), { 'Сумма операции': '100' }), 'Выплатить');
   expect(await balances(journeys, team)()).toEqual([
@@ -138,17 +127,17 @@ test('A cash book is kept by hand, in roubles and in dollars, and its history te
     ['Банк', 210_000.5],
     ['Соколов П.', 40_000],
   ]);
-  await expect.poll(summary(anna), soon).toContain('+2 250,01 $ Расходы за всё время −100 $ Итог: 2 150,01 $');
+  await expect.poll(summary(anna)).toContain('+2 250,01 $ Расходы за всё время −100 $ Итог: 2 150,01 $');
   await press(anna, 'Настроить вид');
   await look(anna, 'money-accounts');
   await press(entry(anna, 'Кассы и Счета', 'Наличные'), 'Редактировать или удалить счёт');
   await press(account, 'Удалить счёт');
   await submit(account, 'Точно удалить?');
-  await expect.poll(summary(anna), soon).toMatch(/счетах 2 625,01 \$ .* Итог: 2 150,01 \$/);
+  await expect.poll(summary(anna)).toMatch(/счетах 2 625,01 \$ .* Итог: 2 150,01 \$/);
   await anna.getByText('Счета, выплаты и структура расходов').click();
   await look(anna, 'money-journal');
   await anna.getByRole('searchbox', { name: 'Поиск', exact: true }).fill('этап северстрой');
-  await expect.poll(() => anna.getByRole('article').count(), soon).toBe(1);
+  await expect.poll(() => anna.getByRole('article').count()).toBe(1);
 
   await anna.route('**/rpc/warehouse_versions', (route) => route.fulfill({ status: 500, json: { message: 'down' } }));
   await press(anna, 'Обновить журнал');
@@ -274,11 +263,11 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
   for (const [turn, step] of online().entries()) await step(turn % 2 ? anna : petr);
   // Here no service worker keeps the tabs that were never opened.
   await showTab(petr, 'sklad');
-  await expect.poll(rowText(petr, GOODS[0]), soon).toContain('кг');
+  await expect.poll(rowText(petr, GOODS[0])).toContain('кг');
   await showTab(petr, 'otchety');
-  await expect.poll(textOf(petr, 'Краткая сводка'), soon).toContain('Задач создано 2 Из них выполнено 1');
+  await expect.poll(textOf(petr, 'Краткая сводка')).toContain('Задач создано 2 Из них выполнено 1');
   await petr.context().setOffline(true);
-  await expect.poll(textOf(petr, 'Краткая сводка'), soon).toMatch(/Нет интернета.* Задач создано — /);
+  await expect.poll(textOf(petr, 'Краткая сводка')).toMatch(/Нет интернета.* Задач создано — /);
   const waiting = offline();
   for (const step of online()) {
     await waiting.pop()?.(petr);
@@ -292,7 +281,7 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
   for (const page of [petr, anna]) {
     await showTab(page, 'kassa');
     await expect
-      .poll(summary(page), soon)
+      .poll(summary(page))
       .toBe(
         `Деньги на счетах ${total} Поступления за всё время +${income} Расходы за всё время −${expense} ` +
           `Итог: ${roubles(books.in - books.out)} К выплате: ${roubles(books.Иванов + books.Петров)}` +
@@ -301,9 +290,9 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
             : ''),
       );
     await showTab(page, 'otchety');
-    await expect.poll(textOf(page, 'Краткая сводка'), soon).toContain(`Поступления ${income} Расходы ${expense}`);
+    await expect.poll(textOf(page, 'Краткая сводка')).toContain(`Поступления ${income} Расходы ${expense}`);
     await showTab(page, 'sklad');
-    for (const name of GOODS) await expect.poll(rowText(page, name), soon).toContain(` ${written(books[name])} кг`);
+    for (const name of GOODS) await expect.poll(rowText(page, name)).toContain(` ${written(books[name])} кг`);
   }
 
   await press(petr, 'Ещё');
@@ -327,7 +316,7 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
   expectRows(await excelRows(petr), ACCOUNTS);
   const library = () =>
     stored(journeys, team, 'select source_message, format from public.documents where workspace_id = $1');
-  await expect.poll(library, soon).toHaveLength(6);
+  await expect.poll(library).toHaveLength(6);
   expect(await library()).toContainEqual(['аналитика: financial', 'pdf']);
 }, 360_000);
 
@@ -336,12 +325,12 @@ test('An expense told to the assistant offline is taken back when the account no
   const till = { workspace_id: team.id, name: 'Касса объекта', quantity: 2000, unit: '₽', category: 'Касса' };
   const [account] = await dataOf(team.anna.client.from('assets').insert(till).select('id'));
   const petr = await openMoney(team, team.petr);
-  await expect.poll(summary(petr), soon).toContain('2 000 ₽');
+  await expect.poll(summary(petr)).toContain('2 000 ₽');
   await petr.context().setOffline(true);
   await petr.evaluate(() => dispatchEvent(new CustomEvent('navigate', { detail: 'chat' })));
   await assistantOf(petr).say('Расход 1500 руб из кассы объекта');
   await showTab(petr, 'kassa');
-  await expect.poll(summary(petr), soon).toContain('Деньги на счетах 500 ₽');
+  await expect.poll(summary(petr)).toContain('Деньги на счетах 500 ₽');
 
   const expense = { workspace_id: team.id, asset_id: account.id, event_type: 'consumed', quantity_change: 1000 };
   await dataOf(team.anna.client.from('inventory_events').insert(expense).select('id'));
@@ -355,6 +344,6 @@ test('An expense told to the assistant offline is taken back when the account no
   await showTab(petr, 'kassa');
   await press(petr.getByRole('article').filter({ hasText: 'Ещё не отправлено' }), 'Удалить');
   await press(petr.getByRole('dialog'), 'Удалить');
-  await expect.poll(summary(petr), soon).toContain('Деньги на счетах 1 000 ₽');
+  await expect.poll(summary(petr)).toContain('Деньги на счетах 1 000 ₽');
   await petr.context().close();
 });

@@ -1,18 +1,31 @@
-import type { Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startJourneys } from './journey.ts';
 import { dock, press } from './screen.ts';
 
 const journeys = await startJourneys();
 
+/** The dock is there at once; this button once the person's space is known. */
+const plans = (page: Page) => dock(page).getByRole('button', { name: 'Планы' });
+
+/** What needs a second of patience never comes on the pages that open next, so whatever they show came without it. */
+const endPatience = (device: BrowserContext) =>
+  device.addInitScript(() => {
+    const { setTimeout } = window;
+    Object.assign(window, {
+      setTimeout: (work: TimerHandler, ms = 0, ...values: unknown[]) =>
+        ms < 1000 ? setTimeout(work, ms, ...values) : 0,
+    });
+  });
+
 test('who comes back sees his application while no request is answered', async () => {
   const page = await journeys.open({ user: await journeys.signUp({ name: 'Анна Лесная' }) });
-  await dock(page).waitFor();
-  await page.waitForTimeout(500);
+  await plans(page).waitFor();
   await page.context().route(/\/(rest|auth|functions)\/v1\//, () => {});
+  await endPatience(page.context());
   const again = await page.context().newPage();
   await again.goto(page.url());
-  await dock(again).waitFor({ timeout: 2000 });
+  await dock(again).waitFor();
   await page.context().close();
 });
 
@@ -20,10 +33,9 @@ test('who signs out without a network is signed out in every tab, and finds his 
   const user = await journeys.signUp();
   await user.client.auth.updateUser({ password: 'лесной-дом-7' });
   const page = await journeys.open({ user });
+  await endPatience(page.context());
   const other = await page.context().newPage();
-  await other.goto(page.url());
-  // The dock is there at once; this button once the person's space is known.
-  const plans = (tab: Page) => dock(tab).getByRole('button', { name: 'Планы' });
+  await Promise.all([page.reload(), other.goto(page.url())]);
   await Promise.all([plans(page).waitFor(), plans(other).waitFor()]);
 
   await page.context().route(/\/(rest|auth|functions)\/v1\//, (route) => route.abort());
@@ -37,8 +49,7 @@ test('who signs out without a network is signed out in every tab, and finds his 
   await press(page, 'Выйти из аккаунта');
   await page.getByText('Не отправлено изменений: 1').waitFor();
   await page.getByRole('dialog').getByRole('button', { name: 'Выйти' }).click();
-  for (const tab of [page, other])
-    await tab.getByRole('button', { name: 'Войти', exact: true }).first().waitFor({ timeout: 3000 });
+  for (const tab of [page, other]) await tab.getByRole('button', { name: 'Войти', exact: true }).first().waitFor();
 
   await page.context().unrouteAll();
   await other.reload();

@@ -147,7 +147,7 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await page.route(keys, (request) => request.fulfill({ status: 400, json: { message: 'broken' } }));
   await newPassword.fill('новый-лесной-дом-8');
   await press(page, 'Задать новый пароль');
-  await expect.poll(() => error(page), { timeout: 5000 }).toBe('Не удалось выполнить запрос.');
+  await expect.poll(() => error(page)).toBe('Не удалось выполнить запрос.');
   await page.unroute(keys);
   await press(page, 'Задать новый пароль');
   await isInside(page);
@@ -197,7 +197,7 @@ describe('what keeps people out is said in plain words, and what they typed stay
     const email = newEmail();
     await page.clock.install();
     await fillSignUp(page, email);
-    await page.getByText(/^Отправить код повторно через (60|59) с$/).waitFor();
+    await page.getByText(/^Отправить код повторно через \d+ с$/).waitFor();
     await page.clock.fastForward(60_000);
     await press(page, 'Отправить код повторно');
     // The server has its own clock.

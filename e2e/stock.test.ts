@@ -9,7 +9,7 @@ import { dataOf } from '../supabase/tests/people.ts';
 import { look, type OpenOptions, startJourneys } from './journey.ts';
 import { button, press } from './screen.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
-import { balances, beginMovement, dialog, fillStock, row, rowText, soon, stored } from './warehouse.ts';
+import { balances, beginMovement, dialog, fillStock, row, rowText, stored } from './warehouse.ts';
 
 const journeys = await startJourneys();
 
@@ -53,18 +53,18 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await anna.getByText('Укажите корректное количество').waitFor();
   await newItem.getByLabel('Количество').fill('1,125');
   await newItem.getByRole('button', { name: 'Добавить', exact: true }).dblclick();
-  await expect.poll(rowText(anna, 'Цемент'), soon).toContain('Ниже минимума 1,125 кг');
+  await expect.poll(rowText(anna, 'Цемент')).toContain('Ниже минимума 1,125 кг');
 
   // The server books the receipt, and its answer never arrives.
   await anna.route('**/rest/v1/inventory_events', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   const receipt = await beginMovement(anna, 'Цемент', 'Приход', { Количество: '10,2', 'От кого': 'База' });
   await look(anna, 'stock-movement');
   await receipt.getByRole('button', { name: 'Провести операцию' }).dblclick();
-  await expect.poll(rowText(anna, 'Цемент'), soon).toContain('11,325 кг');
+  await expect.poll(rowText(anna, 'Цемент')).toContain('11,325 кг');
 
   // Пётр may record movements, and change nothing.
   const petr = await openStock(team, team.petr);
-  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,325 кг');
+  await expect.poll(rowText(petr, 'Цемент')).toContain('11,325 кг');
   expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
   await petr.getByText('Вы можете оформлять движения.').waitFor();
   await press(petr, 'Цемент');
@@ -87,7 +87,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await issue.getByText('Куда или кому выдать «Цемент»?').waitFor();
   await issue.getByLabel('Кому / куда').fill('Лесная, 8');
   await press(issue, 'Провести операцию');
-  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,225 кг');
+  await expect.poll(rowText(petr, 'Цемент')).toContain('11,225 кг');
 
   const writeOff = await beginMovement(anna, 'Цемент', 'Списание', {
     Количество: '3',
@@ -97,7 +97,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await press(writeOff, 'Провести операцию');
   await press(await beginMovement(anna, 'Цемент', 'Перемещение', { Куда: 'Цех' }), 'Провести операцию');
   await petr.context().setOffline(false);
-  for (const page of [anna, petr]) await expect.poll(rowText(page, 'Цемент'), soon).toContain('8,225 кг');
+  for (const page of [anna, petr]) await expect.poll(rowText(page, 'Цемент')).toContain('8,225 кг');
 
   // A card that was begun before a movement does not write its old quantity back.
   await press(anna, 'Цемент');
@@ -111,7 +111,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await second.getByLabel('Количество').click();
   await petr.keyboard.type('0,2');
   await press(second, 'Провести операцию');
-  await expect.poll(balances(journeys, team), soon).toEqual([['Цемент', 8.425]]);
+  await expect.poll(balances(journeys, team)).toEqual([['Цемент', 8.425]]);
   await press(card, 'Сохранить');
   await anna.getByText('Карточка изменилась или больше недоступна').waitFor();
   await card.press('Escape');
@@ -120,9 +120,7 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await press(card, 'Удалить черновик');
 
   await anna.getByRole('radio', { name: 'Движения' }).check();
-  await expect
-    .poll(rowText(anna, 'Лесная, 8'), soon)
-    .toMatch(/−0,1 кг Выдача · Сухие смеси → Лесная, 8 .* Соколов П\./);
+  await expect.poll(rowText(anna, 'Лесная, 8')).toMatch(/−0,1 кг Выдача · Сухие смеси → Лесная, 8 .* Соколов П\./);
   await press(row(anna, 'Отсырел'), 'Ещё');
   await look(anna, 'stock-movements');
   await press(anna, 'Изменить');
@@ -137,13 +135,13 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
     times: 1,
   });
   await press(correction, 'Сохранить');
-  await expect.poll(balances(journeys, team), soon).toEqual([['Цемент', 0.025]]);
-  await expect.poll(rowText(anna, 'Отсырел'), soon).toContain('−11,4 кг');
+  await expect.poll(balances(journeys, team)).toEqual([['Цемент', 0.025]]);
+  await expect.poll(rowText(anna, 'Отсырел')).toContain('−11,4 кг');
   await press(correction, 'Сохранить');
   await anna.getByText('Операция обновлена').waitFor();
   const cards = () =>
     stored(journeys, team, 'select ciphertext from public.team_chat_messages where workspace_id = $1');
-  await expect.poll(cards, soon).toEqual([[expect.stringMatching(/−11[.,]4 кг · Цемент/)]]);
+  await expect.poll(cards).toEqual([[expect.stringMatching(/−11[.,]4 кг · Цемент/)]]);
 
   await petr.evaluate((detail) => dispatchEvent(new CustomEvent('open-team-chat', { detail })), {
     workspaceId: team.id,
@@ -158,20 +156,20 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
 
   await press(row(anna, 'Отсырел'), 'Удалить');
   await press(dialog(anna, 'Удалить операцию?'), 'Удалить');
-  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('11,425 кг');
+  await expect.poll(rowText(petr, 'Цемент')).toContain('11,425 кг');
   expect(await balances(journeys, team)()).toEqual([['Цемент', 11.425]]);
-  await expect.poll(() => anna.getByRole('article').count(), soon).toBe(4);
+  await expect.poll(() => anna.getByRole('article').count()).toBe(4);
 });
 
 test('A movement made offline that the stock no longer covers is refused, and its author takes it back', async () => {
   const team = await gatherTeam(journeys);
   const ids = await fillStock(team, { Склад: [{ name: 'Цемент' }] });
   const petr = await openStock(team, team.petr);
-  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('10 шт');
+  await expect.poll(rowText(petr, 'Цемент')).toContain('10 шт');
   await petr.context().setOffline(true);
   const issue = await beginMovement(petr, 'Цемент', 'Выдача', { Количество: '8', 'Кому / куда': 'Лесная' });
   await press(issue, 'Провести операцию');
-  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('2 шт');
+  await expect.poll(rowText(petr, 'Цемент')).toContain('2 шт');
 
   const movement = { workspace_id: team.id, asset_id: ids.Цемент, event_type: 'issued', quantity_change: 5 };
   await dataOf(team.anna.client.from('inventory_events').insert(movement).select('id'));
@@ -184,7 +182,7 @@ test('A movement made offline that the stock no longer covers is refused, and it
   await press(petr.getByRole('dialog'), 'Удалить');
   await petr.getByText('Операция удалена').waitFor();
   await petr.getByRole('radio', { name: 'Остатки' }).check();
-  await expect.poll(rowText(petr, 'Цемент'), soon).toContain('5 шт');
+  await expect.poll(rowText(petr, 'Цемент')).toContain('5 шт');
   await petr.context().close();
 });
 
@@ -227,9 +225,9 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
   await touch('touchStart', await pointIn('Цемент', 0.5));
   await page.locator('.resource-card-lift').waitFor();
   await touch('touchMove', await pointIn('Штукатурка', 0.8));
-  await expect.poll(async () => (await lines(page)())[1], soon).toBe('Штукатурка гипсовая');
+  await expect.poll(async () => (await lines(page)())[1]).toBe('Штукатурка гипсовая');
   await touch('touchEnd');
-  await expect.poll(order, soon).toContainEqual(['Сухие смеси', 'Штукатурка гипсовая, Цемент М500, Клей плиточный']);
+  await expect.poll(order).toContainEqual(['Сухие смеси', 'Штукатурка гипсовая, Цемент М500, Клей плиточный']);
 
   // The next drag begins once the server's order has come back.
   await page.locator('[data-tour="resources-list"] [aria-busy="false"]').waitFor();
@@ -238,19 +236,19 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
   await page.mouse.down();
   await page.mouse.move(to.x, to.y);
   await page.mouse.up();
-  await expect.poll(order, soon).toContainEqual(['Инструмент', 'Клей плиточный, Лазерный уровень']);
+  await expect.poll(order).toContainEqual(['Инструмент', 'Клей плиточный, Лазерный уровень']);
   expect(await page.getByRole('dialog').count()).toBe(0);
 
   await button(page, 'Раздел').first().click();
   await press(page, 'Ниже');
-  await expect.poll(async () => (await lines(page)())[0], soon).toBe('Инструмент 2');
+  await expect.poll(async () => (await lines(page)())[0]).toBe('Инструмент 2');
   await press(page, 'Удалить раздел');
   await press(dialog(page, 'Удалить раздел?'), 'Удалить');
   await press(page, 'Действия с позицией Клей плиточный');
   await press(page, 'Удалить');
   await press(dialog(page, 'Удалить безвозвратно?'), 'Удалить');
   await expect
-    .poll(lines(page), soon)
+    .poll(lines(page))
     .toEqual(['Инструмент 1', 'Лазерный уровень', 'Без раздела 2', 'Штукатурка гипсовая', 'Цемент М500']);
 
   await page.getByRole('radio', { name: 'Движения' }).check();
@@ -258,7 +256,7 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
   await page.getByText('Вчера').click();
   await page.getByText('Операций нет').waitFor();
   await page.getByRole('radio', { name: 'Остатки' }).check();
-  await expect.poll(lines(page), soon).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
+  await expect.poll(lines(page)).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
   expect(await rowText(page, 'Цемент')()).toContain('10 упак.');
 });
 

@@ -123,14 +123,20 @@ test('on a wide window the list stays in use beside the open card', async () => 
   expect(await findFaults(page)).toEqual([]);
 
   // The answer to the save comes when another card is open already, which must stay.
+  let answer = () => {};
+  const isOtherOpen = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
   await page.route('**/rest/v1/tasks?*', async (route) => {
-    if (route.request().method() === 'PATCH') await page.waitForTimeout(1000);
+    if (route.request().method() === 'PATCH') await isOtherOpen;
     await route.continue();
   });
   await card.getByRole('button', { name: 'Выбрать срок' }).click();
   await card.getByRole('button', { name: 'Завтра' }).click();
   await card.getByRole('button', { name: 'Сохранить' }).click();
   await press(page, 'Снять плинтус');
+  await title('Снять плинтус').waitFor();
+  answer();
   await page.getByText('Задача обновлена').waitFor();
   await title('Снять плинтус').waitFor();
 
@@ -159,14 +165,11 @@ test('a phone shows six tasks at once, and keeps search and main action in reach
   const before = await fixed();
   const last = page.locator('[aria-posinset="200"]');
   await expect
-    .poll(
-      async () => {
-        await page.locator('[data-work-scroll]').evaluate((list) => list.scrollTo(0, list.scrollHeight));
-        // The last row ends above the floating button.
-        return (await last.count()) === 1 && (await bottomOf(last)) < before[0]! - 56;
-      },
-      { timeout: 30_000 },
-    )
+    .poll(async () => {
+      await page.locator('[data-work-scroll]').evaluate((list) => list.scrollTo(0, list.scrollHeight));
+      // The last row ends above the floating button.
+      return (await last.count()) === 1 && (await bottomOf(last)) < before[0]! - 56;
+    })
     .toBe(true);
   expect(await fixed()).toEqual(before);
   expect(await rows.count()).toBeLessThan(30);
@@ -221,7 +224,7 @@ test('without a network the tasks stand there, and what is made meanwhile arrive
 
   await page.context().setOffline(false);
   const arrived = () => team.anna.client.from('tasks').select('id').eq('title', 'Дело из подвала');
-  await expect.poll(async () => (await arrived()).data?.length, { timeout: 20_000 }).toBe(1);
+  await expect.poll(async () => (await arrived()).data?.length).toBe(1);
   await expect.poll(async () => (await titles(page)).filter((title) => title === 'Дело из подвала').length).toBe(1);
   await page.context().close();
 });

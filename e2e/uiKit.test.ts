@@ -118,9 +118,14 @@ describe('a chat feed', () => {
       };
     });
   const scrollBy = async (page: Page, pixels: number) => {
-    await page.locator('[data-feed]').hover();
+    const area = page.locator('[data-feed]');
+    await area.hover();
+    await area.evaluate((feed) => {
+      feed.addEventListener('scrollend', () => feed.setAttribute('data-scrolled', ''), { once: true });
+    });
     await page.mouse.wheel(0, pixels);
-    await page.waitForTimeout(200);
+    await page.locator('[data-scrolled]').waitFor();
+    await area.evaluate((feed) => feed.removeAttribute('data-scrolled'));
   };
 
   test('follows new messages at its end and counts them for a reader who has scrolled up', async () => {

@@ -6,9 +6,6 @@ import type { Journeys } from './journey.ts';
 import { press } from './screen.ts';
 import type { Team } from './team.ts';
 
-/** What the journeys through stock and money have in common. */
-export const soon = { timeout: 20_000 };
-
 export async function fillStock(team: Team, shelves: Record<string, { name: string; [column: string]: unknown }[]>) {
   const { client } = team.anna;
   const ids: Record<string, string> = {};

@@ -19,7 +19,7 @@ export async function startRelay() {
     vi.unstubAllEnvs();
     rmSync(folder, { recursive: true, force: true });
   });
-  await vi.waitFor(() => knock(port), { timeout: 20_000 });
+  await vi.waitFor(() => knock(port));
   vi.stubEnv('TURN_URLS', `turn:127.0.0.1:${port}`);
   vi.stubEnv('TURN_SECRET', secret);
   return { freeze: () => relay.kill('SIGSTOP'), thaw: () => relay.kill('SIGCONT') };

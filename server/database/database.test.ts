@@ -111,7 +111,7 @@ describe('when an ordinary database ends its connections', () => {
   const RUNNING = 'from pg_stat_activity where datname = current_database() and query = $1';
   const countConnections = async (lastSql: string) => (await database.query(`select ${RUNNING}`, [lastSql])).count;
   async function endConnection(lastSql: string): Promise<void> {
-    await expect.poll(() => countConnections(lastSql), { timeout: 10_000 }).toBe(1);
+    await expect.poll(() => countConnections(lastSql)).toBe(1);
     await database.query(`select pg_terminate_backend(pid, 5000) ${RUNNING}`, [lastSql]);
   }
 
@@ -127,7 +127,7 @@ describe('when an ordinary database ends its connections', () => {
     const heard: string[] = [];
     const end = await database.listen('deliveries', (payload) => heard.push(payload));
     await endConnection('listen "deliveries"');
-    await expect.poll(() => countConnections('listen "deliveries"'), { timeout: 10_000 }).toBe(1);
+    await expect.poll(() => countConnections('listen "deliveries"')).toBe(1);
     await database.query("notify deliveries, 'цемент'");
     await vi.waitFor(() => expect(heard).toEqual(['цемент']));
     expect(await countConnections('')).toBe(0);
@@ -181,7 +181,7 @@ test('upkeep removes dead rows', async () => {
   await vi.waitFor(async () => {
     await tidyUp(database);
     expect(await size()).toBeLessThan(before / 10);
-  }, 5000);
+  });
   await database.close();
   expect(existsSync(join(folder, 'PG_VERSION'))).toBe(true);
   rmSync(folder, { recursive: true });

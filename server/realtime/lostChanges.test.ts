@@ -3,11 +3,7 @@ import { expect, test } from 'vitest';
 import { startOrdinaryPostgres } from '../testing/ordinaryPostgres.ts';
 import { signUpUser, startTestServer } from '../testing/testServer.ts';
 
-const PATIENCE = { timeout: 20_000 };
-
-test('when the server could not listen for a while, pages join anew and so read again', {
-  timeout: 90_000,
-}, async () => {
+test('when the server could not listen for a while, pages join anew and so read again', async () => {
   const postgres = await startOrdinaryPostgres();
   const backendDir = join(import.meta.dirname, '../testing/backend');
   const server = await startTestServer({ backendDir, databaseUrl: await postgres.createDatabase() });
@@ -17,12 +13,12 @@ test('when the server could not listen for a while, pages join anew and so read 
     .channel('news')
     .on('postgres_changes', { event: 'INSERT', schema: 'public', table: 'announcements' }, () => told.push('row'))
     .subscribe((state) => told.push(state));
-  await expect.poll(() => told, PATIENCE).toEqual(['SUBSCRIBED']);
+  await expect.poll(() => told).toEqual(['SUBSCRIBED']);
 
   await server.database.query(`select pg_terminate_backend(pid) from pg_stat_activity where query like 'listen %'`);
-  await expect.poll(() => told, PATIENCE).toEqual(['SUBSCRIBED', 'CHANNEL_ERROR', 'SUBSCRIBED']);
+  await expect.poll(() => told).toEqual(['SUBSCRIBED', 'CHANNEL_ERROR', 'SUBSCRIBED']);
   await server.database.query("insert into announcements values (1, 'Привезли цемент')");
-  await expect.poll(() => told.at(-1), PATIENCE).toBe('row');
+  await expect.poll(() => told.at(-1)).toBe('row');
 
   await client.removeAllChannels();
   await server.close();

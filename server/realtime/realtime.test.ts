@@ -43,8 +43,6 @@ afterAll(async () => {
   rmSync(backendDir, { recursive: true });
 });
 
-const until = (check: () => void) => vi.waitFor(check, 15_000);
-
 function joined(channel: RealtimeChannel): Promise<string> {
   return new Promise((resolve) => {
     channel.subscribe((status, error) => resolve(error ? `${status}: ${error.message}` : status));
@@ -75,7 +73,7 @@ test('people hear of the rows that they may see and asked for', async () => {
   const long = 'я'.repeat(9000);
   const id = await addNote(anna.user.id, 'кухня', long);
   await addNote(anna.user.id, 'зал');
-  await until(() => expect(heard.anna).toHaveLength(1));
+  await vi.waitFor(() => expect(heard.anna).toHaveLength(1));
   const { data } = await anna.client.from('notes').select().eq('id', id).single();
   expect(heard.anna[0]).toMatchObject({
     eventType: 'INSERT',
@@ -86,12 +84,12 @@ test('people hear of the rows that they may see and asked for', async () => {
   });
 
   await server.database.query("update notes set text = 'новый' where id = $1", [id]);
-  await until(() => expect(heard.anna).toHaveLength(2));
+  await vi.waitFor(() => expect(heard.anna).toHaveLength(2));
   expect(heard.anna[1]).toMatchObject({ eventType: 'UPDATE', new: { text: 'новый' }, old: { id } });
 
   await server.database.query('insert into reads values ($1, $2)', [id, anna.user.id]);
-  await until(() => expect(heard.boris).toEqual([{ note: id, person: anna.user.id }]));
-  await until(() => expect(heard.anna).toHaveLength(3));
+  await vi.waitFor(() => expect(heard.boris).toEqual([{ note: id, person: anna.user.id }]));
+  await vi.waitFor(() => expect(heard.anna).toHaveLength(3));
 });
 
 test('messages reach the others, and the sender only when he asks', async () => {
@@ -101,9 +99,9 @@ test('messages reach the others, and the sender only when he asks', async () => 
   listening.on('broadcast', { event: 'msg' }, ({ payload }) => heard.push(payload));
   await Promise.all([joined(quiet), joined(listening)]);
   await quiet.send({ type: 'broadcast', event: 'msg', payload: { text: 'Привет 👋' } });
-  await until(() => expect(heard).toEqual([{ text: 'Привет 👋' }]));
+  await vi.waitFor(() => expect(heard).toEqual([{ text: 'Привет 👋' }]));
   expect(await listening.send({ type: 'broadcast', event: 'msg', payload: 1 })).toBe('ok');
-  await until(() => expect(heard).toEqual([{ text: 'Привет 👋' }, 'echo', 1]));
+  await vi.waitFor(() => expect(heard).toEqual([{ text: 'Привет 👋' }, 'echo', 1]));
 });
 
 test('presence shows who is there, and forgets whoever leaves', async () => {
@@ -114,11 +112,11 @@ test('presence shows who is there, and forgets whoever leaves', async () => {
   await joined(here);
   await here.track({ at: 1 });
   await joined(there);
-  await until(() => expect(there.presenceState()).toMatchObject({ anna: [{ at: 1 }] }));
+  await vi.waitFor(() => expect(there.presenceState()).toMatchObject({ anna: [{ at: 1 }] }));
   await there.track({ at: 2 });
   await here.track({ at: 3 });
   const both = { anna: [{ at: 3 }], boris: [{ at: 2 }] };
-  await until(() => expect(there.presenceState()).toMatchObject(both));
+  await vi.waitFor(() => expect(there.presenceState()).toMatchObject(both));
   expect(here.presenceState()).toMatchObject(both);
 
   // A second device of the same person comes, tells news and goes.
@@ -128,11 +126,11 @@ test('presence shows who is there, and forgets whoever leaves', async () => {
   await pocket.track({ at: 4 });
   await here.track({ at: 5 });
   await pocket.track({ at: 6 });
-  await until(() => expect(there.presenceState().anna).toMatchObject([{ at: 5 }, { at: 6 }]));
+  await vi.waitFor(() => expect(there.presenceState().anna).toMatchObject([{ at: 5 }, { at: 6 }]));
   await phone.removeChannel(pocket);
-  await until(() => expect(there.presenceState().anna).toMatchObject([{ at: 5 }]));
+  await vi.waitFor(() => expect(there.presenceState().anna).toMatchObject([{ at: 5 }]));
   await anna.client.removeChannel(here);
-  await until(() => expect(Object.keys(there.presenceState())).toEqual(['boris']));
+  await vi.waitFor(() => expect(Object.keys(there.presenceState())).toEqual(['boris']));
 });
 
 test('private channels obey their policies, also for those who send without joining', async () => {
@@ -158,7 +156,7 @@ test('private channels obey their policies, also for those who send without join
   await pretender.send({ type: 'broadcast', event: 'ring', payload: 'false alarm' });
   await stranger.removeAllChannels();
 
-  await until(() => expect(heard).toEqual([{ from: 'boris' }, 2]));
+  await vi.waitFor(() => expect(heard).toEqual([{ from: 'boris' }, 2]));
   const hall = anna.client.channel('hall', { config: { ...config, broadcast: { ack: true } } });
   await joined(hall);
   expect(await hall.send({ type: 'broadcast', event: 'x', payload: 1 })).toBe('error');
@@ -175,11 +173,11 @@ test('a channel whose token has run out comes back with the next one', async () 
   await client.auth.setSession(await server.openSession(anna.user.id));
   const states: string[] = [];
   client.channel(`room-${anna.user.id}`, { config: { private: true } }).subscribe((state) => states.push(state));
-  await until(() => expect(states).toEqual(['SUBSCRIBED']));
+  await vi.waitFor(() => expect(states).toEqual(['SUBSCRIBED']));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_601_000 });
-  await until(() => expect(states).toContain('CHANNEL_ERROR'));
+  await vi.waitFor(() => expect(states).toContain('CHANNEL_ERROR'));
   await client.auth.getSession();
-  await until(() => expect(states.at(-1)).toBe('SUBSCRIBED'));
+  await vi.waitFor(() => expect(states.at(-1)).toBe('SUBSCRIBED'));
   vi.useRealTimers();
   await client.removeAllChannels();
 });
@@ -216,7 +214,7 @@ test('rubbish closes its own connection and no other', async () => {
   socket.send('["1","2","realtime:a","phx_join",{"access_token":"x"}]');
   socket.send('["1","3","realtime:b\\u0000","phx_join",{"config":{"private":true}}]');
   socket.send('[null,"4","phoenix","heartbeat",null]');
-  await until(() => expect(answers.at(-1)).toContain('"4","phoenix","phx_reply",{"status":"ok"'));
+  await vi.waitFor(() => expect(answers.at(-1)).toContain('"4","phoenix","phx_reply",{"status":"ok"'));
   socket.terminate();
 });
 

@@ -52,4 +52,4 @@ test('a server killed in the middle of writing has everything that it acknowledg
   expect(data).toEqual([]);
   expect(count).toBeGreaterThanOrEqual(acknowledged.length);
   expect(await client.from('ledger').insert({ id: 1_000_000, amount: 1 })).toMatchObject({ status: 201 });
-}, 120_000);
+});

@@ -141,7 +141,7 @@ test('rubbish is refused at every door, and brings nobody the rows of others', a
     }),
     { numRuns: 1500 },
   );
-}, 60_000);
+});
 
 test.each([
   ['no HTTP at all', '\x16\x03\x01\x00\xff'],

@@ -16,7 +16,7 @@ afterAll(async () => {
 test.each<[string, TestServerOptions]>([
   ['DATA_DIR', { dataDir }],
   ['DATABASE_URL', { databaseUrl: await postgres.createDatabase() }],
-])('of two servers that start together on one %s, one runs', { timeout: 90_000 }, async (setting, options) => {
+])('of two servers that start together on one %s, one runs', async (setting, options) => {
   const start = () => startTestServer({ ...options, backendDir });
   const outcomes = await Promise.allSettled([start(), start()]);
   const running = outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? outcome.value : []));

@@ -100,8 +100,13 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
   if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
   const question = {
-    ...{ message, shelf, assets, sections, index, current: known.filter(isListed) },
+    message,
+    shelf,
     period: formatPeriodLabel(period),
+    assets,
+    current: known.filter(isListed),
+    sections,
+    index,
     events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
   };
   return answer(shelf ? narrowToShelf(question, shelf, jargon) : question);

@@ -35,7 +35,7 @@ function packagesOf(modules: Module[]): string[] {
   return [...new Set(asked)].filter((specifier) => !/^(\.|node:)/.test(specifier));
 }
 
-test.each(names)('%s passes the check of Deno and names all its packages', { timeout: 120_000 }, async (name) => {
+test.each(names)('%s passes the check of Deno and names all its packages', async (name) => {
   const settings = readFileSync(join(FUNCTIONS, name, 'deno.json'), 'utf8');
   const file = join(FUNCTIONS, name, 'index.ts');
   await deno(['check'], settings, file);

@@ -69,7 +69,7 @@ test('a balance is what the item began with and what its movements say, whoever 
     }),
     { numRuns: 40 },
   );
-}, 120_000);
+});
 
 test('an item form opened before a movement can no longer write the old quantity back', async () => {
   const [anna, boris] = people;

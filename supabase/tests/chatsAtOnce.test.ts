@@ -128,4 +128,4 @@ test('whatever people do in a chat at once, nobody is in another’s way', async
     }),
     { numRuns: 60 },
   );
-}, 120_000);
+});

@@ -11,8 +11,6 @@ const cast = await gatherCast(server);
 const { owner, member, service, spaceId } = cast;
 afterEach(() => Promise.all(ROLES.map((role) => cast[role].client.removeAllChannels())));
 
-const PATIENCE = { timeout: 15_000 };
-
 /** What each of the cast hears of a table, as "INSERT <id>". */
 async function listen(table: string, filter?: string) {
   const heard: Partial<Record<Role, string[]>> = {};
@@ -24,7 +22,7 @@ async function listen(table: string, filter?: string) {
       })
       .subscribe(),
   );
-  await expect.poll(() => channels.every(({ state }) => state === 'joined'), PATIENCE).toBe(true);
+  await expect.poll(() => channels.every(({ state }) => state === 'joined')).toBe(true);
   /** A socket keeps its order: once the answer to a frame is there, so is all that was sent to it before. */
   const settle = () => Promise.all(channels.map((channel) => channel.untrack()));
   return { heard, settle };
@@ -38,7 +36,7 @@ test('a deletion is told to those who could see the row, and gives away none of 
   const bySpace = await listen('assets', `workspace_id=eq.${spaceId}`);
   await dataOf(owner.client.from('assets').delete().eq('id', id));
 
-  await expect.poll(() => all.heard.owner, PATIENCE).toContain(`DELETE ${id}`);
+  await expect.poll(() => all.heard.owner).toContain(`DELETE ${id}`);
   await all.settle();
   const told = ({ heard }: typeof all) => ROLES.filter((role) => heard[role]?.includes(`DELETE ${id}`));
   expect(told(all)).toEqual(['owner', 'editor', 'member']);
@@ -56,7 +54,7 @@ test('messages reach the people of their chat, unless the rules hide them from o
   await dataOf(say(owner, direct, 'Зайди ко мне', { id: toOne }));
   await dataOf(say(owner, group, 'Завтра в восемь', { id: toAll, workspace_id: spaceId }));
 
-  await expect.poll(() => heard.owner, PATIENCE).toHaveLength(2);
+  await expect.poll(() => heard.owner).toHaveLength(2);
   await settle();
   const both = [`INSERT ${toOne}`, `INSERT ${toAll}`];
   expect(heard).toEqual({ owner: both, member: both, blindMember: [`INSERT ${toAll}`] });
@@ -66,7 +64,7 @@ test('both sides hear that their chat is deleted', async () => {
   const direct = await call(owner, 'open_or_create_direct_chat', { p_other: member.id });
   const { heard, settle } = await listen('team_conversations', `id=eq.${direct}`);
   await call(member, 'delete_direct_conversation', { p_conversation_id: direct });
-  await expect.poll(() => heard.owner, PATIENCE).toContain(`DELETE ${direct}`);
+  await expect.poll(() => heard.owner).toContain(`DELETE ${direct}`);
   await settle();
   expect(Object.keys(heard).sort()).toEqual(['member', 'owner']);
 });
@@ -74,7 +72,7 @@ test('both sides hear that their chat is deleted', async () => {
 test('members learn of the end of their space by their own membership', async () => {
   const { heard, settle } = await listen('team_members', `member_id=eq.${member.id}`);
   await dataOf(service.from('workspaces').delete().eq('id', spaceId));
-  await expect.poll(() => heard.member, PATIENCE).toEqual([expect.stringMatching(/^DELETE/)]);
+  await expect.poll(() => heard.member).toEqual([expect.stringMatching(/^DELETE/)]);
   await settle();
   expect(heard.stranger).toBeUndefined();
 });

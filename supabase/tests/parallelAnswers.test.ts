@@ -68,7 +68,7 @@ test('whatever people do to a task at once, nobody waits for ever and its status
     }),
     { numRuns: 60 },
   );
-}, 120_000);
+});
 
 const ACTS = ['leave', 'remind', 'read notices', 'assign', 'plan'] as const;
 
@@ -112,4 +112,4 @@ test('who leaves, reminds or plans many tasks at once is in nobody’s way', asy
     ),
     { numRuns: 60 },
   );
-}, 120_000);
+});

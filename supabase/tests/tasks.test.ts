@@ -162,10 +162,10 @@ test('a request that the browser has sent twice leaves one notice and one line o
   await call(host, 'vudo_all_my_notifications_read');
   const task = { p_entity_type: 'task', p_entity_id: id };
   const notice = { p_workspace_id: space, p_type: 'comment', p_title: 'Новый комментарий', p_body: 'Красим?', ...task };
-  for (const _ of ['sent', 'sent again']) {
-    await call(boris, 'notify_workspace_members', notice);
-    await call(boris, 'log_activity', { ...task, p_action: 'completed', p_title: 'Забор' });
-  }
+  const sendTwice = (procedure: string, values: object) =>
+    Promise.all([call(boris, procedure, values), call(boris, procedure, values)]);
+  await sendTwice('notify_workspace_members', notice);
+  await sendTwice('log_activity', { ...task, p_action: 'completed', p_title: 'Забор' });
   await call(boris, 'log_activity', { ...task, p_action: 'reopened', p_title: 'Забор' });
   expect(await unreadNotices(host)).toEqual([['task', 'Новый комментарий', 'Красим?']]);
   const history = host.client.from('activity_log').select('action').eq('entity_id', id).order('created_at');

@@ -15,9 +15,9 @@ test('A component follows a change at once, and again when the English texts arr
     'en-US',
     'Sign In',
   ]);
-  await waitFor(() => expect(result.current.tx('Неверный пароль.')).toBe('Wrong password.'), { timeout: 10_000 });
+  await waitFor(() => expect(result.current.tx('Неверный пароль.')).toBe('Wrong password.'));
   expect(tx('Неверный пароль.', {}, 'en')).toBe('Wrong password.');
-}, 20_000);
+});
 
 test('The calls stay the same functions while the language does', () => {
   const { result, rerender } = renderHook(() => useLanguage());

@@ -16,7 +16,7 @@ test('Two views with one channel name both hear of a change, also after one was 
     const tables = [{ table: 'workspaces', filter: `id=eq.${data!.id}` }];
     const view = renderHook(() => useLiveRefresh({ channelName: 'spaces', tables, intervalMs: 0, onRefresh }));
     // The confirmed subscription refreshes once.
-    await vi.waitFor(() => expect(onRefresh).toHaveBeenCalledTimes(1), 5000);
+    await vi.waitFor(() => expect(onRefresh).toHaveBeenCalledTimes(1));
     return { onRefresh, unmount: view.unmount };
   };
 
@@ -27,6 +27,6 @@ test('Two views with one channel name both hear of a change, also after one was 
   await vi.waitFor(() => {
     expect(second.onRefresh).toHaveBeenCalledTimes(2);
     expect(third.onRefresh).toHaveBeenCalledTimes(2);
-  }, 5000);
+  });
   expect(first.onRefresh).toHaveBeenCalledTimes(1);
 });

@@ -55,7 +55,7 @@ beforeAll(async () => {
   device = await createOfflineDevice(server);
   ({ workspaceId } = await device.signIn());
   for (let count = 0; count < 5; count += 1) spareTabs.push(await device.openTab());
-}, 60_000);
+});
 afterAll(async () => {
   vi.unstubAllGlobals();
   await server.close();

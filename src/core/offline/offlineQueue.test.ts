@@ -88,7 +88,7 @@ test('A new item that the server refuses holds back what was written on top of i
   await vi.waitFor(async () => {
     await scene.tab.flush(scene.workspaceId);
     expect(await scene.tab.queue.countPendingMutations(scene.workspaceId)).toBe(0);
-  }, 10_000);
+  });
   expect(await onServer(id)).toMatchObject({ name: 'Шуруп 4×40', quantity: 4, section_id: sectionId });
 });
 
@@ -267,7 +267,7 @@ test('What was written offline goes out by itself when the connection returns', 
   await issue(id, 1);
   scene.device.isOnline = true;
   window.dispatchEvent(new Event('online'));
-  await vi.waitFor(async () => expect(await onServer(id)).toMatchObject({ quantity: 9 }), 10_000);
+  await vi.waitFor(async () => expect(await onServer(id)).toMatchObject({ quantity: 9 }));
   stop();
 });
 

@@ -109,17 +109,16 @@ export interface OfflineScene {
 
 /** One server for a test file, and for each test a new device with a signed-in person and an open tab. */
 export function offlineScene(): OfflineScene {
-  vi.setConfig({ testTimeout: 30_000 });
   const scene = {} as OfflineScene;
   beforeAll(async () => {
     scene.server = await startTestServer();
-  }, 60_000);
+  });
   beforeEach(async () => {
     vi.unstubAllGlobals();
     scene.device = await createOfflineDevice(scene.server);
     Object.assign(scene, await scene.device.signIn());
     scene.tab = await scene.device.openTab();
-  }, 20_000);
+  });
   afterAll(async () => {
     vi.unstubAllGlobals();
     await scene.server.close();

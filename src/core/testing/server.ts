@@ -3,7 +3,6 @@ import { startTestServer, type TestServer } from '../../../server/testing/testSe
 
 /** One running server for the tests of a file. */
 export async function openServer(): Promise<TestServer> {
-  vi.setConfig({ testTimeout: 30_000 });
   const server = await startTestServer();
   afterAll(() => server.close());
   beforeEach(() => {

@@ -7,7 +7,7 @@ let server: TestServer;
 
 beforeAll(async () => {
   server = await startTestServer();
-}, 60_000);
+});
 afterEach(() => {
   vi.unstubAllGlobals();
 });
@@ -26,13 +26,13 @@ test('A word reaches the other devices, and one forgotten without a network stay
   const { workspaceId } = await device.signIn();
   await device.openTab();
   const store = await import('./jargonStore.ts');
+  const { mock: saves } = vi.spyOn(globalThis, 'fetch');
 
   store.rememberJargon(workspaceId, 'Синие', ' АКБ ');
   store.rememberJargon(workspaceId, 'отчёт', 'АКБ');
   store.rememberJargon(workspaceId, 'constructor', 'Конструктор');
-  await vi.waitFor(async () =>
-    expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ', constructor: 'Конструктор' }]),
-  );
+  await vi.waitFor(() => expect(saves.settledResults.map(({ type }) => type)).toEqual(['fulfilled', 'fulfilled']));
+  expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ', constructor: 'Конструктор' }]);
   expect(store.jargonPromptLine(workspaceId)).toBe(
     'Жаргон этого пространства (не сбрасывать): «синие» = «АКБ»; «constructor» = «Конструктор».',
   );
@@ -53,7 +53,7 @@ test('A word reaches the other devices, and one forgotten without a network stay
   localStorage.removeItem(`doroz_jargon_${workspaceId}`);
   device.isOnline = false;
   expect(await store.loadJargon(workspaceId)).toEqual({ птички: 'Дроны', constructor: 'Конструктор' });
-}, 30_000);
+});
 
 test('A word taught without a network reaches the others with the next load, beside theirs', async () => {
   const device = await createOfflineDevice(server);
@@ -81,7 +81,7 @@ test('A word taught without a network reaches the others with the next load, bes
   await store.loadJargon(workspaceId);
   await store.loadJargon(workspaceId);
   expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ', банки: 'Краска', птички: 'Дроны' }]);
-}, 30_000);
+});
 
 test('an unknown shelf is answered with those there are', () => {
   const sections = Array.from({ length: 10 }, (_, index) => ({ name: `Полка ${index}` }));

@@ -27,7 +27,7 @@ async function invitedPerson() {
 test('A space appears when its invitation is accepted, and stays when a later load fails', async () => {
   const { device, page, team, names, acceptTeamInvite } = await invitedPerson();
   expect(await acceptTeamInvite(team)).toBe(team);
-  await vi.waitFor(() => expect(names()).toEqual(['Личное', 'Бригада']), 5000);
+  await vi.waitFor(() => expect(names()).toEqual(['Личное', 'Бригада']));
   expect(page.spaces().currentWorkspace?.type).toBe('personal');
   page.spaces().setWorkspace(team);
 
@@ -77,7 +77,7 @@ test('A member sees the sections that the owner has opened, and the same without
   const { owner, page, team, id, acceptTeamInvite } = await invitedPerson();
   await acceptTeamInvite(team);
   page.spaces().setWorkspace(team);
-  await vi.waitFor(() => expect(page.spaces().currentWorkspace?.id).toBe(team), 5000);
+  await vi.waitFor(() => expect(page.spaces().currentWorkspace?.id).toBe(team));
   const { renderHook } = await import('@testing-library/react');
   const { useVisibleTabs } = await import('./visibleTabs.ts');
   const { useTeamEditPermission } = await import('./useTeamEditPermission.ts');
@@ -111,7 +111,7 @@ test('A member sees the sections that the owner has opened, and the same without
 test('Leaving a space takes it off the list; leaving it again is no success', async () => {
   const { page, team, id, names, acceptTeamInvite } = await invitedPerson();
   await acceptTeamInvite(team);
-  await vi.waitFor(() => expect(names()).toContain('Бригада'), 5000);
+  await vi.waitFor(() => expect(names()).toContain('Бригада'));
   const { data: row } = await page.supabase.from('team_members').select('id').eq('member_id', id).single();
   const { leaveTeam } = await import('./membership.ts');
   await leaveTeam(row!.id);

@@ -4,11 +4,9 @@ import { startTestServer } from '../../../server/testing/testServer.ts';
 import { messageBody } from '../../../supabase/tests/chats.ts';
 import { call, dataOf, makeTeam, type Person, signUp } from '../../../supabase/tests/people.ts';
 
-vi.setConfig({ testTimeout: 60_000 });
 const server = await startTestServer();
 const ordinaryFetch = globalThis.fetch;
 const pages: { supabase: { removeAllChannels(): unknown } }[] = [];
-const eventually = { timeout: 20_000 };
 
 afterEach(async () => {
   await Promise.all(pages.splice(0).map(({ supabase }) => supabase.removeAllChannels()));
@@ -109,12 +107,12 @@ test('others hear of a message by its id and one ping, and of an edit without a 
   }
   const { id } = await anna.send(group, { workspaceId: team, text: 'В восемь' });
   const ping = ['ping', { conversationId: group, authorId: anna.id, kind: 'team' }];
-  await expect.poll(() => heard, eventually).toEqual(expect.arrayContaining([['msg', { id }], ping]));
+  await expect.poll(() => heard).toEqual(expect.arrayContaining([['msg', { id }], ping]));
 
   const previous = { text: 'В восемь', attachments: [] };
   expect(await anna.editConversationMessage({ messageId: id, ...previous, previous })).toBeNull();
   await anna.editConversationMessage({ messageId: id, text: 'В девять', attachments: [], previous });
-  await expect.poll(() => heard.slice(2), eventually).toEqual([['msg_edit', { id }]]);
+  await expect.poll(() => heard.slice(2)).toEqual([['msg_edit', { id }]]);
   expect(await petr.read(group)).toMatchObject([{ text: 'В девять', edited: true }]);
   expect(anna.supabase.getChannels()).toEqual([]);
 });
@@ -133,7 +131,7 @@ test('a channel that is left can be joined again at once', async () => {
   (await join())();
   await join();
   await anna.broadcastToChannel(name, 'typing', {});
-  await expect.poll(() => heard, eventually).toEqual(['typing']);
+  await expect.poll(() => heard).toEqual(['typing']);
 });
 
 test('a stranger and a removed member get no text and no file, and can write nothing', async () => {

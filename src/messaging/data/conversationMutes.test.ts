@@ -2,11 +2,10 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer.ts';
 import { createOfflineDevice } from '../../core/testing/offlineDevice.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
-}, 60_000);
+});
 afterAll(async () => {
   vi.unstubAllGlobals();
   await server.close();

@@ -62,7 +62,6 @@ vi.mock('@capacitor/push-notifications', () => ({
 }));
 
 const server = await openServer();
-const EVENTUALLY = { timeout: 15_000 };
 
 async function signInOnPhone(platform?: string) {
   phone.replace(platform);
@@ -98,7 +97,7 @@ test('a sign-out takes both tokens of an iPhone away, and the next user gets the
   phone.voipToken = 'voip';
   await enablePush(id);
   phone.voipToken = '';
-  await expect.poll(() => localStorage.getItem(`doroz_push_device_tokens:${id}`), EVENTUALLY).toContain('voip');
+  await expect.poll(() => localStorage.getItem(`doroz_push_device_tokens:${id}`)).toContain('voip');
   expect(await devicesOf(id)).toEqual(['android', 'ios', 'ios_voip']);
 
   await page.auth().signOut();
@@ -106,7 +105,7 @@ test('a sign-out takes both tokens of an iPhone away, and the next user gets the
 
   const next = await signUpOn(page, server);
   await autoStartPush(next.id);
-  await expect.poll(() => devicesOf(next.id), EVENTUALLY).toEqual(['ios']);
+  await expect.poll(() => devicesOf(next.id)).toEqual(['ios']);
 });
 
 test('the token is written directly when the procedure fails', async () => {
@@ -127,7 +126,7 @@ test('without a token the plugin’s own error is told', async () => {
 test('a tap waits for the frame; of what arrives in front only a call and an update act at once', async () => {
   await signInOnPhone();
   (await import('../taps/tapListener.ts')).startPushTapListener();
-  await expect.poll(() => phone.listeners, EVENTUALLY).toHaveLength(4);
+  await expect.poll(() => phone.listeners).toHaveLength(4);
   const heard: string[] = [];
   for (const name of ['navigate', 'app-update-prompt']) window.addEventListener(name, () => heard.push(name));
   (await import('../../calls/signals/incomingBus.ts')).subscribeIncomingCalls(({ kind }) => heard.push(kind));
@@ -147,7 +146,7 @@ test('a refused prompt leads to the settings, and notices when they have allowed
   const { usePermissionPrompt } = await import('./usePermissionPrompt.ts');
   const { result, unmount } = renderHook(() => usePermissionPrompt(id), { wrapper: ToastProvider });
   onTestFinished(unmount);
-  const shows = (prompt: object) => expect.poll(() => result.current, EVENTUALLY).toMatchObject(prompt);
+  const shows = (prompt: object) => expect.poll(() => result.current).toMatchObject(prompt);
 
   await shows({ isOpen: true, form: 'asking' });
   await result.current.proceed();
@@ -156,7 +155,7 @@ test('a refused prompt leads to the settings, and notices when they have allowed
   phone.permission = 'granted';
   window.dispatchEvent(new CustomEvent('app-resume'));
   await shows({ isOpen: true, form: 'lockScreen', error: undefined });
-  await expect.poll(() => devicesOf(id), EVENTUALLY).toEqual(['android']);
+  await expect.poll(() => devicesOf(id)).toEqual(['android']);
   result.current.putOff();
   await shows({ isOpen: false });
 });

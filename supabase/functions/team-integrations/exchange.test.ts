@@ -299,9 +299,7 @@ test("resuming wakes the server's own job, which calls no address of this machin
   await ours.add({ title: 'Секрет' });
   expect(await ask('sync', { id })).toEqual({ error: 'Сначала включите обмен.' });
   await ask('resume', { id });
-  await expect
-    .poll(state, { timeout: 20_000 })
-    .toMatchObject({ status: 'error', report: { error: expect.stringContaining('публичный') } });
+  await expect.poll(state).toMatchObject({ status: 'error', report: { error: expect.stringContaining('публичный') } });
   expect(peer.records()).toEqual([]);
   await ask('pause', { id });
   expect(await state()).toMatchObject({ status: 'paused', enabled: false });

@@ -94,7 +94,7 @@ test('whoever was let go without a network hears when his request is then refuse
   const failed = vi.fn();
   expect(await page.askWhileConnected(scene.userId, { ...order(), message: '' }, failed)).toBeNull();
   scene.device.isOnline = true;
-  await vi.waitFor(() => expect(String(failed.mock.lastCall)).toContain('Сообщение пустое'), 10_000);
+  await vi.waitFor(() => expect(String(failed.mock.lastCall)).toContain('Сообщение пустое'));
 });
 
 test('whoever signs in next gets no answer of somebody else, and the order waits for its own person', async () => {

@@ -167,9 +167,8 @@ describe('Answered by the model', () => {
     expect(chat.jobs.readAssistantJob(scene.teamId, scene.userId)).toMatchObject({ status: 'paused_net' });
     device.isOnline = true;
     await chat.open();
-    await vi.waitFor(
-      async () => expect(await rows(`select status from pending_actions where status = 'done'`)).toHaveLength(3),
-      30_000,
+    await vi.waitFor(async () =>
+      expect(await rows(`select status from pending_actions where status = 'done'`)).toHaveLength(3),
     );
     expect(await rows('select id from tasks')).toHaveLength(2 + 3);
   });

@@ -45,7 +45,6 @@ interface Line {
 
 /** Анна's team on a running server with a scripted language model, and a device on which she opens the chat. */
 export async function chatScene() {
-  vi.setConfig({ testTimeout: 120_000, hookTimeout: 60_000 });
   const { server, model } = await serverWithModels(({ address }) => ({
     ASSISTANT_API_URL: address,
     ASSISTANT_API_KEY: 'secret',

@@ -67,4 +67,4 @@ test('an amount is booked as it was said, or not at all', () => {
     }),
     { numRuns: 500 },
   );
-}, 30_000);
+});

@@ -74,4 +74,4 @@ test('an archive that unpacks to far more than it says is not opened', async () 
   });
   new DataView(bytes.buffer).setUint32(Buffer.from(bytes).indexOf('PK\x01\x02') + 24, 1000, true);
   await expect(extractSpreadsheetText(new Blob([bytes as BlobPart]))).rejects.toThrow('unpacks to more');
-}, 30_000);
+});

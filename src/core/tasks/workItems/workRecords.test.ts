@@ -67,7 +67,7 @@ test('Whatever the network does, each task arrives once, with its people and its
     expect(device.conflicts).toEqual([]);
   }
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 3, maxLength: 14 }), live), { numRuns: 60 });
-}, 120_000);
+});
 
 test('A task whose assignee has left the team meanwhile is written, and its later edits are not held up', async () => {
   const { createWorkRecord, updateWorkRecord } = await import('./workRecords.ts');

@@ -22,7 +22,7 @@ beforeEach(async () => {
   chat = await call(Анна, 'open_or_create_direct_chat', { p_other: Пётр.id });
   tab = await chatTabsOf(server)(Анна.id);
   ({ thread, composer } = tab.newConversation(chat));
-}, 60_000);
+});
 afterAll(() => tab.supabase.realtime.disconnect());
 
 /** Пётр writes the numbers from `first` to `last`. */
@@ -130,7 +130,7 @@ test('a photo to burn, sent in answer while the page closed, keeps its timer and
     const { composer: next } = tab.newConversation(chat);
     await vi.waitFor(() => expect(next.getState().draft).toBe('вот'), 500);
     expect(next.getState()).toMatchObject({ timer: VIEW_ONCE, replyTarget: { text: '1' } });
-  }, 10_000);
+  });
 });
 
 test('a photo whose answer was lost comes back with its timer, and its repeat is stored once', async () => {
@@ -270,6 +270,6 @@ test('a hidden message does not keep the chat unread', async () => {
   await call(Анна, 'hide_team_chat_messages', { p_message_ids: [(await stored())[1].id] });
   const stop = tab.keepMarkingRead(thread);
   await thread.open();
-  await vi.waitFor(async () => expect((await tab.loadUnreadCounts(Анна.id, [chat])).get(chat) ?? 0).toBe(0), 20_000);
+  await vi.waitFor(async () => expect((await tab.loadUnreadCounts(Анна.id, [chat])).get(chat) ?? 0).toBe(0));
   stop();
 });

@@ -7,9 +7,6 @@ import { writeTaskResourceLines } from '../../../core/tasks/description/resource
 import { writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { type CompletedWorkAct, generateCompletedWorkActPdf } from './completedWorkAct.ts';
 
-// The writer of PDF files takes its time to load on a busy machine.
-vi.setConfig({ testTimeout: 30_000 });
-
 beforeEach(() => {
   localStorage.setItem('app_language', 'ru');
   // The page's server would answer this request; here the font comes from the package.
