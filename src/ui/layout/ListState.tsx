@@ -9,6 +9,8 @@ interface ListStateProps {
   isEmpty: boolean;
   /** Stands in place of the children while there are no rows. */
   empty?: ReactNode;
+  /** There are rows, but none that the user searched for. That can be said of old rows too. */
+  isFilteredOut?: boolean;
   /** What to say when the rows are old or missing, translated. */
   offlineText?: string;
   failureText?: string;
@@ -16,8 +18,10 @@ interface ListStateProps {
 }
 
 /** Says when a list is loading, old or missing. Nobody is told that it is empty before it was read. */
-export function ListState({ list, isEmpty, children, empty = children, offlineText, failureText }: ListStateProps) {
+export function ListState(props: ListStateProps) {
+  const { list, isEmpty, children, empty = children, isFilteredOut = false, offlineText, failureText } = props;
   const { isLoading, trouble, reload } = list;
+  const isMissing = isEmpty && !isFilteredOut;
   return (
     <>
       {trouble && (
@@ -27,7 +31,12 @@ export function ListState({ list, isEmpty, children, empty = children, offlineTe
         >
           <p className="min-w-0 flex-1 basis-60 py-2">
             {trouble === 'offline'
-              ? (offlineText ?? tx('Нет интернета. Показано то, что сохранено на устройстве.'))
+              ? (offlineText ??
+                tx(
+                  isMissing
+                    ? 'Нет интернета, а на устройстве ничего не сохранено.'
+                    : 'Нет интернета. Показано то, что сохранено на устройстве.',
+                ))
               : (failureText ?? tx('Не удалось обновить данные. Проверьте подключение и повторите загрузку.'))}
           </p>
           <button type="button" onClick={() => void reload()} className="-my-2 min-h-11 font-semibold">
@@ -40,7 +49,7 @@ export function ListState({ list, isEmpty, children, empty = children, offlineTe
           <Loader compact />
         </div>
       )}
-      {!isLoading && (isEmpty ? !trouble && empty : children)}
+      {!isLoading && (isEmpty ? !(trouble && isMissing) && empty : children)}
     </>
   );
 }

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Workspace, WorkspaceContext } from '../../core/workspace/workspaceContext.ts';
 import { Avatar } from '../avatar/Avatar.tsx';
+import { ListState } from './ListState.tsx';
 import { TabPane } from './TabPane.tsx';
 import { WorkspaceKindLine } from './WorkspaceKindLine.tsx';
 
@@ -32,6 +33,31 @@ test('a picture that fails gives way to initials until there is another one', ()
   expect(container.querySelector('img')?.getAttribute('src')).toBe('new.jpg');
   rerender(<Avatar name="Анна Крылова" url="  " />);
   expect(container.textContent).toBe('КА');
+});
+
+test.each([
+  [
+    'rows that were never read are not called missing',
+    true,
+    false,
+    'Нет интернета, а на устройстве ничего не сохранено.',
+  ],
+  [
+    'a search among old rows says that it found none',
+    true,
+    true,
+    'Нет интернета. Показано то, что сохранено на устройстве.',
+    'Не найдено',
+  ],
+  ['old rows are shown', false, false, 'Нет интернета. Показано то, что сохранено на устройстве.', 'Цемент'],
+])('without a network %s', (_, isEmpty, isFilteredOut, notice, shown = '') => {
+  const list = { isLoading: false, trouble: 'offline', reload: async () => {} } as const;
+  const { container } = render(
+    <ListState list={list} isEmpty={isEmpty} isFilteredOut={isFilteredOut} empty="Не найдено">
+      Цемент
+    </ListState>,
+  );
+  expect(container.textContent).toBe(`${notice}Повторить загрузку${shown}`);
 });
 
 const family = { id: 'f', type: 'team', purpose: 'family', name: 'Крыловы' } as Workspace;
