@@ -21,7 +21,7 @@ const NO_CONNECTION = 'Нет связи с сервером. Проверьте
 
 /** A failed account action in words for the user; the fallback, already translated, where the failure says nothing. */
 export function errorToText(failure: unknown, fallback: string): string {
-  if (typeof failure === 'string') return isWorded(failure) ? failure : fallback;
+  if (typeof failure === 'string') return isWorded(failure) ? translateSentence(failure) : fallback;
   const { code, name, message } = (failure ?? {}) as { code?: unknown; name?: unknown; message?: unknown };
   const text = typeof message === 'string' ? message : '';
   if (code === 'over_email_send_rate_limit') return mailLimitText(text);
@@ -31,7 +31,7 @@ export function errorToText(failure: unknown, fallback: string): string {
   return isWorded(text) ? translateSentence(text) : fallback;
 }
 
-/** A text that an earlier call gave comes back as it is. */
+/** Also in English: an earlier call may have translated it. */
 const isWorded = (text: string): boolean => hasCyrillic(text) || isEnglishSentence(text);
 
 function mailLimitText(message: string): string {

@@ -32,7 +32,7 @@ export function privacyQuestion(flag: PrivacyFlag, isBlocked: boolean): Omit<Que
   return {
     title: tx(title),
     description: tx(description),
-    confirmLabel: tx(isBlocked ? 'Запретить' : 'Разрешить'),
+    confirmLabel: isBlocked ? tx('Запретить', { context: 'privacy' }) : tx('Разрешить'),
     danger: isBlocked,
     failureTitle: tx('Не удалось сохранить настройку'),
   };

@@ -170,6 +170,7 @@ export const EN_MONEY: Record<string, string> = {
   'Не удалось сформировать отчёт — нет данных.': 'Could not build the report: there is no data.',
   'Инвентаризационная опись остатков · {period}': 'Inventory list · {period}',
   'Складская выписка · {period}': 'Stock statement · {period}',
+  Обязательство: 'Liability',
   Финансы: 'Finance',
   Доход: 'Income',
   'Движение склада': 'Stock movement',

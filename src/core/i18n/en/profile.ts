@@ -87,6 +87,7 @@ export const EN_PROFILE: Record<string, string> = {
   'Удалить навсегда': 'Delete for good',
   'Аккаунт удалён': 'Account deleted',
   'Не удалось сохранить настройку': 'Could not save the setting',
+  'Запретить|privacy': 'Block',
   'Запретить приглашения в чаты?': 'Block chat invitations?',
   'Новые запросы в личный чат перестанут приходить. Уже открытые переписки останутся.':
     'New requests for a direct chat will stop. Open conversations stay.',

@@ -2,7 +2,9 @@ import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { shownAmount } from '../../../core/money/bookCurrency.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
+import { toSelectOptions } from '../../../core/text/selectOptions.ts';
 import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
+import { ASSET_TYPE_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -99,10 +101,11 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
   );
 }
 
-/** Templates and the assistant store categories of their own, which a save must not replace unasked. */
+/** Templates, imports and the assistant store categories of their own, which a save must not replace unasked. */
 function categoryOptions(stored: string) {
   const isKnown = ACCOUNT_CATEGORIES.some(({ value }) => value === stored);
-  return translateLabels(isKnown ? ACCOUNT_CATEGORIES : [{ value: stored, label: stored }, ...ACCOUNT_CATEGORIES]);
+  const own = isKnown ? [] : toSelectOptions([stored], ASSET_TYPE_LABELS);
+  return translateLabels([...own, ...ACCOUNT_CATEGORIES]);
 }
 
 interface AccountButtonsProps {

@@ -1,4 +1,5 @@
 import { supabase } from '../../../core/backend/client.ts';
+import { hasCyrillic } from '../../../core/errors/errorCodes.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { findHoldMarker, sendQueuedToTeam } from '../../../core/offline/heldEdits.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
@@ -12,7 +13,10 @@ export async function confirmHeldTask(task: Task, personalWorkspaceId: string | 
   if (isBrowserOffline()) {
     throw new ActionStop('warning', 'Нужна сеть', 'Подтвердить в команду можно, когда появится связь.');
   }
-  await sendQueuedToTeam(entryId);
+  await sendQueuedToTeam(entryId).catch((failure: Error) => {
+    // `describeError` takes the word «офлайн» for a lost connection.
+    throw hasCyrillic(failure.message) ? new ActionStop('error', 'Не подтвердилось', failure.message) : failure;
+  });
 
   const patch = { status: 'done', updated_at: new Date().toISOString() };
   const { error } = await supabase.from('tasks').update(patch).eq('id', task.id);

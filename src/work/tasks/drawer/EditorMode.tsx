@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { stripHoldMarker } from '../../../core/offline/heldEdits.ts';
 import { isHeldTask } from '../../../core/tasks/heldTask.ts';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -28,6 +29,7 @@ async function takeMaterials(taskId: string): Promise<void> {
 export function EditorMode({ card }: { card: TaskCard }) {
   const { task, edit, canEdit } = card;
   const { form, change } = edit;
+  const description = stripHoldMarker(form.description);
   const setTitle = (title: string) => change({ title });
   const discardDraft = () => {
     edit.discard();
@@ -43,7 +45,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
       {edit.wasRestored && <RestoredDraftNotice onDiscard={discardDraft} />}
       <div>
         <InlineEdit prominent label={tx('Название')} value={form.title} onType={setTitle} onSave={setTitle} />
-        {form.description.trim() && <DescriptionText value={form.description} className="mt-1" />}
+        {description && <DescriptionText value={description} className="mt-1" />}
       </div>
       {card.mainAction === 'done' || card.mainAction === 'finalize' ? (
         <div className={`${SURFACE_CLASS} flex flex-col gap-2 p-3`}>
