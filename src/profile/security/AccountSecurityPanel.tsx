@@ -15,8 +15,8 @@ export function AccountSecurityPanel({ onRequest, onSwitchPrivacy }: AccountSecu
   const { t, tx } = useLanguage();
   const { user, profile } = useAuth();
   const row = (request: AccountRequest, label: string, content: ReactNode) => (
-    <div className="flex items-center gap-3">
-      <div className="min-w-0 flex-1">{content}</div>
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+      <div className="min-w-0 grow basis-36">{content}</div>
       <Button
         size="sm"
         variant="secondary"

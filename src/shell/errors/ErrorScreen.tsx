@@ -23,10 +23,11 @@ export function ErrorScreen({ error, full }: ErrorScreenProps) {
   return (
     <div
       role="alert"
-      className={`relative flex flex-col items-center justify-center px-6 py-8 text-center ${full ? 'min-h-dvh' : 'min-h-48 flex-1'}`}
+      className={`relative flex flex-col items-center px-6 py-8 text-center ${full ? 'min-h-dvh' : 'min-h-48 flex-1 overflow-y-auto'}`}
     >
       {full && <AppBackdrop />}
-      <div className="relative flex w-full max-w-80 flex-col items-center gap-3">
+      {/* Centred by its margins: a window lower than the text scrolls from its beginning. */}
+      <div className="relative my-auto flex w-full max-w-80 flex-col items-center gap-3">
         <span className="text-accent">
           <Loader compact size={96} />
         </span>

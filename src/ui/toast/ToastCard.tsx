@@ -47,7 +47,7 @@ export function ToastCard({ toast, onDismiss }: ToastCardProps) {
             {toast.actionLabel}
           </button>
         )}
-        <IconButton label={tx('Закрыть уведомление')} onClick={onDismiss}>
+        <IconButton label={tx('Закрыть уведомление')} onClick={onDismiss} className="-ml-2.5">
           <X size={18} aria-hidden />
         </IconButton>
       </div>

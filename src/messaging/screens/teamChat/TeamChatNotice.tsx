@@ -30,7 +30,7 @@ export function TeamChatNotice({ spaceId }: { spaceId: string }) {
       <button
         type="button"
         onClick={openAssistant}
-        className="flex min-h-12 flex-1 flex-wrap content-center gap-x-2 text-left"
+        className="flex min-h-12 flex-1 flex-wrap content-center gap-x-2 py-1.5 text-left"
       >
         <span>{tx('Duroz пишет вам отдельно.')}</span>{' '}
         <span className="font-semibold text-accent-text">{tx('Открыть чат с Dudedu')}</span>

@@ -11,7 +11,7 @@ export function MainActions({ card }: { card: TaskCard }) {
   if (mainAction !== 'done' && mainAction !== 'finalize') return null;
   const canFail = mainAction === 'done' && myStatus === 'accepted' && !myOutcome;
   return (
-    <div className="flex flex-wrap gap-2 *:flex-1">
+    <div className="flex flex-wrap gap-2 *:grow *:basis-32">
       <Button disabled={isBusy || isSaving} onClick={card.complete}>
         {isBusy ? <InlineLoader size={18} /> : <Check size={20} aria-hidden />}
         {finishTaskLabel()}
