@@ -97,6 +97,10 @@ describe('tool calls become proposals', () => {
       { ...payment, debt_name: 'Краска', cash_name: 'Дрель' },
       { ...transfer, source_location: 'Дрель', target_location: 'Краска' },
     ]);
+    model.replies.push(calls(['UPDATE_ASSETS_BATCH', { items: [{ id: drill, section_id: shelf }] }]));
+    expect((await said('дрель на склад')).actions[0].payload.items).toEqual([
+      { id: drill, section_id: shelf, name_match: 'Дрель', section_name: 'Склад' },
+    ]);
   });
 
   test('with a word that promises no more than they do', async () => {
@@ -136,7 +140,7 @@ describe('tool calls become proposals', () => {
   ])('%s is asked about once more', async (_what, first) => {
     model.replies.push(first, calls(['UPDATE_TASK_DRAFT', { id: task, status: 'done' }]));
     expect((await said('закрой задачу про забор')).actions).toEqual([
-      { type: 'UPDATE_TASK_DRAFT', payload: { id: task, status: 'done' } },
+      { type: 'UPDATE_TASK_DRAFT', payload: { id: task, status: 'done', title_match: 'Покрасить забор' } },
     ]);
 
     // Who insists is not heard, and who falls silent neither.

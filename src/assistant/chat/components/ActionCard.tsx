@@ -1,7 +1,7 @@
 import Sparkles from 'lucide-react/icons/sparkles';
 import X from 'lucide-react/icons/x';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
-import { actionTypeLabel, CONFIDENCE_CLASSES, CONFIDENCE_LABELS } from '../../../core/records/actionLabels.ts';
+import { CONFIDENCE_CLASSES, CONFIDENCE_LABELS } from '../../../core/records/actionLabels.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { CARD_TONES } from '../../../ui/cards/cardTones.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -9,7 +9,7 @@ import { InlineAction } from '../../../ui/controls/InlineAction.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticConfirm, hapticSelection } from '../../../ui/motion/haptics.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
-import { proposalFields } from './actionFieldText.ts';
+import { proposalFields, proposalTitle } from './actionFieldText.ts';
 
 /** Resolves when the decision has been handled, and reports its own failures. */
 export type ProposalHandler = (action: PendingAction, confirmed: boolean) => Promise<void>;
@@ -25,7 +25,7 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
   const { tx } = useLanguage();
   const { run, isBusy } = useAction();
   const { type, payload, confidence } = action;
-  const title = actionTypeLabel(type);
+  const title = proposalTitle(action);
   const assignee = trimText(payload.assignee_name);
   const isOverloaded = heavyNames.some((name) => assignee.includes(name.split(' ')[0] || name));
   const decide = (confirmed: boolean) =>
@@ -53,7 +53,7 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
         {proposalFields(payload).map(({ key, label, value }) => (
           <div key={key} className="flex justify-between gap-3">
             <dt className="shrink-0 text-muted">{label}:</dt>
-            <dd className="wrap-anywhere line-clamp-3 text-right font-semibold" title={value}>
+            <dd className="wrap-anywhere line-clamp-10 whitespace-pre-line text-right font-semibold" title={value}>
               {value}
             </dd>
           </div>

@@ -1,8 +1,10 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
+import { actionTypeLabel, formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { isUuid } from '../../../core/records/ids.ts';
 import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
-import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+import { goesToTrash } from '../../engine/actions/confirmation.ts';
+import { firstText } from '../../engine/actions/firstText.ts';
+import type { ActionPayload, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 
 export const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   debt_name: 'Получатель долга',
@@ -40,6 +42,12 @@ export const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   name_match: 'Найти по имени',
   entity_type: 'Тип',
   entity_id: 'ID карточки',
+  section_name: 'Раздел',
+  parent_title: 'Папка',
+  movement_title: 'Операция',
+  items: 'Изменения',
+  move_zero_stock: 'Перенести нулевые остатки',
+  create_if_missing: 'Создать, чего нет',
 };
 
 export const LIST_MODE_LABELS: Record<string, string> = {
@@ -67,15 +75,41 @@ function actionFieldValueText(key: string, value: unknown): string {
   if (key === 'can_edit') return tx(value === true ? 'Разрешить' : 'Запретить');
   if (key === 'mode') return labelIn(LIST_MODE_LABELS, value);
   if (key === 'all' && value === true) return tx('Все');
+  if (typeof value === 'boolean') return tx(value ? 'Да' : 'Нет');
   // An account that is called «Касса» is called so in English too.
   if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;
   if (!Array.isArray(value)) return formatDraftFieldValue(key, value);
+  if (key === 'items') return batchText(value);
   if (key !== 'visible_tabs') return tx('Записей: {count}', { count: value.length });
   return value.map((section) => labelIn(SECTION_LABELS, section)).join(', ') || tx('Нет открытых разделов');
 }
 
+const BATCH_SHOWN = 5;
+const RECORD_NAMES = ['name_match', 'title_match', 'asset_name'];
+
+/** What a batch does to its first records, one a line: «Цемент М500: 40». */
+function batchText(items: readonly ActionPayload[]): string {
+  const changes = items.slice(0, BATCH_SHOWN).map((item) => {
+    const fields = Object.entries(item).filter(
+      ([key, value]) => ![...RECORD_NAMES, 'create_if_missing'].includes(key) && value !== false && !isUuid(value),
+    );
+    const told = fields.map(([key, value]) => (key === 'archive' ? tx('В корзину') : actionFieldValueText(key, value)));
+    return [firstText(item, ...RECORD_NAMES), told.join(', ')].filter(Boolean).join(': ');
+  });
+  return [tx('Записей: {count}', { count: items.length }), ...changes].filter(Boolean).join('\n');
+}
+
+/** The name of the type, unless the documents of a batch are only thrown away. */
+export function proposalTitle({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): string {
+  const isRemoval =
+    type === 'UPDATE_DOCUMENTS_BATCH' && Array.isArray(payload.items) && payload.items.every(goesToTrash);
+  return isRemoval ? tx('Удалить документы') : actionTypeLabel(type);
+}
+
 /** What the user consents to in a movement. The database reorders a payload's keys, so their order says nothing. */
 const DECISIVE = ['event_type', 'asset_name', 'quantity_change', 'unit', 'source_location', 'target_location'];
+
+const NAMES_RECORD = /_(?:name|match|title)$|^(?:title|source_location)$/;
 
 /** The few fields that a proposal's card has room for: what a person can judge comes before ids. */
 export function proposalFields(payload: ActionPayload): { key: string; label: string; value: string }[] {
@@ -84,7 +118,7 @@ export function proposalFields(payload: ActionPayload): { key: string; label: st
   const entries = Object.entries(stripInternalPayloadKeys(payload)).filter(
     ([key, value]) => !UNSHOWN.has(key) && !key.startsWith('_') && !(DECISIVE.includes(key) && value === ''),
   );
-  const isNamed = entries.some(([key]) => key.endsWith('_name') || key === 'source_location');
+  const isNamed = entries.some(([key]) => NAMES_RECORD.test(key));
   return entries
     .filter(([, value]) => !(isNamed && isUuid(value)))
     .sort((one, other) => rank(one) - rank(other))

@@ -74,6 +74,15 @@ test.each([
     ['Списание', 'АКБ', '2', 'шт', 'брак'],
   ],
   [{ items: [{}, {}, {}] }, ['Записей: 3']],
+  [
+    {
+      items: [
+        { id: randomUUID(), name_match: 'Цемент', quantity: 40, status: 'maintenance' },
+        { id: randomUUID(), title_match: 'Смета', archive: true },
+      ],
+    },
+    ['Записей: 2\nЦемент: 40, Сломан\nСмета: В корзину'],
+  ],
   [{ member_name: 'Пётр', can_edit: false, visible_tabs: [] }, ['Пётр', 'Запретить', 'Нет открытых разделов']],
 ])('a proposal shows what the user consents to: %j', (payload, values) => {
   expect(proposalFields(payload).map(({ value }) => value)).toEqual(values);

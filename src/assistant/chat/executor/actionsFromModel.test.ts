@@ -67,6 +67,7 @@ const CASES: Record<ActionType, Case[]> = {
       said: 'Забор покрашен',
       payload: { entity_type: 'task', entity_id: ids.fence, proposed_status: 'done' },
       stored: [task('status'), ['done']],
+      reply: 'Статус «Покрасить забор»: ',
     },
     {
       said: 'Цемент занят',
@@ -259,6 +260,7 @@ const CASES: Record<ActionType, Case[]> = {
       payload: { items: [{ id: ids.contract, archive: true }] },
       asks: true,
       stored: ['select id from documents where is_archived', [ids.contract]],
+      reply: 'Перемещено в корзину: 1',
     },
   ],
   GENERATE_DOCUMENT: [

@@ -3,6 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { changedRows } from '../../../core/warehouse/writeRows.ts';
+import { goesToTrash } from '../../engine/actions/confirmation.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import type { Executor } from './actionRun.ts';
 import { appendToMessage } from './carrierMessage.ts';
@@ -20,10 +21,20 @@ export const updateDocuments: Executor = async (run) => {
   const result = await runBatch(items, (item) => applyDocumentEdit(workspaceId, documents, item));
 
   const n = result.succeeded;
+  const isRemoval = items.every(goesToTrash);
   if (result.failed > 0) {
-    const errors = result.errors.slice(0, 3).join('; ');
-    appendToMessage(run, tx('✓ Переименовано {n} из {all}. Не вышло: {errors}', { n, all: items.length, errors }));
+    const told = { n, all: items.length, errors: result.errors.slice(0, 3).join('; ') };
+    appendToMessage(
+      run,
+      isRemoval
+        ? tx('✓ Перемещено в корзину {n} из {all}. Не вышло: {errors}', told)
+        : tx('✓ Переименовано {n} из {all}. Не вышло: {errors}', told),
+    );
     session.toast.success(partlyDoneText(result));
+  } else if (isRemoval) {
+    const summary = tx('Перемещено в корзину: {n}', { n });
+    appendToMessage(run, `✓ ${summary}`);
+    session.toast.success(summary);
   } else {
     appendToMessage(run, tx('✓ Переименовано файлов: {n}', { n }));
     session.toast.success(tx('Переименовано: {n}', { n }));
@@ -36,8 +47,7 @@ async function applyDocumentEdit(workspaceId: string, documents: RecordFinder, i
   const id = await documents.resolve(item);
   if (!id) throw new Error(tx('Не нашла «{name}».', { name }));
 
-  const goesToTrash = item.is_archived === true || item.archive === true;
-  const patch = goesToTrash
+  const patch = goesToTrash(item)
     ? { is_archived: true }
     : { ...textPatch(item), ...(await folderPatch(workspaceId, documents, item)) };
   if ('parent_id' in patch && patch.parent_id === id) throw new Error('Нельзя положить документ в самого себя.');

@@ -1,6 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
+import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
@@ -65,10 +66,15 @@ export const updateTask: Executor = async (run) => {
 export const changeStatus: Executor = async (run) => {
   const { entity_type, entity_id, proposed_status } = run.payload;
   const id = trimText(entity_id);
-  if (id && entity_type === 'task' && trimText(proposed_status))
-    return editTask(run, id, { status: proposed_status }, '');
+  const name = trimText(run.payload.title_match);
+  const status = formatDraftFieldValue('proposed_status', proposed_status);
+  const summary = name ? tx('Статус «{name}»: {status}.', { name, status }) : tx('Новый статус: {status}.', { status });
+  if (id && entity_type === 'task' && trimText(proposed_status)) {
+    return { summary, ...(await editTask(run, id, { status: proposed_status }, '')) };
+  }
   if (id && entity_type === 'asset') {
-    return { id, ...(await offlineUpdateAsset(run.workspaceId, id, { status: readAssetStatus(proposed_status) })) };
+    const patch = { status: readAssetStatus(proposed_status) };
+    return { id, summary, ...(await offlineUpdateAsset(run.workspaceId, id, patch)) };
   }
   throw new Error('Не вижу, что именно нужно перевести в другой статус.');
 };

@@ -10,11 +10,15 @@ const ALWAYS_ASKED = new Set([
 ]);
 const ASKED_MOVEMENTS = new Set(['inventory.write_off', 'money.transfer']);
 
+/** An edit of a document that only throws it away. */
+export const goesToTrash = ({ archive, is_archived }: ActionPayload): boolean =>
+  archive === true || is_archived === true;
+
 /** Whether an action waits for the user before it runs. */
 export function needsConfirmation({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): boolean {
   if (ALWAYS_ASKED.has(type)) return true;
   if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return ASKED_MOVEMENTS.has(inventoryToolName(payload ?? {}));
-  if (type === 'UPDATE_DOCUMENT_DRAFT') return Boolean(payload?.archive || payload?.is_archived);
+  if (type === 'UPDATE_DOCUMENT_DRAFT') return goesToTrash(payload ?? {});
   return toolSpecForAction(type, payload)?.needsConfirm ?? false;
 }
 

@@ -29,6 +29,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
     'There is nothing to put in the file: no movements in this period. Or say what to export.',
   'В пакете нет файлов для переименования.': 'The batch holds no files to rename.',
   '✓ Переименовано {n} из {all}. Не вышло: {errors}': '✓ Renamed {n} of {all}. Failed: {errors}',
+  '✓ Перемещено в корзину {n} из {all}. Не вышло: {errors}': '✓ Moved to trash: {n} of {all}. Failed: {errors}',
+  'Перемещено в корзину: {n}': 'Moved to trash: {n}',
   '✓ Переименовано файлов: {n}': '✓ Files renamed: {n}',
   'Переименовано: {n}': 'Renamed: {n}',
   'Не нашла «{name}».': 'I could not find “{name}”.',
@@ -128,6 +130,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Комментарий к «{title}» уже сохранён.': 'The comment on “{title}” is already saved.',
   'Комментарий не сохранился.': 'The comment was not saved.',
   'Комментарий к «{title}» сохранён.': 'The comment on “{title}” is saved.',
+  'Статус «{name}»: {status}.': 'Status of “{name}”: {status}.',
+  'Новый статус: {status}.': 'New status: {status}.',
   'Исполнитель не состоит в этом пространстве.': 'The assignee does not belong to this workspace.',
   'Уточните исполнителя и действие: добавить, убрать или заменить.':
     'Name the assignee and say whether to add, remove or replace.',

@@ -37,6 +37,7 @@ export const EN_VOCABULARY: Record<string, string> = {
   'Сводка результата': 'Summary of the result',
   'Создать документ': 'Create a document',
   'Изменить документ': 'Change the document',
+  'Удалить документы': 'Delete documents',
   'Переименовать документы': 'Rename documents',
   'Сгенерировать изображение': 'Make a picture',
   'Открыть экран': 'Open a screen',
