@@ -71,6 +71,16 @@ describe('what a proposal becomes', () => {
     expect(reconcileEventDraft(proposal, text, RECENT)?.payload ?? null).toEqual(payload);
   });
 
+  test('an order beside a correction stays an order', () => {
+    const linked = RECENT.map((movement) => ({ ...movement, asset_id: movement.asset_name }));
+    const receipt = { event_type: 'received', quantity_change: 5, asset_id: 'Фанера', target_location: 'Склад' };
+    const text = 'исправь последнюю выдачу на 12 и прими 5 листов фанеры на склад';
+    expect(reconcileEventDraft(receipt, text, linked)?.type).toBe('CREATE_INVENTORY_EVENT_DRAFT');
+    expect(reconcileEventDraft({ ...receipt, event_type: 'issued' }, text, linked)?.type).toBe(
+      'UPDATE_INVENTORY_EVENT_DRAFT',
+    );
+  });
+
   test('the text alone makes one movement', () => {
     const [action, ...more] = draftEventActionsFromText(told.note, RECENT);
     expect(more).toEqual([]);

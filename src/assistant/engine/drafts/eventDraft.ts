@@ -72,14 +72,17 @@ export function reconcileEventDraft(
   const told = inventoryDraftFromText(text);
   const asTold = told && create({ ...told });
 
-  if (isEventEditRequest(text)) {
-    const event = pickEventToEdit(movements, text || trimText(proposal.note));
-    return event ? update(correction(event, proposal, text)) : asTold;
-  }
-  if (proposalNeedsTextDraft(proposal, text)) return asTold;
+  const event = isEventEditRequest(text) ? pickEventToEdit(movements, text || trimText(proposal.note)) : null;
+  const isOrderedBeside = event !== null && hasNothingOf(event, proposal);
+  if (event && !isOrderedBeside) return update(correction(event, proposal, text));
+  if (!isOrderedBeside && proposalNeedsTextDraft(proposal, text)) return asTold;
   const complete = completeEventDraft(proposal);
   return complete ? create(complete) : asTold;
 }
+
+/** «Исправь последнюю выдачу на 12 и прими 5 листов фанеры»: the receipt is an order of its own. */
+const hasNothingOf = (event: InventoryEvent, { event_type, asset_id }: ActionPayload): boolean =>
+  Boolean(event_type && asset_id && event.asset_id) && event_type !== event.event_type && asset_id !== event.asset_id;
 
 /** The fields to change: those of the text, completed by those that the proposal states as data. */
 function correction(event: InventoryEvent, proposal: ActionPayload, text: string): InventoryEventDraft {
