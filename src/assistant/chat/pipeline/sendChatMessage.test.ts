@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { calls, refuse, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 
@@ -124,6 +124,17 @@ describe('Answered by the model', () => {
     expect([await cementLeft(), chat.waiting(), chat.toasts]).toEqual([7, [], ['Проведено операций: 2']]);
     await chat.send('Спасибо, а что дальше');
     expect(model.received[1].body.toString()).toMatch(/Результаты действий: .*done/);
+  });
+
+  test('«повтори» after a silent model means the order that it left, not an older failure', async () => {
+    const chat = await scene.openChat();
+    model.replies.push(calls(issue(50)), refuse(500), calls(issue(1)));
+    await chat.send('Разнеси по журналу');
+    await rows('update assets set quantity = 60 where id = $1', ids.cement);
+    await chat.send('И ещё один мешок туда же');
+    expect(lastReply(chat)).toContain('Модель не ответила');
+    await chat.send('повтори');
+    expect(await cementLeft()).toBe(59);
   });
 
   test('«повтори» runs only what failed', async () => {

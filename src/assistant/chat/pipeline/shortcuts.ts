@@ -8,6 +8,7 @@ import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
+import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
@@ -17,7 +18,7 @@ import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
 import { offlineOperation, offlineOrder, offlineRefusal, offlineSeparateAccount } from './offlineAnswers.ts';
 import { withoutExtension } from './reportSheetState.ts';
 import { reportSheet } from './reportSheets.ts';
-import { askedPicture, type LocalReply, type Shortcut, type Turn, workingText } from './turn.ts';
+import { askedPicture, type LocalReply, lastTexts, type Shortcut, type Turn, workingText } from './turn.ts';
 
 /** Files are for the model to look at. */
 const withoutFiles =
@@ -31,7 +32,8 @@ const SHORTCUTS: readonly Shortcut[] = [
   // Before anything is looked up: to somebody who may not see the stock it would seem empty.
   offlineRefusal,
   withoutFiles(offlineOperation),
-  ({ text, isRetry }) => (isRetryCommand(text) && !isRetry ? { text: 'Что именно повторить?' } : null),
+  (turn) =>
+    isRetryCommand(turn.text) && !turn.isRetry && !wasLeftUnanswered(turn) ? { text: 'Что именно повторить?' } : null,
   ...[
     whereIsFile,
     stockInformation,
@@ -53,10 +55,15 @@ export async function answerLocally(turn: Turn): Promise<LocalReply | null> {
   return null;
 }
 
-function repeatFailedWork({ session, isRetry }: Turn): LocalReply | null {
-  const actions = session.memory.lastRetryActions;
-  return isRetry && actions.length > 0 ? { text: 'Повторяю рабочее действие.', actions } : null;
+function repeatFailedWork(turn: Turn): LocalReply | null {
+  const actions = turn.session.memory.lastRetryActions;
+  if (!turn.isRetry || actions.length === 0 || wasLeftUnanswered(turn)) return null;
+  return { text: 'Повторяю рабочее действие.', actions };
 }
+
+/** «Повтори» then means the order that the model was silent about. It reads that order in the history. */
+const wasLeftUnanswered = ({ earlier }: Turn): boolean =>
+  lastTexts(earlier, 'assistant', 1)[0] === MODEL_NO_REPLY_MESSAGE;
 
 function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): LocalReply | null {
   if (!isWhereIsFileQuestion(text)) return null;
