@@ -3,6 +3,7 @@ import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actio
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, modelTools, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
@@ -88,11 +89,13 @@ async function readAnswer(
   records: KnownRecords,
   task: OpenTask | null,
 ): Promise<ReadAnswer> {
-  const read = calls.map(({ type, given }) => readModelAction(type, given, offered));
+  const once = calls.filter((call, place) => calls.findIndex((other) => isSameValue(other, call)) === place);
+  const read = once.map(({ type, given }) => readModelAction(type, given, offered));
   const sound = read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : []));
   const meant = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
   const checked = await checkActions(conversation, meant, records);
   const problems = [...read.flatMap((call) => call.problems), ...checked.problems];
+  if (once.length < calls.length) problems.push(WRITTEN_TWICE);
   const question = meant.length < sound.length ? ONLY_OPEN_TASK : checked.question;
   if (question) return { reply: firstActions(question, checked.actions), problems: [] };
 
@@ -106,6 +109,8 @@ async function readAnswer(
   return { reply: firstActions(shown, checked.actions), problems };
 }
 
+/** Most movements run without a question, and goods would leave twice. */
+const WRITTEN_TWICE = 'The same call stands there twice. Write it once, with the total if both were meant.';
 const CLAIMS_WORK = 'The text says that something was changed, but no tool was called for it.';
 
 function firstActions(text: string, proposed: readonly ProposedAction[]): Reply {

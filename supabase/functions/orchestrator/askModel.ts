@@ -52,9 +52,10 @@ function readAnswer(answer: unknown): ModelAnswer {
   return { text: written.text, calls: called.length > 0 ? called : written.calls };
 }
 
-/** Models without tool calls write the actions into their text. */
+/** Models without tool calls write the actions into their text, often with a few words around them. */
 function readContent(content: string): ModelAnswer {
-  const reply = parseJson(content.replace(/^```(?:json)?|```$/gi, '')) as Record<string, unknown> | null;
+  const json = content.slice(content.indexOf('{'), content.lastIndexOf('}') + 1);
+  const reply = parseJson(json) as Record<string, unknown> | null;
   const listed = Array.isArray(reply?.proposed_actions) ? reply.proposed_actions : null;
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(content));
   return {

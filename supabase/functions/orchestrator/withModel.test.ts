@@ -103,6 +103,21 @@ describe('tool calls become proposals', () => {
     ]);
   });
 
+  test('the same call twice counts once, unless the model adds both up', async () => {
+    const issue = (quantity_change: number): [string, unknown] => [
+      'CREATE_INVENTORY_EVENT_DRAFT',
+      { event_type: 'issued', quantity_change, asset_id: drill, target_location: 'Борис' },
+    ];
+    for (const [second, quantity_change] of [
+      [refuse(500), 1],
+      [calls(issue(2)), 2],
+    ] as const) {
+      model.replies.push(calls(issue(1), issue(1)), second);
+      const { actions } = await said('выдай Борису дрель, и ещё одну');
+      expect(actions.map(({ payload }) => payload)).toMatchObject([{ quantity_change }]);
+    }
+  });
+
   test('with a word that promises no more than they do', async () => {
     const answer = {
       user_message: 'Закрыла задачу.',
@@ -192,7 +207,7 @@ describe('tool calls become proposals', () => {
       user_message: 'Ставлю задачу.',
       proposed_actions: [{ type: 'CREATE_TASK_DRAFT', payload: { title: 'Крыша' } }],
     };
-    model.replies.push(words(`\`\`\`json\n${JSON.stringify(written)}\n\`\`\``));
+    model.replies.push(words(`Конечно!\n\`\`\`json\n${JSON.stringify(written)}\n\`\`\`\nЧто ещё?`));
     expect(await said('поставь задачу крыша')).toEqual({
       text: 'Ставлю задачу.',
       actions: [{ type: 'CREATE_TASK_DRAFT', payload: { title: 'Крыша' } }],

@@ -55,6 +55,18 @@ test.each([
     expect.anything(),
     ['PAY_DEBT: quantity_change must be number'],
   ],
+  [
+    'CREATE_TASK_DRAFT',
+    { title: 'Бетон', due_date: '31 февраля' },
+    expect.anything(),
+    ['CREATE_TASK_DRAFT: due_date must be a day as YYYY-MM-DD or an ISO time'],
+  ],
+  [
+    'QUERY_WORKSPACE',
+    { entity: 'tasks', from: '2026-12-20' },
+    expect.anything(),
+    ['QUERY_WORKSPACE: Укажите точные границы периода с часовым поясом.'],
+  ],
   ['DROP_TABLE', {}, undefined, ['DROP_TABLE: no such tool']],
   ['REMEMBER_FACT', 'текст', undefined, ['REMEMBER_FACT: the arguments must be an object']],
 ])('the call %s %j', (type, given, payload, problems) => {

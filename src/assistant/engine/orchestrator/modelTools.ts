@@ -1,7 +1,9 @@
 import { ACTION_TYPE_LABELS } from '../../../core/records/actionLabels.ts';
+import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { CARD_ACTION_TYPES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import { type ActionGateContext, checkActionAllowed, isTabVisible, QUERY_SECTIONS } from '../actions/gate.ts';
+import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { FieldSchema } from './fieldSchema.ts';
 import { type ActionPayload, CLIENT_CAPABILITIES, type ProposedAction } from './requestTypes.ts';
 import { TOOL_SCHEMAS } from './toolSchemas.ts';
@@ -91,6 +93,7 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
     ...missing.map((group) => `${type}: missing ${group.join(' or ')}`),
     ...misfits.map((key) => `${type}: ${key} must be ${describeField(known[key])}`),
   ];
+  if (problems.length === 0) problems.push(...unreadable(type, payload));
   const isNamedById = Object.entries(payload).some(([key, value]) => /(?:^|_)ids?$/.test(key) && isGiven(value));
   return {
     action: {
@@ -101,6 +104,20 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
     },
     problems,
   };
+}
+
+/** What has the right form and would still be refused, or lost, when the application carries it out. */
+function unreadable(type: string, payload: ActionPayload): string[] {
+  if (payload.due_date && !normalizeDueDate(String(payload.due_date))) {
+    return [`${type}: due_date must be a day as YYYY-MM-DD or an ISO time`];
+  }
+  if (type !== 'QUERY_WORKSPACE') return [];
+  try {
+    readWorkspaceQuery(payload);
+    return [];
+  } catch (refusal) {
+    return [`${type}: ${(refusal as Error).message}`];
+  }
 }
 
 /** «all: false» names nothing; a right that is taken away is an order. */
