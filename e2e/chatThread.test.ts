@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
-import type { Locator, Page, Route } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { SNAPSHOT_DB_NAME, SNAPSHOT_STORE } from '../src/core/offline/snapshots.ts';
 import { formatOperationCard } from '../src/core/records/cardText.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
@@ -21,6 +22,24 @@ const feed = (page: Page) => page.getByRole('region', { name: 'Сообщени�
 const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
 /** A note of a second could end before the test has seen it play. */
 const loop = (note: Locator) => note.evaluate((media) => media.setAttribute('loop', ''));
+
+/** Whether the device's copy of a chat has a message: it is written a moment after the message is shown. */
+const isOnDevice = (page: Page, text: string): Promise<boolean> =>
+  page.evaluate(
+    ([name, store, text]) =>
+      new Promise((resolve) => {
+        const opening = indexedDB.open(name);
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction(store).objectStore(store).getAll();
+          reading.onsuccess = () => {
+            opening.result.close();
+            const chats = reading.result.filter(({ key }) => key.startsWith('e2ee-chat:'));
+            resolve(JSON.stringify(chats).includes(text));
+          };
+        };
+      }),
+    [SNAPSHOT_DB_NAME, SNAPSHOT_STORE, text],
+  );
 
 async function openChat(user: SignedUpUser, workspaceId: string, name: string): Promise<Page> {
   const page = await openChatList(journeys, { user, workspaceId });
@@ -258,9 +277,18 @@ test('voice notes and video notes are recorded by holding the button, and media 
   expect(await findFaults(petr)).toEqual([]);
   await takePictures(petr, 'thread-media');
   const asked = petr.waitForRequest((request) => request.url().includes(photo));
-  // A browser sends a request again by itself when its connection breaks: that uses up no photo.
-  const sendTwice = (route: Route) => route.fetch().then(() => route.continue());
-  await petr.route('**/rpc/begin_ephemeral_chat_media', sendTwice, { times: 1 });
+  // A browser sends a request again by itself when its connection breaks: that uses up no photo. A route would change
+  // what the browser keeps in its cache.
+  await petr.evaluate(() => {
+    const { fetch } = window;
+    window.fetch = async (...request) => {
+      if (String(request[0]).includes('begin_ephemeral_chat_media')) {
+        window.fetch = fetch;
+        await fetch(...request);
+      }
+      return fetch(...request);
+    };
+  });
   await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
   await expect.poll(() => isLoaded(petr.getByRole('dialog').getByRole('img', { name: 'Фото' }))).toBe(true);
   await petr.keyboard.press('Escape');
@@ -385,6 +413,7 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   await page.locator('[data-chat-message-id]:not([data-chat-message-id^="tmp-"])').getByTitle(ESTIMATE.name).waitFor();
 
   // After a reload only the device has the messages.
+  await expect.poll(() => isOnDevice(page, 'Смета готова')).toBe(true);
   await page.route('**/rest/v1/team_chat_messages*', (route) => route.abort());
   await page.reload();
   await dockChats(page).click();

@@ -1,7 +1,9 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { messageBody } from '../../../../supabase/tests/chats.ts';
 import { call, dataOf, makeTeam, signUp } from '../../../../supabase/tests/people.ts';
+import { getSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { openServer } from '../../../core/testing/server.ts';
+import type { ChatMessage } from '../../data/messageTypes.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
 import { type ChatTab, chatTabsOf } from '../testing/chatTabs.ts';
 import type { Conversation } from './threadCache.ts';
@@ -68,6 +70,14 @@ test('a change of a message that is not loaded does not put it into the feed', a
   await thread.open();
   await thread.receive({ ...(await stored())[0], reactions: { '👍': [Пётр.id] } });
   expect(shown()).toEqual(numbers(11, 70));
+});
+
+test('what came before the first load is in the copy for a start without a network', async () => {
+  await count(1, 2);
+  for (const row of await stored()) await thread.receive(row);
+  await thread.open();
+  const copy = async () => (await getSnapshot<ChatMessage[]>(snapshotKey(['e2ee-chat', Анна.id, chat])))?.data;
+  await vi.waitFor(async () => expect((await copy())?.map(({ text }) => text)).toEqual(['1', '2']));
 });
 
 test('an answer that was overtaken by a row change does not bring the old text back', async () => {

@@ -215,8 +215,11 @@ export class ThreadStore extends Observable<ThreadState> {
     const isFirst = !this.hasLoaded && !this.loadedFrom;
     const reachesFurther = !page.from || (this.loadedFrom && compareMessages(page.from, this.loadedFrom) < 0);
     if (isFirst || reachesFurther) this.loadedFrom = page.from;
+    const hadLoaded = this.hasLoaded;
     this.hasLoaded = true;
     this.show({ loading: false, hasOlder: this.loadedFrom !== null, newestRow: this.newerOf(page.newest) });
+    // What came or was sent before is shown already, and is no change to `show`.
+    if (!hadLoaded) void this.saveDeviceCopy();
     return page;
   }
 
