@@ -41,7 +41,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
     >
       {text ? (
         <div className={`group wrap-anywhere flow-root max-w-full ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}>
-          <span className="sr-only">{`${mine ? tx('Вы') : 'Duroz'}: `}</span>
+          <span className="sr-only">{`${tx(mine ? 'Вы' : 'Duroz')}: `}</span>
           {mine ? (
             <p className="inline whitespace-pre-wrap">{text}</p>
           ) : (

@@ -38,6 +38,22 @@ describe('Answered on the device', () => {
     expect(await storedTexts()).toEqual(chat.session.thread.messages.map(({ content }) => content));
   });
 
+  test('A word taught here joins those that colleagues have taught meanwhile, however slowly these arrive', async () => {
+    const chat = await scene.openChat();
+    const taught = { event_type: 'note', title: 'doroz:jargon', description: '{"птички":"Дроны"}' };
+    await scene.insert('memory_events', [taught]);
+    const send = globalThis.fetch;
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const isRead = request[1]?.method === 'GET' && String(request[0]).includes('memory_events');
+      if (isRead) await new Promise((resolve) => setTimeout(resolve, 300));
+      return send(...request);
+    });
+    await chat.send('серый это цемент');
+    const shared = () => rows('select description::json as words from memory_events where title = $1', taught.title);
+    await vi.waitFor(async () => expect(await shared()).toEqual([{ words: { птички: 'Дроны', серый: 'цемент' } }]));
+    vi.stubGlobal('fetch', send);
+  });
+
   test.each([
     ['Финансовый отчёт за месяц', 'financial'],
     ['Отчёт по деньгам за месяц в excel', 'financial'],

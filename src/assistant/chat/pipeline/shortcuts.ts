@@ -127,6 +127,8 @@ async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
   }
   const taught = parseJargonTeaching(text);
   if (!taught) return null;
+  // What is saved takes the place of the shared words, so those of colleagues must be among them.
+  await isLoaded;
   rememberJargon(workspaceId, taught.slang, taught.canonical);
   return { text: `Запомнила: «${taught.slang}» = «${taught.canonical}».` };
 }
