@@ -18,12 +18,16 @@ export const MOSCOW_MOMENT: Intl.DateTimeFormatOptions = { ...MOMENT, timeZone: 
 /** «05.03.2026, 14:05:09» on the device's clock. */
 export const EXACT_MOMENT: Intl.DateTimeFormatOptions = { ...MOMENT, second: '2-digit' };
 
-/** The day runs to 23:59 in English too: due times are typed and offered that way in either language. */
+/**
+ * The day runs to 23:59 in English too: due times are typed and offered that way in either language. A moment that can't
+ * be read gives an empty text: thrown, one such record would take the whole screen from everybody who sees it.
+ */
 export function formatDate(
   moment: Date | number,
   options: Intl.DateTimeFormatOptions,
   locale: string = dateLocaleFor(),
 ): string {
+  if (!Number.isFinite(Number(moment))) return '';
   return remembered(
     `date ${locale}`,
     options,

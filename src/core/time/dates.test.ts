@@ -65,6 +65,11 @@ test('English dates name their month, which readers would else take for the day'
   expect(formatDate(new Date(2026, 2, 5, 9, 4, 7), EXACT_MOMENT)).toBe('Mar 5, 2026, 09:04:07');
 });
 
+test.each(['infinity', '0044-03-15T12:00:00+00:00 BC', '20000-01-01T00:00:00+00:00'])(
+  'a record of %s, which the database takes, stands without a date and breaks no list',
+  (moment) => expect(formatDate(new Date(moment), EXACT_MOMENT)).toBe(''),
+);
+
 test('due values are compared to the minute', () => {
   expect(sameDueMinute('2026-03-05', '2026-03-05T00:00:00.000Z')).toBe(true);
   expect(sameDueMinute('2026-03-05T15:00:10Z', '2026-03-05T15:00:40Z')).toBe(true);

@@ -142,8 +142,6 @@ export function formatMoscowDateTime(value: string | null | undefined): string {
 
 /** The time of a movement's row: «05.03.2026 18:00», "Mar 5, 2026, 18:00". */
 export function formatMoscowShortDateTime(value: string | null | undefined): string {
-  const moment = new Date(value || Number.NaN);
-  if (Number.isNaN(moment.getTime())) return '';
-  const text = formatDate(moment, MOSCOW_MOMENT);
+  const text = formatDate(Date.parse(value ?? ''), MOSCOW_MOMENT);
   return getLanguage() === 'en' ? text : text.replace(',', '');
 }

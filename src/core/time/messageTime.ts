@@ -3,10 +3,7 @@ import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 
 /** Hours and minutes on the device's clock; empty for a stamp that can't be read. */
 export function formatMessageTime(time: string | null | undefined, language?: LanguageCode): string {
-  const moment = Date.parse(time ?? '');
-  return Number.isNaN(moment)
-    ? ''
-    : formatDate(moment, { hour: '2-digit', minute: '2-digit' }, dateLocaleFor(language));
+  return formatDate(Date.parse(time ?? ''), { hour: '2-digit', minute: '2-digit' }, dateLocaleFor(language));
 }
 
 /** Whole days on the device's calendar; rounded, since a day on which the clocks change has 23 or 25 hours. */

@@ -52,7 +52,4 @@ function TimelineEntry({ entry, isNewest, isLast }: TimelineEntryProps) {
   );
 }
 
-function moscowTime(moment: string): string {
-  const date = new Date(moment);
-  return Number.isNaN(date.getTime()) ? '' : formatDate(date, MOSCOW_MOMENT);
-}
+const moscowTime = (moment: string): string => formatDate(new Date(moment), MOSCOW_MOMENT);

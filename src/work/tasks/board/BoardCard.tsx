@@ -58,6 +58,6 @@ export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: Board
 }
 
 function dueText(dueDate: string | null): string {
-  if (!dueDate) return tx('Без срока');
-  return formatDate(new Date(dueDate), isDateOnlyValue(dueDate) ? DUE_DAY : DUE_TIME);
+  const due = dueDate && formatDate(new Date(dueDate), isDateOnlyValue(dueDate) ? DUE_DAY : DUE_TIME);
+  return due || tx('Без срока');
 }
