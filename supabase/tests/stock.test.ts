@@ -114,6 +114,26 @@ test('what is added by hand is kept with the item, and what a movement adds is n
   });
 });
 
+test('what a movement had as its item, and how a balance was corrected, is for the database alone to write', async () => {
+  const { client } = cast.owner;
+  const deleted_item = { unit: '₽', category: 'Касса' };
+  const { id } = await dataOf(move(cast.owner, cement, { deleted_item }));
+  const movements = client.from('inventory_events');
+  const read = () => dataOf(movements.select('note, deleted_item').eq('id', id).single());
+  expect(await read()).toEqual({ note: '', deleted_item: null });
+  await dataOf(movements.update({ deleted_item, note: 'Брак' }).eq('id', id).select('id'));
+  expect(await read()).toEqual({ note: 'Брак', deleted_item: null });
+
+  const item = { workspace_id: cast.spaceId, name: 'Гипс', corrections: 'x' };
+  expect(await dataOf(client.from('assets').insert(item).select('corrections'))).toEqual([{ corrections: [] }]);
+});
+
+test.each(['infinity', '20000-01-01', '0044-03-15 BC'])(
+  'a movement of %s would change the balance and stand in no list',
+  async (created_at) =>
+    expect(await refusalOf(move(cast.member, cement, { created_at }))).toContain('movement_of_a_listed_day'),
+);
+
 test('the movements of a deleted item keep what it was', async () => {
   const { client } = cast.owner;
   const wallet = await addItem('Кошелёк', '$');

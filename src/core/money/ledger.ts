@@ -1,3 +1,4 @@
+import { taskIdFromNoteVudo } from '../tasks/materials/taskNote.ts';
 import { replaceAllMatches, russian, says } from '../text/russianPattern.ts';
 import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
@@ -77,8 +78,10 @@ export function isCashFlowEvent(
   const deleted = deletedItemOf(event);
   if (debtAccountIds.has(account) || isDebt(deleted)) return false;
   if (deleted && isMoneyAccount(deleted)) return true;
-  if (moneyAccountIds.has(account) || isOfDeletedAccount(event)) return true;
-  return isTransferEvent(event) || /\[(статья|контрагент):/i.test(event.note ?? '');
+  if (moneyAccountIds.has(account)) return true;
+  // People without a right to the money write these, and their notes hold the words of the task.
+  if (taskIdFromNoteVudo(event.note)) return false;
+  return isOfDeletedAccount(event) || isTransferEvent(event) || /\[(статья|контрагент):/i.test(event.note ?? '');
 }
 
 export const netOfDebt = (amount: number, debtTotal: number): number => (debtTotal > 0 ? amount - debtTotal : amount);

@@ -91,4 +91,6 @@ test('the ledger tells income, expense and transfers apart', async () => {
   expect(ledgerArticleLabel(event('issued'), ' ')).toBe('Без статьи');
   expect(isCashFlowEvent(event('issued', '[Перевод]'), new Set(), new Set(['till']))).toBe(false);
   expect(isCashFlowEvent(event('issued', '[Статья: Такси]'), new Set(), new Set())).toBe(true);
+  const material = `task:${crypto.randomUUID()}\nПо задаче «[Статья: офис] купить бумагу»`;
+  expect(isCashFlowEvent(event('issued', material), new Set(), new Set())).toBe(false);
 });
