@@ -31,9 +31,11 @@ test('Of two equal accruals at once neither is lost, and one whose answer was lo
   expect(await stored()).toEqual([['Иванов', 180.2]]);
 });
 
+/** A moment later: in the very millisecond of this device's own change it would pass for that one. */
 const othersAccrue = (amount: number) =>
   sql(
-    `update public.assets set quantity = quantity + ${amount}, updated_at = clock_timestamp() where workspace_id = $1`,
+    `update public.assets set quantity = quantity + ${amount}, updated_at = clock_timestamp() + interval '1 second'
+     where workspace_id = $1`,
   );
 
 test.each(['answered', 'answer lost', 'not sent', 'sent twice'] as const)(
