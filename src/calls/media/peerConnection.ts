@@ -36,10 +36,11 @@ export class CallPeer {
   ) {}
 
   attach(stream: MediaStream, iceServers: RTCIceServer[]): void {
+    // No `iceCandidatePoolSize`: on a busy device a browser sometimes loses what it gathered beforehand, and the call
+    // never connects.
     const connection = new RTCPeerConnection({
       iceServers,
       iceTransportPolicy: 'all',
-      iceCandidatePoolSize: 10,
       bundlePolicy: 'max-bundle',
       rtcpMuxPolicy: 'require',
     });
