@@ -61,6 +61,39 @@ test.each([
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
 });
 
+test.each([
+  ['сколько осталось болт М8 60', 'Болт М8 60: 14 шт.'],
+  ['сколько болтов М8 100 и болтов М8 60?', 'По Болт М8 60, Болт М8 100 осталось: 40 шт.'],
+  ['сколько гвоздей строительных 3,0х70 осталось?', 'Гвоздь строительный 3,0х70: 1 726 кг.'],
+  ['сколько осталось кран шаровой 1/2', 'Кран шаровой 1/2: 9 шт.'],
+  ['сколько выдали болтов М8 60 5 марта', 'По Болт М8 60 5 марта 2026: 2 шт.'],
+  // Nothing is named in full: all that fit are meant, as ever.
+  ['сколько болтов', 'По болтов осталось: 1 040 шт.'],
+  ['сколько осталось ламп 5 марта', 'По ламп осталось: 12 шт.'],
+  ['сколько ламп осталось на 5.03', 'По ламп осталось: 12 шт.'],
+])('one of many alike — «%s»: %s', async (message, answer) => {
+  const { assets, events } = warehouse;
+  warehouse.assets = [
+    item('b', 'Болт М8', 1000),
+    item('b60', 'Болт М8 60', 14),
+    item('b100', 'Болт М8 100', 26),
+    item('n70', 'Гвоздь строительный 3,0х70', 1726, 'кг'),
+    item('n100', 'Гвоздь строительный 4,0х100', 536, 'кг'),
+    item('k12', 'Кран шаровой 1/2', 9),
+    item('k34', 'Кран шаровой 3/4', 4),
+    item('l5', 'Лампа 5', 5),
+    item('l7', 'Лампа 7', 7),
+  ];
+  warehouse.events = [
+    moved('b60', 'Болт М8 60', 'issued', 2),
+    moved('b100', 'Болт М8 100', 'issued', 9),
+    moved('k12', 'Кран шаровой 1/2', 'received', 9),
+  ];
+  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  Object.assign(warehouse, { assets, events });
+  expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
+});
+
 test('what happened today is told as a list with its route', async () => {
   const text = await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' });
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(

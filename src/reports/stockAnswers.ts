@@ -13,6 +13,7 @@ import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigure
 import { buildDailyOperationsReport } from './dailyOperations.ts';
 import { nameMatchesToken } from './modifiers/filter.ts';
 import { resolveShelfFilter } from './modifiers/shelf.ts';
+import { namedInFull } from './namedInFull.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel } from './period/periodLabels.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
@@ -78,7 +79,8 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   const { workspaceId, message } = request;
   const warehouse = workspaceId ? await loadReportWarehouse(workspaceId) : null;
   if (!warehouse) return null;
-  const period = parseReportPeriod(message);
+  const named = namedInFull(message, warehouse.assets);
+  const period = parseReportPeriod(named.rest);
   const isInPeriod = periodTest(period);
   const { sections } = warehouse;
   const jargon = getWorkspaceJargon(workspaceId);
@@ -109,7 +111,7 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
     index,
     events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
   };
-  return answer(shelf ? narrowToShelf(question, shelf, jargon) : question);
+  return answer(shelf ? narrowToShelf(question, shelf, named.items, jargon) : question);
 }
 
 function unknownSubject(subject: string, sections: ReportSection[]): string {
@@ -133,20 +135,29 @@ function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
   return `${parts.join('. ')}.`;
 }
 
-function narrowToShelf(question: StockQuestion, shelf: string, jargon: JargonMap): StockQuestion {
+/** To the items named in full, where there are some, else to all that the shelf's name fits. */
+function narrowToShelf(
+  question: StockQuestion,
+  shelf: string,
+  named: { id: string }[],
+  jargon: JargonMap,
+): StockQuestion {
   const matches = (name: string | null) => nameMatchesToken(name ?? '', shelf, jargon);
   const shelves = new Set(question.sections.filter(({ name }) => matches(name)).map(({ id }) => id));
-  const assets = question.assets.filter((asset) => shelves.has(asset.section_id ?? '') || matches(asset.name));
+  const ofShelf = question.assets.filter((asset) => shelves.has(asset.section_id ?? '') || matches(asset.name));
+  const namedIds = new Set(named.map(({ id }) => id));
+  const meant = ofShelf.filter(({ id }) => namedIds.has(id));
+  const assets = meant.length > 0 ? meant : ofShelf;
   const ids = new Set(assets.map(({ id }) => id));
   const names = new Set(assets.map(({ name }) => nameKey(name)));
   const events = question.events.filter(
     (event) =>
       ids.has(event.asset_id ?? '') ||
       names.has(nameKey(event.asset_name)) ||
-      matches(question.index.sectionNameOf(event)) ||
-      matches(event.asset_name),
+      (meant.length === 0 && (matches(question.index.sectionNameOf(event)) || matches(event.asset_name))),
   );
-  return { ...question, assets, events };
+  const title = [...new Set(meant.map(({ name }) => name))].join(', ');
+  return { ...question, shelf: title || shelf, assets, events };
 }
 
 /** The first case that applies answers. */

@@ -1,0 +1,38 @@
+import { nameStems, wordStem } from '../core/text/matchNames.ts';
+import { normalizeText } from '../core/text/normalizeText.ts';
+import { russian, says } from '../core/text/russianPattern.ts';
+import { MONTH_NAME } from './period/dateWords.ts';
+
+interface NamedInFull<Item> {
+  items: Item[];
+  /** The message without their names: the «1/2» of a tap is no date. */
+  rest: string;
+}
+
+/** «сколько ламп 5 марта» asks about a day, also where there is a «Лампа 5». */
+const REST_OF_DATE = russian`^(?:[./-]\d| ?${MONTH_NAME})`;
+
+/**
+ * The items whose whole names stand in the message, in any grammatical case: «болтов М8 60» are one of many bolts.
+ * A name of one word isn't looked for, since it may as well stand for all of its kind.
+ */
+export function namedInFull<Item extends { name: string }>(message: string, items: Item[]): NamedInFull<Item> {
+  const words = [...message.matchAll(/[\p{L}\p{N}]+/gu)];
+  const said = words.map(([word]) => wordStem(normalizeText(word)));
+  const found = items.flatMap((item) => {
+    const name = nameStems(item.name).split(' ');
+    const first = said.findIndex((_, at) => name.every((stem, next) => said[at + next] === stem));
+    if (first < 0 || name.length < 2) return [];
+    const last = words[first + name.length - 1];
+    const place = { item, from: words[first].index, to: last.index + last[0].length };
+    return says(message.slice(place.to), REST_OF_DATE) ? [] : [place];
+  });
+  // «болт М8 60» names no «Болт М8».
+  const meant = found.filter(
+    ({ from, to }) => !found.some((other) => other.from <= from && other.to >= to && other.to - other.from > to - from),
+  );
+  return {
+    items: meant.map(({ item }) => item),
+    rest: meant.reduce((text, { from, to }) => text.slice(0, from) + ' '.repeat(to - from) + text.slice(to), message),
+  };
+}
