@@ -37,7 +37,7 @@ export function summarizeOperationResults(given: readonly OperationResult[]): st
     return isUncertain ? `Результат не подтверждён. ${failed.join(' ')}` : `Ничего не сохранила. ${failed[0]}`;
   }
   if (failed.length > 0) {
-    return `Частично выполнено: ${sentence(done)} Не выполнено: ${sentence(failed)}`;
+    return `Частично выполнено: ${sentence(done)} Не выполнено: ${sentence([...new Set(failed)])}`;
   }
   if (results.some(({ data }) => data?.queued)) {
     return `Сохранено локально: ${sentence(done)} Отправлю в учёт после восстановления связи.`;

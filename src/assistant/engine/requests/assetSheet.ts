@@ -1,7 +1,9 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
 import { isMoneyUnit } from '../../../core/money/currencies.ts';
 import { isMoneyAccount, passesForMoney } from '../../../core/money/ledger.ts';
+import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import type { WarehouseSnapshot } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
 export interface AssetSheetRow {
@@ -14,6 +16,8 @@ export interface AssetSheetRow {
   maybeSection?: string;
   serial?: string;
 }
+
+export type KnownStock = Pick<WarehouseSnapshot, 'assets' | 'sections'>;
 
 export interface AssetSheet {
   rows: AssetSheetRow[];
@@ -50,7 +54,33 @@ export function parseAssetSheet(...texts: string[]): AssetSheet {
   const refused = items.filter((row) => !rows.includes(row)).map(({ name }) => name);
   const skipped = read.length - rows.length;
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
-  return { rows, skipped, refused, report: reportOf(rows.length, skipped) + refusalOf(refused) + warning };
+  const refusal = refusalOf(refused, MONEY_NAMES);
+  return { rows, skipped, refused, report: reportOf(rows.length, skipped) + refusal + warning };
+}
+
+/** A list that is sent again makes no second card of an item: no order could tell the two apart. */
+export function withoutKnownItems(
+  rows: readonly AssetSheetRow[],
+  { assets, sections }: KnownStock,
+): { rows: AssetSheetRow[]; refusal: string } {
+  const shelves = new Map(sections.map(({ id, name }) => [id, normalizeNameKey(name)]));
+  const shelfNames = new Set(shelves.values());
+  const keyOf = (name: string, serial: unknown, shelf = '') =>
+    [normalizeNameKey(name), trimText(serial), shelf].join('\n');
+  const known = new Set(
+    assets
+      .filter(({ status }) => status !== 'written_off')
+      .flatMap(({ name, serial_number, section_id }) => [
+        keyOf(name, serial_number),
+        keyOf(name, serial_number, shelves.get(section_id ?? '')),
+      ]),
+  );
+  const isKnown = ({ name, serial, section, maybeSection }: AssetSheetRow): boolean => {
+    const shelf = normalizeNameKey(section ?? maybeSection);
+    return known.has(keyOf(name, serial, shelfNames.has(shelf) ? shelf : ''));
+  };
+  const names = rows.filter(isKnown).map(({ name }) => name);
+  return { rows: rows.filter((row) => !isKnown(row)), refusal: refusalOf(names, 'уже есть в учёте.') };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
@@ -128,11 +158,11 @@ function reportOf(read: number, skipped: number): string {
   return skipped > 0 ? `Не нашла валидных строк, пропустила ${skipped}.` : 'В файле нет списка ресурсов.';
 }
 
-function refusalOf(names: readonly string[]): string {
+function refusalOf(names: readonly string[], reason: string): string {
   if (names.length === 0) return '';
   const shown = names.slice(0, REFUSED_SHOWN).map((name) => `«${name}»`);
   const others = names.length > shown.length ? ` и ещё ${names.length - shown.length}` : '';
-  return ` Не добавила ${shown.join(', ')}${others}: ${MONEY_NAMES}`;
+  return ` Не добавила ${shown.join(', ')}${others}: ${reason}`;
 }
 
 export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedAction[] =>
