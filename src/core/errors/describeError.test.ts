@@ -66,5 +66,7 @@ test('Nothing that the backend refuses is told in Russian to an English reader',
   const sources = files.map((name) => readFileSync(`supabase/${name}`, 'utf8')).join('\n');
   const refusals = [...sources.matchAll(/(?:raise exception|new Refusal\(\d+,)\s+'([^'%]+)'/g)].map(([, text]) => text);
   expect(refusals.length).toBeGreaterThan(100);
-  expect(refusals.filter((text) => hasCyrillic(describeError(text)))).toEqual([]);
+  // The words by which money is told from goods are Russian for everybody, and stand in quotes.
+  const isRussian = (text: string) => hasCyrillic(text.replace(/«[^»]*»/g, ''));
+  expect(refusals.filter((text) => isRussian(describeError(text)))).toEqual([]);
 });
