@@ -37,6 +37,10 @@ test('who signs out without a network is signed out in every tab, and finds his 
   const other = await page.context().newPage();
   await Promise.all([page.reload(), other.goto(page.url())]);
   await Promise.all([plans(page).waitFor(), plans(other).waitFor()]);
+  // The profile loads unseen. Cut off before that, it would need patience to try again.
+  await page
+    .getByRole('button', { name: 'Безопасность и вход', exact: true, includeHidden: true })
+    .waitFor({ state: 'attached' });
 
   await page.context().route(/\/(rest|auth|functions)\/v1\//, (route) => route.abort());
   await plans(page).click();
