@@ -9,7 +9,8 @@ export function showCallError(toast: ToastApi, error: unknown): void {
   const kind = classifyCallStartError(error);
   const { title, body } = callStartErrorText(kind);
   if (kind === 'no_permission' && isNativeShell()) {
-    toast.action(title, tx('Проверить разрешения'), () => void requestCallPermissions({ openSettings: true }), body);
+    const check = () => void requestCallPermissions({ openSettings: true });
+    toast.action(title, tx('Проверить разрешения'), check, body, 'error');
   } else {
     toast.error(title, body);
   }

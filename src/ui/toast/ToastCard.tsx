@@ -34,19 +34,22 @@ export function ToastCard({ toast, onDismiss }: ToastCardProps) {
         className="toast-entry pointer-events-auto mb-2 flex items-start gap-3 rounded-card border border-border bg-raised py-1.5 pr-1.5 pl-4 shadow-raised"
       >
         <Icon size={20} aria-hidden className={`mt-3 shrink-0 ${className}`} />
-        <div className="min-w-0 flex-1 py-2.5 wrap-anywhere">
-          <p className="font-semibold">{toast.title}</p>
-          {toast.message && <p className="mt-0.5 whitespace-pre-line text-muted text-small">{toast.message}</p>}
+        {/* Beside an explanation the button would leave it a narrow column. */}
+        <div className={`flex min-w-0 flex-1 ${toast.message ? 'flex-col items-start' : ''}`}>
+          <div className="min-w-0 flex-1 py-2.5 wrap-anywhere">
+            <p className="font-semibold">{toast.title}</p>
+            {toast.message && <p className="mt-0.5 whitespace-pre-line text-muted text-small">{toast.message}</p>}
+          </div>
+          {toast.actionLabel && (
+            <button
+              type="button"
+              onClick={act}
+              className={`btn-press min-h-11 shrink-0 rounded-control px-2 font-semibold text-accent-text text-small ${toast.message ? '-mt-2 -ml-2' : ''}`}
+            >
+              {toast.actionLabel}
+            </button>
+          )}
         </div>
-        {toast.actionLabel && (
-          <button
-            type="button"
-            onClick={act}
-            className="btn-press min-h-11 shrink-0 rounded-control px-2 font-semibold text-accent-text text-small"
-          >
-            {toast.actionLabel}
-          </button>
-        )}
         <IconButton label={tx('Закрыть уведомление')} onClick={onDismiss} className="-ml-2.5">
           <X size={18} aria-hidden />
         </IconButton>

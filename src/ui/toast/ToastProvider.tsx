@@ -54,9 +54,9 @@ function createToastApi(changeToasts: ChangeToasts, dismiss: (id: string) => voi
       playSound('warning');
       toast('warning', title, message, durationMs);
     },
-    action(title, actionLabel, onAction, message) {
+    action(title, actionLabel, onAction, message, type = 'success') {
       const id = newToastId();
-      show({ id, type: 'success', title, message, actionLabel, onAction }, LONG_MS, (shown) => shown);
+      show({ id, type, title, message, actionLabel, onAction }, LONG_MS, (shown) => shown);
     },
   };
 }

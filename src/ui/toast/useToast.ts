@@ -20,7 +20,7 @@ export interface ToastApi {
   error(title: string, message?: string, durationMs?: number): void;
   info(title: string, message?: string, durationMs?: number): void;
   warning(title: string, message?: string, durationMs?: number): void;
-  action(title: string, actionLabel: string, onAction: () => void, message?: string): void;
+  action(title: string, actionLabel: string, onAction: () => void, message?: string, type?: ToastType): void;
 }
 
 export const ToastContext = createContext<ToastApi | null>(null);
