@@ -105,6 +105,14 @@ test('two people hear and see each other directly, and a muted one is not heard'
   const arePlaying = () => pictures.evaluateAll((all: HTMLVideoElement[]) => all.map((one) => one.currentTime > 0));
   await expect.poll(arePlaying).toEqual([true, true]);
   await takePictures(annas, 'call-video');
+  // Without a picture of him she sees his face and name.
+  const name = callScreen(annas).getByRole('heading', { name: 'Соколов П.' });
+  await name.waitFor({ state: 'detached' });
+  await press(petrs, 'Выключить камеру');
+  await name.waitFor();
+  await takePictures(annas, 'call-video-off');
+  await press(petrs, 'Включить камеру');
+  await name.waitFor({ state: 'detached' });
   await press(annas, 'Завершить звонок');
   await expectEnded(annas, petrs);
   await expectRecords('completed', 'completed');
@@ -337,7 +345,7 @@ test("the phone's own call screen shows, answers and declines calls", async () =
   await refuseMicrophone(phone);
   await call(personOf(anna), 'ring_dm_call', { p_conversation_id: chat, p_kind: 'audio', p_started_at: new Date() });
   await press(phone, 'Ответить');
-  await button(phone, 'Проверить разрешения').click();
+  await button(phone.getByRole('alert'), 'Проверить разрешения').click();
   await expect.poll(asked).toContain('openFullScreenIntentSettings');
 });
 

@@ -29,7 +29,7 @@ export function CallKeys({ call, kind }: { call: CallState; kind: CallKind }) {
   }
   const { muted, camOff } = call;
   return (
-    <div key="tools" className={kind === 'video' ? 'flex gap-7' : 'flex gap-10'}>
+    <div key="tools" className={kind === 'video' ? 'flex w-68 max-w-full justify-between' : 'flex gap-10'}>
       <CallKey
         label={muted ? tx('Включить микрофон') : tx('Выключить микрофон')}
         look={TOGGLE}

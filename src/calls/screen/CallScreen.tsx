@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { type CallInfo, type CallState, useCall } from '../../core/navigation/callContext.ts';
 import { Avatar } from '../../ui/avatar/Avatar.tsx';
@@ -29,11 +30,11 @@ export function CallScreen() {
       {liveSince === null && <ChatWallpaper />}
       <RemoteAudio stream={call.remoteStream} />
       {liveSince !== null && info.kind === 'video' ? (
-        <Pictures call={call} liveSince={liveSince} />
+        <Pictures call={call} info={info} liveSince={liveSince} />
       ) : (
         <Person call={call} info={info} liveSince={liveSince} />
       )}
-      <div className="relative mt-auto grid justify-items-center gap-5 pt-4">
+      <div className="relative mt-auto grid w-full grid-cols-1 justify-items-center gap-5 pt-4">
         <p className="min-h-5 text-muted text-small">{callHintText(call)}</p>
         <CallKeys call={call} kind={info.kind} />
       </div>
@@ -59,17 +60,31 @@ function Person({ call, info, liveSince }: { call: CallState; info: CallInfo; li
   );
 }
 
-function Pictures({ call, liveSince }: { call: CallState; liveSince: number }) {
+/** Without a picture of the other side, whose camera is missing or off, it looks like a call without video. */
+function Pictures({ call, info, liveSince }: { call: CallState; info: CallInfo; liveSince: number }) {
+  const [seesPeer, setSeesPeer] = useState(false);
   return (
     <>
-      <VideoTile stream={call.remoteStream} className="absolute inset-0 size-full object-cover" />
-      <div className="call-shade absolute inset-x-0 bottom-0" />
       <VideoTile
-        stream={call.localStream}
-        mirror
-        className="call-own-picture absolute right-4 rounded-card bg-card object-cover shadow-raised ring-1 ring-text/14"
+        stream={call.remoteStream}
+        onLook={setSeesPeer}
+        className={`absolute inset-0 size-full object-cover ${seesPeer ? '' : 'opacity-0'}`}
       />
-      <CallPlaque liveAt={liveSince} className="mt-4 bg-sunken/85 backdrop-blur-md" />
+      {seesPeer ? (
+        <>
+          <div className="call-shade absolute inset-x-0 bottom-0" />
+          <CallPlaque liveAt={liveSince} className="mt-4 bg-sunken/85 backdrop-blur-md" />
+        </>
+      ) : (
+        <Person call={call} info={info} liveSince={liveSince} />
+      )}
+      {!call.camOff && (
+        <VideoTile
+          stream={call.localStream}
+          mirror
+          className="call-own-picture absolute right-4 rounded-card bg-card object-cover shadow-raised ring-1 ring-text/14"
+        />
+      )}
     </>
   );
 }
