@@ -121,6 +121,16 @@ describe('goods', () => {
     ['покажи остатки по складу', null],
   ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
 
+  test.each([
+    ['выдай болт М10 80 со склада на объект', 'Уточни количество для «Болт М10 80».'],
+    ['перемести болты М10 80 со склада на объект', 'Уточни количество для «Болт М10 80».'],
+    ['Списать со склада: болт М10 80, брак', expect.stringContaining('количество, позицию и причину')],
+    ['выдай 5 болтов М10 80 со склада на объект', movement('issued', 5, 'b80', 'Склад', 'объект')],
+    ['выдай болт М10 80 5 шт со склада на объект', movement('issued', 5, 'b80', 'Склад', 'объект')],
+  ])('a number that ends a name counts nothing: %s', (text, expected) =>
+    expect(outcome(text, { assets: [card('b80', 'Болт М10 80')] })).toEqual(expected),
+  );
+
   test('a place that is no section stays as it was said', () => {
     const sections = [section('s2', 'Инструмент')];
     expect(outcome('выдай 2 дрели со склада на объект', { sections })).toEqual(

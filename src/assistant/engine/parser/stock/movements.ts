@@ -1,4 +1,5 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
@@ -43,9 +44,16 @@ export const recordStockMove: ParserStep = ({ text, order }, context) => {
   if (!move || !verb || !says(verb[0], MOVES_NOW)) return PASS;
   // «надо выдать», «забыл списать»
   if (verb.index && says(verb[0], INFINITIVE)) return PASS;
-  const tail = order.slice(order.search(ROUTE_START)).replace(/^,/, ' ');
+  const route = order.search(ROUTE_START);
+  const uncounted = namedInFull(order.slice(0, route).replace(verb[0], ' '), context.assets);
+  if (uncounted) return ask(askQuantity(uncounted.name));
+  const tail = order.slice(route).replace(/^,/, ' ');
   return movementIntent(text, order, { type: move.eventType, quantity: move.qty, hint: move.assetHint, tail }, context);
 };
+
+/** The card whose name is all that is said of the goods: the «80» of «выдай болт М10 80 со склада» counts nothing. */
+const namedInFull = (goods: string, assets: readonly Asset[]): Asset | undefined =>
+  findGoods(assets, goods).find(({ name }) => nameStems(name) === nameStems(goods));
 
 const HINT = String.raw`(?! ?(?:или|по|за|к|на|во?|со?|из|от|для|\d{1,9}) )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
 const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от|причина|потому что)\>|,(?!\d)|[.!]{1,3}(?:\s|$)|$)`;
@@ -68,7 +76,7 @@ const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию
 export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
   const begun = order.match(BEGUN_WRITE_OFF)?.groups;
   if (!begun) return PASS;
-  const goods = splitQuantityAndItem(begun.goods);
+  const goods = namedInFull(begun.goods, context.assets) ? null : splitQuantityAndItem(begun.goods);
   if (!goods) return ask(WRITE_OFF_EXAMPLE);
   const tail = ` со склада${begun.reason ?? ''}`;
   return movementIntent(
