@@ -105,14 +105,6 @@ test('two people hear and see each other directly, and a muted one is not heard'
   const arePlaying = () => pictures.evaluateAll((all: HTMLVideoElement[]) => all.map((one) => one.currentTime > 0));
   await expect.poll(arePlaying).toEqual([true, true]);
   await takePictures(annas, 'call-video');
-  // Without a picture of him she sees his face and name.
-  const name = callScreen(annas).getByRole('heading', { name: 'Соколов П.' });
-  await name.waitFor({ state: 'detached' });
-  await press(petrs, 'Выключить камеру');
-  await name.waitFor();
-  await takePictures(annas, 'call-video-off');
-  await press(petrs, 'Включить камеру');
-  await name.waitFor({ state: 'detached' });
   await press(annas, 'Завершить звонок');
   await expectEnded(annas, petrs);
   await expectRecords('completed', 'completed');

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { type CallInfo, type CallState, useCall } from '../../core/navigation/callContext.ts';
 import { Avatar } from '../../ui/avatar/Avatar.tsx';
@@ -30,7 +29,7 @@ export function CallScreen() {
       {liveSince === null && <ChatWallpaper />}
       <RemoteAudio stream={call.remoteStream} />
       {liveSince !== null && info.kind === 'video' ? (
-        <Pictures call={call} info={info} liveSince={liveSince} />
+        <Pictures call={call} liveSince={liveSince} />
       ) : (
         <Person call={call} info={info} liveSince={liveSince} />
       )}
@@ -60,24 +59,11 @@ function Person({ call, info, liveSince }: { call: CallState; info: CallInfo; li
   );
 }
 
-/** Without a picture of the other side, whose camera is missing or off, it looks like a call without video. */
-function Pictures({ call, info, liveSince }: { call: CallState; info: CallInfo; liveSince: number }) {
-  const [seesPeer, setSeesPeer] = useState(false);
+function Pictures({ call, liveSince }: { call: CallState; liveSince: number }) {
   return (
     <>
-      <VideoTile
-        stream={call.remoteStream}
-        onLook={setSeesPeer}
-        className={`absolute inset-0 size-full object-cover ${seesPeer ? '' : 'opacity-0'}`}
-      />
-      {seesPeer ? (
-        <>
-          <div className="call-shade absolute inset-x-0 bottom-0" />
-          <CallPlaque liveAt={liveSince} className="mt-4 bg-sunken/85 backdrop-blur-md" />
-        </>
-      ) : (
-        <Person call={call} info={info} liveSince={liveSince} />
-      )}
+      <VideoTile stream={call.remoteStream} className="absolute inset-0 size-full object-cover" />
+      <div className="call-shade absolute inset-x-0 bottom-0" />
       {!call.camOff && (
         <VideoTile
           stream={call.localStream}
@@ -85,6 +71,7 @@ function Pictures({ call, info, liveSince }: { call: CallState; info: CallInfo; 
           className="call-own-picture absolute right-4 rounded-card bg-card object-cover shadow-raised ring-1 ring-text/14"
         />
       )}
+      <CallPlaque liveAt={liveSince} className="mt-4 bg-sunken/85 backdrop-blur-md" />
     </>
   );
 }
