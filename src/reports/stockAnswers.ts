@@ -111,7 +111,7 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
     index,
     events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
   };
-  return answer(shelf ? narrowToShelf(question, shelf, named.items, jargon) : question);
+  return answer(shelf || named.items.length > 0 ? narrowToShelf(question, shelf, named.items, jargon) : question);
 }
 
 function unknownSubject(subject: string, sections: ReportSection[]): string {
@@ -138,7 +138,7 @@ function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
 /** To the items named in full, where there are some, else to all that the shelf's name fits. */
 function narrowToShelf(
   question: StockQuestion,
-  shelf: string,
+  shelf: string | null,
   named: { id: string }[],
   jargon: JargonMap,
 ): StockQuestion {
