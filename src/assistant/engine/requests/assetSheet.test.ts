@@ -40,7 +40,7 @@ test('goods whose name would make them money are left out by name, the others co
 
 test('a list that is sent again brings only what is not there yet', () => {
   const { rows } = parseAssetSheet(
-    'Название;Остаток;Раздел;Серийный номер\nБолт М8 60;500;Метизы;\nБолт М8 60;20;Витрина;\nДрель;1;Метизы;SN-2\nЛампа;5;;\nКлей;3;;',
+    'Название;Остаток;Раздел;Серийный номер\nБолт М8 60;500;Метизы;\nБолт М8 60;20;Витрина;\nДрель;1;Метизы;SN-2\nЛампа;5;;A-1001\nКлей;3;;',
   );
   const sections = [
     { id: 'm', name: 'Метизы' },
@@ -58,7 +58,7 @@ test('a list that is sent again brings only what is not there yet', () => {
     ['Дрель', 1],
     ['Клей', 3],
   ]);
-  expect(fresh.refusal).toBe(' Не добавила «Болт М8 60», «Лампа»: уже есть в учёте.');
+  expect(fresh.refusal).toContain(' Не добавила «Болт М8 60», «Лампа»: уже есть в учёте.');
 });
 
 test('a text that was cut loses its half line, and says so', () => {

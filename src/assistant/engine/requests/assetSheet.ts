@@ -1,9 +1,10 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
 import { isMoneyUnit } from '../../../core/money/currencies.ts';
 import { isMoneyAccount, passesForMoney } from '../../../core/money/ledger.ts';
-import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
+import { groupBy } from '../../../core/records/groupBy.ts';
+import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import type { WarehouseSnapshot } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, WarehouseSnapshot } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
 export interface AssetSheetRow {
@@ -32,6 +33,7 @@ const NAME_MAX = 120;
 const SERIAL_MAX = 40;
 const REFUSED_SHOWN = 5;
 const MONEY_NAMES = 'слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.';
+const KNOWN_ITEMS = 'уже есть в учёте. Если товар пришёл, скажите, например: «пришло 5 дрелей на склад».';
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
@@ -65,22 +67,19 @@ export function withoutKnownItems(
 ): { rows: AssetSheetRow[]; refusal: string } {
   const shelves = new Map(sections.map(({ id, name }) => [id, normalizeNameKey(name)]));
   const shelfNames = new Set(shelves.values());
-  const keyOf = (name: string, serial: unknown, shelf = '') =>
-    [normalizeNameKey(name), trimText(serial), shelf].join('\n');
-  const known = new Set(
-    assets
-      .filter(({ status }) => status !== 'written_off')
-      .flatMap(({ name, serial_number, section_id }) => [
-        keyOf(name, serial_number),
-        keyOf(name, serial_number, shelves.get(section_id ?? '')),
-      ]),
+  const cards = groupBy(
+    assets.filter(({ status }) => status !== 'written_off'),
+    ({ name }) => normalizeNameKey(name),
   );
   const isKnown = ({ name, serial, section, maybeSection }: AssetSheetRow): boolean => {
     const shelf = normalizeNameKey(section ?? maybeSection);
-    return known.has(keyOf(name, serial, shelfNames.has(shelf) ? shelf : ''));
+    const isThere = ({ section_id }: Asset) => !shelfNames.has(shelf) || shelves.get(section_id ?? '') === shelf;
+    // Two numbers are two tools, while an invoice's article stands beside goods that never had a number.
+    const isSame = ({ serial_number }: Asset) => !serial || !serial_number || serial_number === serial;
+    return (cards.get(normalizeNameKey(name)) ?? []).some((card) => isThere(card) && isSame(card));
   };
   const names = rows.filter(isKnown).map(({ name }) => name);
-  return { rows: rows.filter((row) => !isKnown(row)), refusal: refusalOf(names, 'уже есть в учёте.') };
+  return { rows: rows.filter((row) => !isKnown(row)), refusal: refusalOf(names, KNOWN_ITEMS) };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
