@@ -19,13 +19,8 @@ import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts'
 import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts';
 import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
-import {
-  assetSheetActions,
-  isSpreadsheet,
-  type KnownStock,
-  parseAssetSheet,
-  withoutKnownItems,
-} from '../requests/assetSheet.ts';
+import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
+import { type KnownStock, settleRows } from '../requests/settleRows.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
 import { buildGenerateDocumentAction } from './documentAction.ts';
@@ -71,11 +66,11 @@ export function postProcessProposedActions(
 export function readAttachedLists(
   proposed: readonly ProposedAction[],
   attachments: readonly FileAttachment[],
-  stock: KnownStock = { assets: [], sections: [] },
+  stock?: KnownStock,
 ): { items: ProposedAction[]; listReport: string } {
   const lists = has(proposed, 'CREATE_ASSET_DRAFT') ? [] : attachments.filter(isSpreadsheet);
   const { rows, refused, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
-  const fresh = withoutKnownItems(rows, stock);
+  const fresh = stock ? settleRows(rows, stock) : { rows, refusal: '' };
   const listReport = rows.length + refused.length > 0 ? report + fresh.refusal : '';
   return { items: assetSheetActions(fresh.rows), listReport };
 }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { EXTRACTED_TEXT_MAX } from '../../../core/files/kinds.ts';
-import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
-import { parseAssetSheet, withoutKnownItems } from './assetSheet.ts';
+import { parseAssetSheet } from './assetSheet.ts';
 
 test.each([
   ['Название;Количество;Ед\nКабель;2,5;м', [{ name: 'Кабель', quantity: 2.5, unit: 'м', section: undefined }]],
@@ -36,29 +35,6 @@ test('goods whose name would make them money are left out by name, the others co
     ['Сейф', undefined],
   ]);
   expect(report).toContain('Разобрала 3 позиций, пропустила 1. Не добавила «Касса букв»: слова «касса»');
-});
-
-test('a list that is sent again brings only what is not there yet', () => {
-  const { rows } = parseAssetSheet(
-    'Название;Остаток;Раздел;Серийный номер\nБолт М8 60;500;Метизы;\nБолт М8 60;20;Витрина;\nДрель;1;Метизы;SN-2\nЛампа;5;;A-1001\nКлей;3;;',
-  );
-  const sections = [
-    { id: 'm', name: 'Метизы' },
-    { id: 'v', name: 'Витрина' },
-  ] as AssetSection[];
-  const assets = [
-    { name: 'Болт М8  60', section_id: 'm' } as Asset,
-    { name: 'Дрель', section_id: 'm', serial_number: 'SN-1' } as Asset,
-    { name: 'Лампа', section_id: 'v' } as Asset,
-    { name: 'Клей', section_id: null, status: 'written_off' } as Asset,
-  ];
-  const fresh = withoutKnownItems(rows, { assets, sections });
-  expect(fresh.rows.map(({ name, quantity }) => [name, quantity])).toEqual([
-    ['Болт М8 60', 20],
-    ['Дрель', 1],
-    ['Клей', 3],
-  ]);
-  expect(fresh.refusal).toContain(' Не добавила «Болт М8 60», «Лампа»: уже есть в учёте.');
 });
 
 test('a text that was cut loses its half line, and says so', () => {

@@ -1,10 +1,7 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
 import { isMoneyUnit } from '../../../core/money/currencies.ts';
 import { isMoneyAccount, passesForMoney } from '../../../core/money/ledger.ts';
-import { groupBy } from '../../../core/records/groupBy.ts';
-import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import type { Asset, WarehouseSnapshot } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
 export interface AssetSheetRow {
@@ -17,8 +14,6 @@ export interface AssetSheetRow {
   maybeSection?: string;
   serial?: string;
 }
-
-export type KnownStock = Pick<WarehouseSnapshot, 'assets' | 'sections'>;
 
 export interface AssetSheet {
   rows: AssetSheetRow[];
@@ -33,7 +28,6 @@ const NAME_MAX = 120;
 const SERIAL_MAX = 40;
 const REFUSED_SHOWN = 5;
 const MONEY_NAMES = 'слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.';
-const KNOWN_ITEMS = 'уже есть в учёте. Если товар пришёл, скажите, например: «пришло 5 дрелей на склад».';
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
@@ -58,28 +52,6 @@ export function parseAssetSheet(...texts: string[]): AssetSheet {
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
   const refusal = refusalOf(refused, MONEY_NAMES);
   return { rows, skipped, refused, report: reportOf(rows.length, skipped) + refusal + warning };
-}
-
-/** A list that is sent again makes no second card of an item: no order could tell the two apart. */
-export function withoutKnownItems(
-  rows: readonly AssetSheetRow[],
-  { assets, sections }: KnownStock,
-): { rows: AssetSheetRow[]; refusal: string } {
-  const shelves = new Map(sections.map(({ id, name }) => [id, normalizeNameKey(name)]));
-  const shelfNames = new Set(shelves.values());
-  const cards = groupBy(
-    assets.filter(({ status }) => status !== 'written_off'),
-    ({ name }) => normalizeNameKey(name),
-  );
-  const isKnown = ({ name, serial, section, maybeSection }: AssetSheetRow): boolean => {
-    const shelf = normalizeNameKey(section ?? maybeSection);
-    const isThere = ({ section_id }: Asset) => !shelfNames.has(shelf) || shelves.get(section_id ?? '') === shelf;
-    // Two numbers are two tools, while an invoice's article stands beside goods that never had a number.
-    const isSame = ({ serial_number }: Asset) => !serial || !serial_number || serial_number === serial;
-    return (cards.get(normalizeNameKey(name)) ?? []).some((card) => isThere(card) && isSame(card));
-  };
-  const names = rows.filter(isKnown).map(({ name }) => name);
-  return { rows: rows.filter((row) => !isKnown(row)), refusal: refusalOf(names, KNOWN_ITEMS) };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
@@ -157,7 +129,7 @@ function reportOf(read: number, skipped: number): string {
   return skipped > 0 ? `Не нашла валидных строк, пропустила ${skipped}.` : 'В файле нет списка ресурсов.';
 }
 
-function refusalOf(names: readonly string[], reason: string): string {
+export function refusalOf(names: readonly string[], reason: string): string {
   if (names.length === 0) return '';
   const shown = names.slice(0, REFUSED_SHOWN).map((name) => `«${name}»`);
   const others = names.length > shown.length ? ` и ещё ${names.length - shown.length}` : '';
