@@ -15,6 +15,7 @@ test.each([
     'Артикул;Название;Цена;Остаток;Ед.;Раздел\nК-1;Носки;90;1 200;пар;Обувь',
     [{ name: 'Носки', quantity: 1200, unit: 'пар', section: 'Обувь' }],
   ],
+  ['Код;Товар;Цена;В наличии\n100045;Лак;7;7', [{ name: 'Лак', quantity: 7 }]],
   ['Наименование\tПоставщик\tКол-во\nЦемент\tЛесторг\t12', [{ name: 'Цемент', quantity: 12, maybeSection: undefined }]],
 ])('%j', (text, rows) => expect(parseAssetSheet(text)).toMatchObject({ rows, skipped: 0 }));
 
@@ -23,6 +24,7 @@ test('lines that give no item are counted', () => {
     'Разобрала 1 позиций, пропустила 4.',
   );
   expect(parseAssetSheet('Название;Количество;Цена\nЛак;;350').rows).toEqual([]);
+  expect(parseAssetSheet('Артикул;Название;Цена, руб.\n100045;Лак;350').rows).toEqual([]);
 });
 
 test('goods whose name would make them money are left out by name, the others come', () => {

@@ -32,12 +32,15 @@ const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|�
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
 const COLUMNS = {
-  name: russian`^(?:названи|наименовани|name)`,
+  name: russian`^(?:названи|наименовани|номенклатур|товары?\>|name)`,
   quantity: russian`^(?:кол(?:ич|\>)|остат|qty|quantity)`,
   unit: russian`^(?:ед|unit)`,
   section: russian`^(?:раздел|секци|section)`,
   serial: russian`^(?:серий|serial)`,
 };
+
+/** Columns whose numbers are no stock: a price list would bring 3,200 taps at 3,200 roubles. */
+const UNCOUNTED = russian`^(?:цен|стоим|сумм|price|артикул|код\>|штрих)`;
 
 export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
   /\.(?:xlsx?|[ct]sv)$/i.test(name ?? '') || /spreadsheet|excel|csv|tab-separated/i.test(type ?? '');
@@ -101,7 +104,8 @@ function readRow(fields: readonly string[], heading: readonly string[]): AssetSh
   const given = fields.slice(isNumbered ? 1 : 0).filter(Boolean);
 
   // An empty cell is no reason to take the price for the quantity.
-  const counted = columnOf('quantity') >= 0 ? named('quantity') : given.find((field) => readNumber(field) !== null);
+  const countable = fields.filter((_, at) => !(isNumbered && at === 0) && !says(heading[at], UNCOUNTED));
+  const counted = columnOf('quantity') >= 0 ? named('quantity') : countable.find((field) => readNumber(field) !== null);
   const quantity = readNumber(counted ?? '');
   const name = named('name') ?? given[given[0] === counted ? 1 : 0] ?? '';
   if (quantity === null || name.length < 2 || says(name, TOTAL)) return null;
