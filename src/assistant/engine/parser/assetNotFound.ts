@@ -1,4 +1,5 @@
 import { stripLeadingUnitWord } from '../../../core/text/matchNames.ts';
+import { sectionNameById } from '../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { ask, type IntentResult } from './intentTypes.ts';
 
@@ -7,11 +8,15 @@ const NAMES_SHOWN = 4;
 /** The answer to an item that fits several cards, or none. */
 export function assetNotFoundReply(
   hint: string,
-  matches: readonly Pick<Asset, 'name'>[],
-  sections: readonly Pick<AssetSection, 'name'>[] = [],
+  matches: readonly Pick<Asset, 'name' | 'section_id'>[],
+  sections: readonly Pick<AssetSection, 'id' | 'name'>[] = [],
 ): IntentResult {
   if (matches.length > 0) {
-    const names = matches.slice(0, NAMES_SHOWN).map(({ name }) => name);
+    const isOneArticle = new Set(matches.map(({ name }) => name)).size === 1;
+    const names = matches.slice(0, NAMES_SHOWN).map(({ name, section_id }) => {
+      const shelf = isOneArticle && sectionNameById(sections, section_id);
+      return shelf ? `${name} (${shelf})` : name;
+    });
     return ask(`Какая позиция: ${names.join(', ')}?`);
   }
   const item = stripLeadingUnitWord(hint) || hint;

@@ -131,6 +131,18 @@ describe('goods', () => {
     expect(outcome(text, { assets: [card('b80', 'Болт М10 80')] })).toEqual(expected),
   );
 
+  test.each([
+    ['выдай 5 болтов М8 со склада на объект', 'Какая позиция: Болт М8 (Инструмент), Болт М8 (Полка Б)?'],
+    ['выдай 5 болтов М8 из инструмента на объект', movement('issued', 5, 'b2', 'Инструмент', 'объект')],
+    ['пришло 5 болтов М8 в инструмент', movement('received', 5, 'b2', '', 'Инструмент')],
+  ])('one article on two shelves: %s', (text, expected) => {
+    const assets = [
+      card('b2', 'Болт М8', 'шт', { section_id: 's2' }),
+      card('b3', 'Болт М8', 'шт', { section_id: 's3' }),
+    ];
+    expect(outcome(text, { assets })).toEqual(expected);
+  });
+
   test('a place that is no section stays as it was said', () => {
     const sections = [section('s2', 'Инструмент')];
     expect(outcome('выдай 2 дрели со склада на объект', { sections })).toEqual(

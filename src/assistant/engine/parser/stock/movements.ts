@@ -109,7 +109,7 @@ function movementIntent(text: string, order: string, movement: Movement, context
   const places = readPlaces(movement.tail, movement.type, assets);
   // «10% сахара», «1. выдай 2 дрели»
   if (!/^[\p{L}\p{N}«"]/u.test(movement.hint)) return askOneByOne();
-  const cards = findGoods(assets, movement.hint);
+  const cards = onNamedShelf(findGoods(assets, movement.hint), movement.type, places, sections);
   if (cards.length === 0) return unknownGoodsReply(order, movement, places, context);
   if (cards.length > 1) return assetNotFoundReply(movement.hint, cards, sections);
   if (!places) return askOneByOne();
@@ -118,6 +118,19 @@ function movementIntent(text: string, order: string, movement: Movement, context
   const event = eventOf(card, movement, places, context);
   const question = questionAbout(event, card, order, sections);
   return question ? ask(question) : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+}
+
+/** One article lies on several shelves: «выдай 5 болтов с витрины» takes those of that shelf. */
+function onNamedShelf(
+  cards: Asset[],
+  type: StockMoveType,
+  places: SpokenPlaces | null,
+  sections: IntentContext['sections'],
+): Asset[] {
+  const isOneArticle = new Set(cards.map(({ name }) => nameStems(name))).size === 1;
+  const shelf = isOneArticle && findSection(sections, (type === 'received' ? places?.target : places?.source) ?? '');
+  const there = shelf ? cards.filter(({ section_id }) => section_id === shelf.id) : [];
+  return there.length === 1 ? there : cards;
 }
 
 /** «50 гвоздей» are not 50 kilograms, nor 2 boards 2 cubic metres, while «20 сахара» can only be that. */
