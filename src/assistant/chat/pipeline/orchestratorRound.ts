@@ -3,14 +3,13 @@ import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
 import { jargonPromptLine } from '../../../core/text/jargonStore.ts';
-import { loadRecentInventoryEvents, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
 import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import type { HistoryEntry, OrchestratorRequest, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
-import { isSpreadsheet } from '../../engine/requests/assetSheet.ts';
 import { targetWorkspaceId } from '../chatSession.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import type { ThreadMessage } from '../thread/threadStore.ts';
@@ -47,8 +46,6 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     ai_private,
     imports_lists: checkActionAllowed({ type: 'CREATE_ASSET_DRAFT', payload: {} }, session.gate) === null,
   };
-  // Read before the answer comes: a page that closes between the answer and its list would lose the list.
-  const stock = attachments.some(isSpreadsheet) ? await readLiveStock(workspaceId) : undefined;
   const reply = await askWhileConnected(session.userId, request, (failure) =>
     session.setError(describeSendFailure(failure)),
   );
@@ -62,7 +59,6 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     isAdultTopic,
     picture: askedPicture(turn),
     recentMovements: isEventEditRequest(text) ? await loadRecentInventoryEvents(workspaceId).catch(() => []) : [],
-    stock,
     canEdit: session.gate.canEdit,
     isStored: Boolean(reply.server_message_id),
   });

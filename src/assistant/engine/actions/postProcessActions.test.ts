@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { type AskedFor, postProcessProposedActions } from './postProcessActions.ts';
 
 const ROUTE = { event_type: 'issued', asset_name: 'Дрель', quantity_change: 2, source_location: 'Склад' };
@@ -42,12 +42,6 @@ test.each<Case>([
     ['CREATE_TASK_DRAFT'],
   ],
   ['a list', { attachments: [LIST] }, [], ['CREATE_ASSET_DRAFT', 'CREATE_ASSET_DRAFT']],
-  [
-    'a list that was sent before',
-    { attachments: [LIST], stock: { assets: [{ name: 'Гвозди' } as Asset], sections: [] } },
-    [],
-    ['CREATE_ASSET_DRAFT'],
-  ],
   ['a list that the model has read', { attachments: [LIST] }, [['CREATE_ASSET_DRAFT', {}]], ['CREATE_ASSET_DRAFT']],
   ['a list of a reader', { attachments: [LIST], canEdit: false }, [], []],
   [

@@ -20,7 +20,6 @@ import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts
 import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
-import { type KnownStock, settleRows } from '../requests/settleRows.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
 import { buildGenerateDocumentAction } from './documentAction.ts';
@@ -33,8 +32,6 @@ export interface AskedFor {
   /** The picture that the text asks for. */
   picture: ProposedAction | null;
   recentMovements: readonly InventoryEvent[];
-  /** What the lines of an attached list are compared with. */
-  stock?: KnownStock;
   canEdit: boolean;
   /** The service has stored the reply, and each of its actions as a row. */
   isStored: boolean;
@@ -57,7 +54,7 @@ export function postProcessProposedActions(
     (actions, settle) => settle(actions, asked),
     filtered,
   );
-  const { items, listReport } = readAttachedLists(settled, asked.canEdit ? asked.attachments : [], asked.stock);
+  const { items, listReport } = readAttachedLists(settled, asked.canEdit ? asked.attachments : []);
   const actions = [...settled, ...items];
   return { actions: asked.isStored ? actions : packDocumentEdits(actions), listReport };
 }
@@ -66,13 +63,10 @@ export function postProcessProposedActions(
 export function readAttachedLists(
   proposed: readonly ProposedAction[],
   attachments: readonly FileAttachment[],
-  stock?: KnownStock,
 ): { items: ProposedAction[]; listReport: string } {
   const lists = has(proposed, 'CREATE_ASSET_DRAFT') ? [] : attachments.filter(isSpreadsheet);
   const { rows, refused, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
-  const fresh = stock ? settleRows(rows, stock) : { rows, refusal: '' };
-  const listReport = rows.length + refused.length > 0 ? report + fresh.refusal : '';
-  return { items: assetSheetActions(fresh.rows), listReport };
+  return { items: assetSheetActions(rows), listReport: rows.length + refused.length > 0 ? report : '' };
 }
 
 function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedAction[] {

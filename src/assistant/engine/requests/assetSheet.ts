@@ -53,8 +53,7 @@ export function parseAssetSheet(...texts: string[]): AssetSheet {
   const refused = items.filter((row) => !rows.includes(row)).map(({ name }) => name);
   const skipped = read.length - rows.length;
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
-  const refusal = refusalOf(refused, MONEY_NAMES);
-  return { rows, skipped, refused, report: reportOf(rows.length, skipped) + refusal + warning };
+  return { rows, skipped, refused, report: reportOf(rows.length, skipped) + refusalOf(refused) + warning };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
@@ -133,11 +132,11 @@ function reportOf(read: number, skipped: number): string {
   return skipped > 0 ? `Не нашла валидных строк, пропустила ${skipped}.` : 'В файле нет списка ресурсов.';
 }
 
-export function refusalOf(names: readonly string[], reason: string): string {
+function refusalOf(names: readonly string[]): string {
   if (names.length === 0) return '';
   const shown = names.slice(0, REFUSED_SHOWN).map((name) => `«${name}»`);
   const others = names.length > shown.length ? ` и ещё ${names.length - shown.length}` : '';
-  return ` Не добавила ${shown.join(', ')}${others}: ${reason}`;
+  return ` Не добавила ${shown.join(', ')}${others}: ${MONEY_NAMES}`;
 }
 
 export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedAction[] =>
