@@ -83,11 +83,15 @@ export async function reachWorker(device: BrowserContext, origin: string) {
   };
 }
 
-/** Asking for the list while a notification is being shown loses it. */
+/**
+ * Asking for the list while a notification is being shown loses it.
+ * This browser has no list to keep them in: what asks for no answer is gone after 25 seconds, long before a busy test clicks it.
+ */
 function awaitNextNotification(): void {
   const { showNotification } = ServiceWorkerRegistration.prototype;
   self.shown = new Promise((resolve) => {
-    self.registration.showNotification = (...shown) => showNotification.apply(self.registration, shown).then(resolve);
+    self.registration.showNotification = (title, options) =>
+      showNotification.call(self.registration, title, { ...options, requireInteraction: true }).then(resolve);
   });
 }
 
