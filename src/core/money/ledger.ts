@@ -39,6 +39,10 @@ export function isDebt(item: Texts<'name' | 'category' | 'description'> | string
 export const passesForMoney = ({ name, description }: Texts<'name' | 'description'>): boolean =>
   isMoneyAccount({ name }) || isDebt({ name, description });
 
+/** What whoever named goods so is told. */
+export const MONEY_NAME_REFUSAL =
+  'Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.';
+
 export const excludeDebtAccounts = <Item extends Texts<'name' | 'category' | 'description'>>(items: Item[]): Item[] =>
   items.filter((item) => !isDebt(item));
 

@@ -36,7 +36,7 @@ test('goods whose name would make them money are left out by name, the others co
     ['Жвачка', undefined],
     ['Сейф', undefined],
   ]);
-  expect(report).toContain('Разобрала 3 позиций, пропустила 1. Не добавила «Касса букв»: слова «касса»');
+  expect(report).toContain('Разобрала 3 позиций, пропустила 1. Не добавила «Касса букв». Слова «касса»');
 });
 
 test('a text that was cut loses its half line, and says so', () => {

@@ -1,6 +1,6 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
 import { isMoneyUnit } from '../../../core/money/currencies.ts';
-import { isMoneyAccount, passesForMoney } from '../../../core/money/ledger.ts';
+import { isMoneyAccount, MONEY_NAME_REFUSAL, passesForMoney } from '../../../core/money/ledger.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
@@ -27,7 +27,6 @@ export interface AssetSheet {
 const NAME_MAX = 120;
 const SERIAL_MAX = 40;
 const REFUSED_SHOWN = 5;
-const MONEY_NAMES = 'слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.';
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
@@ -136,7 +135,7 @@ function refusalOf(names: readonly string[]): string {
   if (names.length === 0) return '';
   const shown = names.slice(0, REFUSED_SHOWN).map((name) => `«${name}»`);
   const others = names.length > shown.length ? ` и ещё ${names.length - shown.length}` : '';
-  return ` Не добавила ${shown.join(', ')}${others}: ${MONEY_NAMES}`;
+  return ` Не добавила ${shown.join(', ')}${others}. ${MONEY_NAME_REFUSAL}`;
 }
 
 export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedAction[] =>

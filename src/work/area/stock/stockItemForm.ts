@@ -1,5 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { passesForMoney } from '../../../core/money/ledger.ts';
+import { MONEY_NAME_REFUSAL, passesForMoney } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { serialNumberList } from '../../../core/warehouse/stockItems.ts';
@@ -74,9 +74,7 @@ export function itemPatch(form: StockItemForm, baseline: Asset): Partial<Asset> 
 export function findItemFault(columns: Partial<Asset>, sections: readonly AssetSection[]): string | null {
   const { name, description, section_id, quantity, min_quantity } = columns;
   if (name === '') return tx('Укажите название ресурса');
-  if (passesForMoney({ name, description })) {
-    return tx('Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.');
-  }
+  if (passesForMoney({ name, description })) return tx(MONEY_NAME_REFUSAL);
   if (section_id && !sections.some(({ id }) => id === section_id)) return tx('Выберите раздел этого пространства');
   return (quantity ?? 0) >= 0 && (min_quantity ?? 0) >= 0 ? null : tx('Укажите корректное количество');
 }

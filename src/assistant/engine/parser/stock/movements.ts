@@ -45,14 +45,14 @@ export const recordStockMove: ParserStep = ({ text, order }, context) => {
   // «надо выдать», «забыл списать»
   if (verb.index && says(verb[0], INFINITIVE)) return PASS;
   const route = order.search(ROUTE_START);
-  const uncounted = namedInFull(order.slice(0, route).replace(verb[0], ' '), context.assets);
+  const uncounted = cardOfThisName(order.slice(0, route).replace(verb[0], ' '), context.assets);
   if (uncounted) return ask(askQuantity(uncounted.name));
   const tail = order.slice(route).replace(/^,/, ' ');
   return movementIntent(text, order, { type: move.eventType, quantity: move.qty, hint: move.assetHint, tail }, context);
 };
 
 /** The card whose name is all that is said of the goods: the «80» of «выдай болт М10 80 со склада» counts nothing. */
-const namedInFull = (goods: string, assets: readonly Asset[]): Asset | undefined =>
+const cardOfThisName = (goods: string, assets: readonly Asset[]): Asset | undefined =>
   findGoods(assets, goods).find(({ name }) => nameStems(name) === nameStems(goods));
 
 const HINT = String.raw`(?! ?(?:или|по|за|к|на|во?|со?|из|от|для|\d{1,9}) )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
@@ -76,7 +76,7 @@ const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию
 export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
   const begun = order.match(BEGUN_WRITE_OFF)?.groups;
   if (!begun) return PASS;
-  const goods = namedInFull(begun.goods, context.assets) ? null : splitQuantityAndItem(begun.goods);
+  const goods = cardOfThisName(begun.goods, context.assets) ? null : splitQuantityAndItem(begun.goods);
   if (!goods) return ask(WRITE_OFF_EXAMPLE);
   const tail = ` со склада${begun.reason ?? ''}`;
   return movementIntent(

@@ -1,4 +1,4 @@
-import { passesForMoney } from '../../../../core/money/ledger.ts';
+import { MONEY_NAME_REFUSAL, passesForMoney } from '../../../../core/money/ledger.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -6,9 +6,7 @@ import { ask, type IntentResult } from '../intentTypes.ts';
 
 /** By these words money is told from goods: three such items would count as 3 roubles. Null for any other name. */
 export const moneyNameReply = (name: string): IntentResult | null =>
-  passesForMoney({ name })
-    ? ask('Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.')
-    : null;
+  passesForMoney({ name }) ? ask(MONEY_NAME_REFUSAL) : null;
 
 /**
  * A second card of one name on one shelf would leave every later order ambiguous. Null when the name is free there: on
