@@ -27,7 +27,7 @@ const warehouse: ReportWarehouse = {
     item('gloves', 'Перчатки', 6, 'пар'),
     item('cash', 'Касса', 9150, '₽'),
     item('debt', 'Долг Семёнову', 900, '₽'),
-    { ...item('owed', 'Орлов', 15, '₽'), category: 'Обязательство' },
+    { ...item('owed', 'Анна Белова', 15, '₽'), category: 'Обязательство' },
     { ...item('closed', 'Старая касса', 500, '₽'), is_archived: true },
   ],
   events: [moved('screws', 'Саморезы', 'issued', 10), moved('cash', 'Касса', 'issued', 915)],
@@ -102,6 +102,8 @@ test('what happened today is told as a list with its route', async () => {
       '• Касса — 915 ₽ (Склад → Объект 1)\n\n' +
       '📦 Актуальный срез по затронутым позициям:\n• Саморезы — 40 шт.\n• Касса — 9 150 ₽',
   );
+  // She is owed money, and the question is not about that.
+  expect(await answerStockQuestion({ workspaceId: 'w', message: 'что выдали сегодня Анне Беловой' })).toBe(text);
 });
 
 test('money counts as in the books: no transfer, and a paid debt once', async () => {
@@ -111,7 +113,7 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
     { ...moved('cash', 'Касса', 'consumed', 200), ...transfer },
     { ...moved('cash', 'Касса', 'received', 200), ...transfer },
     moved('cash', 'Касса', 'consumed', 30),
-    moved('owed', 'Орлов', 'consumed', 30),
+    moved('owed', 'Анна Белова', 'consumed', 30),
     { ...moved('', 'Сейф', 'issued', 5), deleted_item: { unit: '₽', category: 'Касса', description: '' } },
   ];
   const ask = (message: string) => answerStockQuestion({ workspaceId: 'w', message });

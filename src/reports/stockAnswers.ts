@@ -101,6 +101,8 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
   if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
+  // «что выдали Анне Беловой» asks for the goods, also where she is owed money.
+  const items = named.items.filter((item) => shelf || !isDebt(item));
   const question = {
     message,
     shelf,
@@ -111,7 +113,7 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
     index,
     events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
   };
-  return answer(shelf || named.items.length > 0 ? narrowToShelf(question, shelf, named.items, jargon) : question);
+  return answer(shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question);
 }
 
 function unknownSubject(subject: string, sections: ReportSection[]): string {
