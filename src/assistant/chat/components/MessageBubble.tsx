@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { tx } from '../../../core/i18n/translate.ts';
+import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import type { WorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
@@ -28,6 +28,7 @@ interface MessageBubbleProps {
 
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, hidesFailure, onConfirm, workspaceId, people, heavyNames } = props;
+  const { tx } = useLanguage();
   const { id, content, attachments, proposed_actions, created_at } = message;
   const mine = message.role === 'user';
   const { text, stickers, cards } = splitMessage(message, hidesFailure);

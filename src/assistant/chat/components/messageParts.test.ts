@@ -28,6 +28,8 @@ test('the reason of a failure is told once, by the reply that closes the turn', 
   const closing = { role: 'assistant', content: 'Ничего не сохранила. На складе 11.' } as const;
   expect(isFailureRetold([failed, closing, order], 0)).toBe(true);
   expect(isFailureRetold([failed, order, closing], 0)).toBe(false);
+  const another = { ...failed, content: `${failed.content}\n\n${CARD}\nне вышло · Нет «Реле».` };
+  expect(isFailureRetold([another, closing], 0)).toBe(false);
   expect(splitMessage(failed, true).text).toBe('Записываю.');
 });
 

@@ -14,18 +14,20 @@ export interface MessagePieces {
 
 /** What earlier versions stored as the text of a message that had none. */
 const FILES_ONLY = /^\((?:голосовое сообщение \/ )?файлы\)$/i;
-const FAILURE_LINE = /^не вышло · (.*?)\.?$/m;
+const FAILURE_LINE = /^не вышло · (.*?)\.?$/gm;
 
 /** The reply that closes a turn gives the reason of a failure again, so the message that announced the action need not. */
 export function isFailureRetold(
   messages: readonly Pick<AssistantMessage, 'role' | 'content'>[],
   place: number,
 ): boolean {
-  const reason = messages[place].content.match(FAILURE_LINE)?.[1];
-  if (!reason) return false;
+  const failures = [...messages[place].content.matchAll(FAILURE_LINE)];
+  if (failures.length === 0) return false;
   const later = messages.slice(place + 1);
   const turnEnd = later.findIndex(({ role }) => role === 'user');
-  return later.slice(0, turnEnd < 0 ? undefined : turnEnd).some(({ content }) => content.includes(reason));
+  const told = later.slice(0, turnEnd < 0 ? undefined : turnEnd);
+  // When nothing was done, only the first of several reasons is given again.
+  return failures.every(([, reason]) => told.some(({ content }) => content.includes(reason)));
 }
 
 export function splitMessage(
@@ -41,7 +43,7 @@ export function splitMessage(
   const isMovement = (card: string) => card.startsWith('Операция ·');
   // A movement that has no record did not happen.
   const shown = cards.filter((card) => !isMovement(card) || parseOpenLink(card)?.kind === 'event');
-  const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE)?.[0] ?? []);
+  const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE) ?? []);
   const words = shown.some(isMovement) ? stripIssueListLines(say) : say;
   const told = hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n');
   return {
