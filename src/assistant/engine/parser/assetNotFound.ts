@@ -9,7 +9,7 @@ const NAMES_SHOWN = 4;
 export function assetNotFoundReply(
   hint: string,
   matches: readonly Pick<Asset, 'name' | 'section_id'>[],
-  sections: readonly Pick<AssetSection, 'id' | 'name'>[] = [],
+  sections: readonly Pick<AssetSection, 'id' | 'name'>[],
 ): IntentResult {
   if (matches.length > 0) {
     const isOneArticle = new Set(matches.map(({ name }) => name)).size === 1;

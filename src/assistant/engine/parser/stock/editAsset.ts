@@ -27,9 +27,9 @@ import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } fr
  * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
  * whatever their name.
  */
-function findCard(hint: string, { assets }: IntentContext, account = ''): Asset | IntentResult | null {
+function findCard(hint: string, { assets, sections }: IntentContext, account = ''): Asset | IntentResult | null {
   const cards = findAssets(assets, hint).filter((card) => !account || isMoneyCard(card));
-  return cards.length > 1 ? assetNotFoundReply(hint, cards) : (cards[0] ?? null);
+  return cards.length > 1 ? assetNotFoundReply(hint, cards, sections) : (cards[0] ?? null);
 }
 
 const MONEY_WORD = russian`счет|касс|долг|бюджет`;

@@ -90,11 +90,11 @@ export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
 const UNCOUNTED = russian`^(?:выдай|спиши)(?:те)? ${HINT}${HINT_END}`;
 
 /** «выдай перфоратор со склада на объект»: how many is asked, never assumed. */
-export const askHowMany: ParserStep = ({ order }, { assets }) => {
+export const askHowMany: ParserStep = ({ order }, { assets, sections }) => {
   const hint = named(order.match(UNCOUNTED), 'hint');
   const cards = findGoods(assets, hint);
   if (cards.length === 0) return PASS;
-  return cards.length > 1 ? assetNotFoundReply(hint, cards) : ask(askQuantity(cards[0].name));
+  return cards.length > 1 ? assetNotFoundReply(hint, cards, sections) : ask(askQuantity(cards[0].name));
 };
 
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
