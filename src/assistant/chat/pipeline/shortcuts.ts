@@ -112,11 +112,11 @@ async function readGateOf(team: Workspace, userId: string): Promise<ActionGateCo
 
 async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
   // The device has had the words since the workspace was chosen: an order does not wait for colleagues' newest.
-  const isLoaded = loadJargon(workspaceId);
-  if (isShowJargonRequest(text)) return { text: describeJargon(await isLoaded) };
+  const shared = loadJargon(workspaceId);
+  if (isShowJargonRequest(text)) return { text: describeJargon(await shared) };
 
   const forgotten = parseForgetJargon(text);
-  if (forgotten) await isLoaded;
+  if (forgotten) await shared;
   if (forgotten && 'all' in forgotten) {
     forgetJargon(workspaceId, '*');
     return { text: 'Жаргон пространства стёрла.' };
@@ -128,7 +128,7 @@ async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
   const taught = parseJargonTeaching(text);
   if (!taught) return null;
   // What is saved takes the place of the shared words, so those of colleagues must be among them.
-  await isLoaded;
+  await shared;
   rememberJargon(workspaceId, taught.slang, taught.canonical);
   return { text: `Запомнила: «${taught.slang}» = «${taught.canonical}».` };
 }
