@@ -140,8 +140,8 @@ test('calls go through the relay, outlive a short break of the network and end a
   for (const page of [petrs, annas]) {
     await shown(page, 'Восстанавливаем связь…');
     await expire(page, 20_000);
-    await expectEnded(page);
     if (page === petrs) await shown(page, 'Не соединилось');
+    await expectEnded(page);
   }
   await expectRecords('completed', 'failed');
 });
@@ -354,8 +354,8 @@ test('a call reaches somebody who is not looking, and he declines it in the noti
     return name;
   }, chat);
   await petrs.context().grantPermissions(['notifications']);
-  await petrs.goto(new URL(`/?call=1&c=${chat}&decline=1&callAction=${token}`, petrs.url()).href);
-  await shown(annas, 'Отклонили');
+  const link = new URL(`/?call=1&c=${chat}&decline=1&callAction=${token}`, petrs.url()).href;
+  await Promise.all([shown(annas, 'Отклонили'), petrs.goto(link)]);
   await expectEnded(annas, petrs);
 
   const notices = () =>

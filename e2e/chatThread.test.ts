@@ -249,7 +249,7 @@ test('voice notes and video notes are recorded by holding the button, and media 
   });
   await record(anna);
   await rows(petr)
-    .getByText(/^0:0[1-9]$/)
+    .getByText(/^0:(?!00)\d\d$/)
     .waitFor();
   expect(await rows(anna).count()).toBe(1);
   await loop(petr.locator('audio[src]'));

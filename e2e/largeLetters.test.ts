@@ -35,10 +35,8 @@ test('With large letters on a small phone every button and field of the work are
     await press(page, 'Разделы пространства');
     await press(page, name);
   };
-  const found: Record<string, unknown> = {};
-  const look = async (place: string) => {
-    found[place] = await outOfReach(page);
-  };
+  /** Until its font is there, a text may be wider. */
+  const look = (place: string) => expect.poll(() => outOfReach(page), { message: place }).toEqual([]);
 
   await row(page, 'Отгрузить').waitFor();
   await look('tasks');
@@ -66,6 +64,4 @@ test('With large letters on a small phone every button and field of the work are
   await openTab('Отчёты');
   await page.getByText('Скачать отчёт').waitFor();
   await look('reports');
-
-  expect(found).toEqual({ tasks: [], task: [], stock: [], item: [], movement: [], money: [], reports: [] });
 });

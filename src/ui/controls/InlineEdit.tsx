@@ -27,14 +27,16 @@ interface InlineEditProps {
 /** A value that turns into a field when it is tapped. */
 export function InlineEdit(props: InlineEditProps) {
   const [isEditing, setIsEditing] = useState(false);
-  const [wasEdited, setWasEdited] = useState(false);
-  const edit = () => {
-    setIsEditing(true);
-    setWasEdited(true);
+  const [hadFocus, setHadFocus] = useState(false);
+  const place = useRef<HTMLDivElement>(null);
+  const end = () => {
+    // While a slow save was under way, the user may have gone on to another field.
+    setHadFocus(place.current?.contains(document.activeElement) === true);
+    setIsEditing(false);
   };
   const { icon, label, prominent = false } = props;
   return (
-    <div className="min-w-0" style={{ '--swap-spring': SPRING_SWAP } as CSSProperties}>
+    <div ref={place} className="min-w-0" style={{ '--swap-spring': SPRING_SWAP } as CSSProperties}>
       {!prominent && (
         <span className="mb-1 flex items-center gap-1.5 font-medium text-muted text-small">
           {icon}
@@ -42,9 +44,9 @@ export function InlineEdit(props: InlineEditProps) {
         </span>
       )}
       {isEditing ? (
-        <EditForm {...props} onEnd={() => setIsEditing(false)} />
+        <EditForm {...props} onEnd={end} />
       ) : (
-        <ValueButton {...props} takesFocus={wasEdited} onEdit={edit} />
+        <ValueButton {...props} takesFocus={hadFocus} onEdit={() => setIsEditing(true)} />
       )}
     </div>
   );

@@ -105,6 +105,24 @@ test('an edited value stays in its field until it is saved', async () => {
   expect(screen.getByRole('button', { name: 'Адрес: —' })).toBeTruthy();
 });
 
+test('who goes on to another field while a value is saved stays there, and who waits goes on from the value', async () => {
+  let finish = () => {};
+  const save = () => new Promise<void>((resolve) => (finish = resolve));
+  render(
+    <>
+      <InlineEdit label="Имя" value="Склад" onSave={save} />
+      <input aria-label="Описание" />
+    </>,
+  );
+  for (const next of ['Описание', 'Имя: Склад']) {
+    await userEvent.click(screen.getByRole('button', { name: 'Имя: Склад' }));
+    await userEvent.keyboard('{Enter}');
+    if (next === 'Описание') await userEvent.click(screen.getByLabelText(next));
+    await act(async () => finish());
+    expect(document.activeElement).toBe(screen.getByLabelText(next));
+  }
+});
+
 test('Escape leaves the field of one line and nothing else', async () => {
   const closeDialog = vi.fn();
   window.addEventListener('keydown', closeDialog);

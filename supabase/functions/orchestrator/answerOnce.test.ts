@@ -35,10 +35,14 @@ const task = {
     },
   ],
 };
-const later =
-  (reply: ModelReply, ms: number): ModelReply =>
-  (response) =>
-    void setTimeout(() => reply(response), ms);
+/** The model has the task ready when the test says so. */
+function holdModel(): () => void {
+  let answer = () => {};
+  model.replies.push((response) => {
+    answer = () => answerJson(task)(response);
+  });
+  return () => answer();
+}
 
 const thread = () =>
   dataOf(anna.client.from('chat_messages').select('id, role, content').eq('workspace_id', home).order('created_at'));
@@ -46,9 +50,13 @@ const polled = async (id: string) =>
   (await anna.client.from('doroz_requests').select('response, status').eq('id', id).maybeSingle()).data;
 
 test('one request, sent many times, is answered and stored once', async () => {
-  model.replies.push(later(answerJson(task), 300));
+  const letModelAnswer = holdModel();
   const body = request();
-  const answers = await Promise.all([ask(server, anna, body), ask(server, anna, body), ask(server, anna, body)]);
+  let answered = 0;
+  const asked = [1, 2, 3].map(() => ask(server, anna, body).finally(() => answered++));
+  await vi.waitFor(() => expect([answered, model.received.length]).toEqual([2, 1]));
+  letModelAnswer();
+  const answers = await Promise.all(asked);
   await finishBackgroundWork();
   const again = await ask(server, anna, body);
 
@@ -84,7 +92,7 @@ test('one request, sent many times, is answered and stored once', async () => {
 });
 
 test('a slow answer is found in the table, where nobody else looks', async () => {
-  model.replies.push(later(answerJson(task), 8500));
+  const letModelAnswer = holdModel();
   const body = request();
   expect((await ask(server, anna, body)).answer).toEqual({ request_id: body.request_id });
   expect(await polled(body.request_id)).toBeNull();
@@ -92,6 +100,7 @@ test('a slow answer is found in the table, where nobody else looks', async () =>
   const hisHome = (await dataOf(boris.client.from('workspaces').select('id').single())).id;
   expect((await ask(server, boris, { ...body, workspace_id: hisHome })).status).toBe(403);
 
+  letModelAnswer();
   await finishBackgroundWork();
   expect(await polled(body.request_id)).toMatchObject({
     status: 'done',
