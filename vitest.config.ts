@@ -6,9 +6,9 @@ export default defineConfig({
   plugins: [react()],
   test: {
     // These only end a test that hangs: the files run side by side and slow each other down.
-    testTimeout: 240_000,
-    hookTimeout: 120_000,
-    expect: { poll: { timeout: 30_000 } },
+    testTimeout: 480_000,
+    hookTimeout: 240_000,
+    expect: { poll: { timeout: 60_000 } },
     setupFiles: 'src/core/testing/patience.ts',
     projects: [
       {

@@ -90,7 +90,7 @@ test('two people hear and see each other directly, and a muted one is not heard'
   for (const page of [annas, petrs]) expect(await held(page)).toMatchObject({ ringtones: 0, wakeLocks: 1 });
   await takePictures(petrs, 'call-live');
   await press(annas, 'Выключить микрофон');
-  await expect.poll(() => loudnessAt(petrs), { timeout: 30_000 }).toBeLessThan(0.0001);
+  await expect.poll(() => loudnessAt(petrs)).toBeLessThan(0.0001);
 
   await press(annas, 'Завершить звонок');
   await annas.getByText(/^Длительность: \d:\d\d$/).waitFor();

@@ -74,7 +74,7 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
     chosenFile('Накладная 418.jpg', Buffer.concat([photo, Buffer.alloc(200_000)]), 'image/jpeg'),
     chosenFile('Договор № 47.pdf', pdf, 'application/pdf'),
   ]);
-  await page.getByText('Добавлено файлов: 9').waitFor({ timeout: 60_000 });
+  await page.getByText('Добавлено файлов: 9').waitFor();
   await page.getByText('Не удалось прочитать: Обрезан.pdf, Не архив.docx', { exact: true }).waitFor();
   const texts = Object.fromEntries((await rowsOf(team)).map(({ title, content }) => [title, content]));
   expect(texts).toMatchObject({

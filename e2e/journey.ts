@@ -43,8 +43,13 @@ export interface Journeys {
   open(options?: OpenOptions): Promise<Page>;
 }
 
-export const launchBrowser = (devices = FAKE_DEVICES): Promise<Browser> =>
-  chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox', LOCAL_CALLS, ...devices] });
+export async function launchBrowser(devices = FAKE_DEVICES): Promise<Browser> {
+  const args = ['--no-sandbox', LOCAL_CALLS, ...devices];
+  const browser = await chromium.launch({ executablePath: findBrowser(), args });
+  // The first pages of all journeys open at once: one wait may span a sign-in and the start of the application.
+  browser.on('context', (device) => device.setDefaultTimeout(90_000));
+  return browser;
+}
 
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
 export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): Promise<Journeys> {

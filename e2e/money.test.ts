@@ -276,7 +276,7 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
   await petr.context().setOffline(false);
 
   const expected = NAMES.toSorted().map((name) => [name, books[name] / 1000]);
-  await expect.poll(balances(journeys, team), { timeout: 60_000 }).toEqual(expected);
+  await expect.poll(balances(journeys, team)).toEqual(expected);
   const [income, expense, total] = [books.in, books.out, books.Банк + books.Касса].map(roubles);
   for (const page of [petr, anna]) {
     await showTab(page, 'kassa');

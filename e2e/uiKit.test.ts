@@ -1,8 +1,7 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { findBrowser } from './findBrowser.ts';
 import { serveGallery } from './gallery/serveGallery.ts';
-import { DESKTOP, findFaults, PHONE } from './journey.ts';
+import { DESKTOP, findFaults, launchBrowser, PHONE } from './journey.ts';
 import { press } from './screen.ts';
 
 let gallery: Awaited<ReturnType<typeof serveGallery>>;
@@ -10,7 +9,7 @@ let browser: Browser;
 
 beforeAll(async () => {
   gallery = await serveGallery();
-  browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
+  browser = await launchBrowser();
 });
 afterAll(async () => {
   await browser?.close();

@@ -170,7 +170,7 @@ async function spendOffline(anna: Page): Promise<void> {
   await order(anna, 'Расход 1500 руб из кассы объекта');
   await see(anna, 'Сохранено локально');
   await anna.context().setOffline(false);
-  await expect.poll(textOf(card(/−1\s500/)), { timeout: 60_000 }).toMatch(/На счёте: 18 500 ₽.* Проведено в кассу/);
+  await expect.poll(textOf(card(/−1\s500/))).toMatch(/На счёте: 18 500 ₽.* Проведено в кассу/);
 }
 
 async function readStatements(anna: Page): Promise<void> {

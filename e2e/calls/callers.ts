@@ -26,8 +26,6 @@ export async function beginChat(caller: SignedUpUser, callee: SignedUpUser): Pro
 export async function newDevice(journeys: Journeys, user: SignedUpUser, host?: string): Promise<Page> {
   const page = await journeys.open({ user, host, path: '/manifest.webmanifest' });
   onTestFinished(() => page.context().close());
-  // One wait may span a start of the application and its turn for a key, beside browsers that are in a call.
-  page.setDefaultTimeout(60_000);
   await page.addInitScript(installProbe);
   return page;
 }

@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 
 /** On a busy machine an answer takes many times its usual moment. Only a test that fails waits as long as this. */
-const PATIENCE_MS = 30_000;
+const PATIENCE_MS = 60_000;
 
 const { waitFor } = vi;
 vi.waitFor = (check, options = PATIENCE_MS) => waitFor(check, options);
