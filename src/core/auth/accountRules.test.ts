@@ -74,13 +74,7 @@ describe('Nicknames', () => {
 });
 
 test('Sign-out takes what belongs to the person and leaves the settings of the device', () => {
-  const gone = [
-    'doroz_workspace_id:u1',
-    'doroz_onboarding:u1',
-    'vezeviri_workspace_id',
-    'doroz_dm_seeded:x',
-    'doroz-card-draft:u1:w',
-  ];
+  const gone = ['doroz_workspace_id:u1', 'doroz_onboarding:u1', 'vezeviri_workspace_id', 'doroz_dm_seeded:x'];
   const kept = ['app_language', 'doroz.requests.v1.u1', 'doroz_onboarding:u2', 'doroz_theme'];
   for (const key of [...gone, ...kept]) localStorage.setItem(key, '1');
   clearLocalUserKeys('u1');

@@ -25,5 +25,5 @@ export function clearLocalUserKeys(userId: string | null): void {
 
 function belongsToUser(key: string, userId: string | null): boolean {
   if (KEYS.includes(key) || PREFIXES.some((prefix) => key.startsWith(prefix))) return true;
-  return userId !== null && key.includes(userId) && /doroz[_-]|vezeviri_/.test(key);
+  return userId !== null && key.includes(userId) && /doroz_|vezeviri_/.test(key);
 }

@@ -4,7 +4,7 @@ import { cardDraftKey, readCardDraft, useCardDraft } from './cardDraft.ts';
 
 afterEach(() => {
   vi.useRealTimers();
-  localStorage.clear();
+  sessionStorage.clear();
 });
 
 const key = cardDraftKey('u', 'w', 'task', 'new');
@@ -17,15 +17,7 @@ test('what is typed survives the form for a week', () => {
   vi.advanceTimersByTime(6 * 86_400_000);
   expect(readCardDraft(key)).toEqual({ title: 'Ремонт' });
   vi.advanceTimersByTime(2 * 86_400_000);
-  expect(readCardDraft(cardDraftKey('u', 'w', 'task', '1'))).toBeUndefined();
-  expect(localStorage).toHaveLength(0);
-});
-
-test('an untouched form leaves the draft of another tab alone', () => {
-  const [untouched, typed] = [open('', false), open('Ремонт')];
-  untouched.unmount();
-  expect(readCardDraft(key)).toEqual({ title: 'Ремонт' });
-  typed.unmount();
+  expect(readCardDraft(key)).toBeUndefined();
 });
 
 test('a form without changes leaves no draft, and a saved one never again', () => {

@@ -1,31 +1,23 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { deviceValues } from '../storage/storedValues.ts';
+import { tabValues } from '../storage/storedValues.ts';
 
 const MAX_AGE_MS = 7 * 86_400_000;
 const VERSION = 1;
-const PREFIX = 'doroz-card-draft';
 
 type DraftedCard = 'task' | 'document' | 'asset' | 'section' | 'comment';
 
 /** `id` is "new" for a form that creates a card. */
 export const cardDraftKey = (userId: string, workspaceId: string, kind: DraftedCard, id: string): string =>
-  [PREFIX, userId, workspaceId, kind, id].join(':');
+  ['doroz-card-draft', userId, workspaceId, kind, id].join(':');
 
-/** The unsaved input of a form that was left, if it is younger than a week. Phones end a page at any moment. */
+/** The unsaved input of a form that was left, if it is younger than a week. */
 export function readCardDraft<Data>(key: string): Data | undefined {
-  // Cards that nobody opens again would fill the device with theirs.
-  for (const kept of deviceValues.keys()) if (kept.startsWith(PREFIX)) readOrDrop(kept);
-  return readOrDrop(key) as Data | undefined;
-}
-
-function readOrDrop(key: string): unknown {
-  const draft = deviceValues.readJson(key) as { version: number; time: number; data: unknown } | undefined;
-  if (draft?.version === VERSION && Date.now() - draft.time < MAX_AGE_MS) return draft.data;
-  deviceValues.remove(key);
+  const draft = tabValues.readJson(key) as { version: number; time: number; data: Data } | undefined;
+  return draft?.version === VERSION && Date.now() - draft.time < MAX_AGE_MS ? draft.data : undefined;
 }
 
 function writeDraft(key: string, data: unknown): void {
-  deviceValues.writeJson(key, { version: VERSION, time: Date.now(), data });
+  tabValues.writeJson(key, { version: VERSION, time: Date.now(), data });
 }
 
 /**
@@ -36,17 +28,13 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
   const latest = useRef({ data, enabled });
   latest.current = { data, enabled };
   const discardedKey = useRef<string | null>(null);
-  const writtenKey = useRef<string | null>(null);
 
   const save = useCallback((target: string) => {
     if (latest.current.enabled) {
-      if (discardedKey.current === target) return;
-      writeDraft(target, latest.current.data);
-      writtenKey.current = target;
+      if (discardedKey.current !== target) writeDraft(target, latest.current.data);
       return;
     }
-    // Another tab may be writing in the same form.
-    if (writtenKey.current === target) deviceValues.remove(target);
+    tabValues.remove(target);
     // The form was emptied or saved; what is typed into it next is another draft.
     discardedKey.current = null;
   }, []);
@@ -64,6 +52,6 @@ export function useCardDraft(key: string, data: unknown, enabled = true): () => 
 
   return useCallback(() => {
     discardedKey.current = key;
-    deviceValues.remove(key);
+    tabValues.remove(key);
   }, [key]);
 }

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { cardDraftKey } from './cardDraft.ts';
 import { useCardForm } from './useCardForm.ts';
 
-afterEach(() => localStorage.clear());
+afterEach(() => sessionStorage.clear());
 
 const CARD = { title: 'Купить молоко', steps: ['Молоко'], updated_at: '10:00' };
 const open = (card: typeof CARD) =>

@@ -113,7 +113,7 @@ test('a save whose answer was lost can be repeated', async () => {
   await save();
   expect(told).toEqual(['Не удалось сохранить задачу', 'Задача обновлена']);
   expect(props.onClose).toHaveBeenCalledTimes(1);
-  expect(Object.keys(localStorage).filter((key) => key.startsWith('doroz-card-draft'))).toEqual([]);
+  expect(Object.keys(sessionStorage)).toEqual([]);
 });
 
 test('an untouched card follows its task; other people alone are no change of the task', async () => {
