@@ -12,6 +12,7 @@ import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { useHardwareBack } from '../../../ui/dialogs/hardwareBack.ts';
 import { TwoWayDeleteDialog } from '../../../ui/dialogs/TwoWayDeleteDialog.tsx';
+import { topmostDialog } from '../../../ui/dialogs/topmostDialog.ts';
 import { hapticConfirm, hapticSuccess } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { allAuthoredBy } from '../../data/messageRules.ts';
@@ -37,7 +38,7 @@ export function SelectionBar({ selection, authorName, active }: SelectionBarProp
   const stepBack = isPanelOpen ? closePanel : clear;
   useHardwareBack(active && !dialog, stepBack);
   const stepBackByEscape = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.defaultPrevented && active && !dialog) stepBack();
+    if (event.key === 'Escape' && !event.defaultPrevented && active && !topmostDialog()) stepBack();
   });
   useEffect(() => {
     const listener = (event: KeyboardEvent) => stepBackByEscape(event);
