@@ -49,3 +49,27 @@ test('a page that is open while a new version comes out goes on working', async 
   await page.getByRole('heading', { name: 'Мои планы' }).waitFor();
   await page.context().close();
 });
+
+test('an attached file is read though the service worker loses the request for its reader', async () => {
+  // Chromium now and then does so while a new version takes over. Here it happens every time.
+  const worker = join(pagesDir, 'sw.js');
+  const loseReaders = `addEventListener('fetch', (event) => {
+    if (event.request.destination === 'worker') event.respondWith(new Promise(() => {}));
+  });`;
+  writeFileSync(worker, loseReaders + readFileSync(worker, 'utf8'));
+  const page = await journeys.open({ host: 'app.localhost' });
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+
+  const reader = readdirSync(join(pagesDir, 'assets')).find((name) => name.startsWith('spreadsheetWorker-'));
+  const text = await page.evaluate(
+    (address) =>
+      new Promise((resolve) => {
+        const worker = new Worker(address, { type: 'module' });
+        worker.onmessage = ({ data }) => resolve(data);
+        worker.postMessage(new File(['Цемент,14'], 'Смета.xls'));
+      }),
+    `/assets/${reader}`,
+  );
+  expect(text).toBe('Цемент,14');
+  await page.context().close();
+});

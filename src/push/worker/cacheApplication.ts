@@ -12,11 +12,24 @@ declare const APPLICATION_FILES: PrecacheEntry[];
 /** Served under the application's own address where one machine serves everything: mails link there. */
 const BACKEND = /^\/((rest|auth|storage|realtime|functions)\/v1|mail)(\/|$)/;
 
+/**
+ * Chromium can lose a request for the script of a page's worker while a new version takes over: that worker neither starts
+ * nor fails. So the browser brings these scripts without asking us, from any of the caches or else from the network.
+ */
+const WORKER_SCRIPTS = { condition: { requestDestination: 'worker' }, source: 'cache' };
+
+interface InstallEvent extends WorkerEvent {
+  /** Not every browser has it. */
+  addRoutes?(rule: typeof WORKER_SCRIPTS): Promise<void>;
+}
+
 const DAY = 24 * 60 * 60;
 
 export function cacheApplication(): void {
-  self.addEventListener('install', (event) => {
-    (event as WorkerEvent).waitUntil(keepPreviousVersion(APPLICATION_FILES).catch(() => undefined));
+  self.addEventListener('install', (event: Event) => {
+    const install = event as InstallEvent;
+    void install.addRoutes?.(WORKER_SCRIPTS);
+    install.waitUntil(keepPreviousVersion(APPLICATION_FILES).catch(() => undefined));
   });
   precache(APPLICATION_FILES);
   cleanupOutdatedCaches();
