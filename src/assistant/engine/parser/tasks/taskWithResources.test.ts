@@ -39,6 +39,19 @@ test('a task that names what to prepare', () => {
   expect(parseTaskWithResources('сколько кабеля осталось на складе по задаче')).toBeNull();
 });
 
+test.each([
+  'создай задачу Семёну подготовить 5 ламп со склада на объект',
+  'поставь Семёну задачу: подготовить 5 ламп со склада на объект',
+  'создай задачу: Семёну подготовить 5 ламп со склада на объект',
+])('a task that names a single item goes to whom it was given: %s', (order) => {
+  expect(parseLocalIntent(order, context())?.actions[0].payload).toMatchObject({
+    title: 'Подготовить 5 ламп со склада на объект',
+    assignee_name: 'Семёну',
+    asset_id: 'l1',
+    quantity: 5,
+  });
+});
+
 test('each name that fits several cards is asked about, then the task comes with the chosen ones', () => {
   const shop = context();
   const say = (text: string) => parseLocalIntent(text, shop);

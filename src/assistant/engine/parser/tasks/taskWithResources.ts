@@ -8,10 +8,11 @@ import {
 import { namesStock, type ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
 import { routeQuestion } from '../../../../core/tasks/materials/routeQuestion.ts';
 import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
-import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { extractTaskRequestText } from '../../../../reports/requests/taskRequest.ts';
 import {
   act,
   ask,
@@ -23,8 +24,8 @@ import {
 } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
-import { personBeforeTask } from './personName.ts';
-import { priorityFromText, stripTaskTail } from './taskText.ts';
+import { extractAssigneeName, personBeforeTask } from './personName.ts';
+import { cleanTaskTitle, priorityFromText, stripTaskTail } from './taskText.ts';
 import { clarificationKey, whichCardQuestion, withSections } from './whichCard.ts';
 
 /** A task that names stock to prepare: «Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу». */
@@ -41,7 +42,6 @@ const PREPARE = russian`подготов(?:ить|ь)`;
 const DATED_TASK = russian`^(?<head>.{1,80}?) (?<day>сегодня|завтра) ${TASK}(?=\S)`;
 /** «Анне задача ясна» gives her none. */
 const TASK_FOR_HEAD = russian`^(?<head>.{1,80}?)[,:\s]{1,9}(?!задача (?![а-я]{2,20}(?:ть|ти|чь)\>)[а-я])${TASK}(?=\S)`;
-const NEW_TASK = russian`(?:создай|добавь|заведи|поставь|напомни) (?:мне )?${TASK}(?=\S)`;
 const LEADING_TASK = russian`^${TASK}(?=\S)`;
 const BEFORE_PREPARE = russian`^(?<head>.{1,80}?) (?:(?:сегодня|завтра) )?подготов(?:ить|ь)`;
 const FOR_TOMORROW = russian`\<на завтра`;
@@ -62,15 +62,20 @@ export function parseTaskWithResources(
   const resources = !assets || guessed.some((line) => namesStock(line, assets)) ? guessed : [];
   const [resource] = resources;
   const list = resources.length > 1 ? parsePrepareList(rest) : null;
-  const assigneeName =
-    found.assigneeName ?? (list ? personBeforeTask(rest.match(BEFORE_PREPARE)?.groups?.head ?? '', people) : undefined);
+  const assigneeName = found.assigneeName ?? (resource && personToPrepare(request, rest, people));
   if (!resource && !assigneeName) return null;
   return {
-    title: list ? prepareTaskTitle(list.heading) : capitalize(rest),
+    title: list ? prepareTaskTitle(list.heading) : cleanTaskTitle(rest, assigneeName),
     assigneeName,
     due: found.due,
     ...(resource && { resource, resources }),
   };
+}
+
+/** «создай задачу: Семёну подготовить 5 ламп», «поставь Семёну задачу подготовить 5 ламп» */
+function personToPrepare(request: string, task: string, people?: readonly string[]): string | undefined {
+  const head = task.match(BEFORE_PREPARE)?.groups?.head ?? '';
+  return personBeforeTask(head, people) ?? extractAssigneeName(request, people) ?? undefined;
 }
 
 type SplitRequest = Pick<TaskWithResourcesOrder, 'assigneeName' | 'due'> & { rest: string };
@@ -85,12 +90,13 @@ function splitRequest(request: string, people?: readonly string[]): SplitRequest
     return { assigneeName: personBeforeTask(dated.groups.head, people), due, rest: textAfter(dated) };
   }
   const due = says(request, FOR_TOMORROW) ? 'tomorrow' : says(request, FOR_TODAY) ? 'today' : undefined;
-  const ordered = request.match(NEW_TASK);
-  const given = ordered ? null : request.match(TASK_FOR_HEAD);
+  const ordered = extractTaskRequestText(request);
+  if (ordered) return { due, rest: ordered };
+  const given = request.match(TASK_FOR_HEAD);
   const assigneeName = personBeforeTask(given?.groups?.head ?? '', people);
   if (given && assigneeName) return { assigneeName, due, rest: textAfter(given) };
 
-  const opening = ordered ?? request.match(LEADING_TASK);
+  const opening = request.match(LEADING_TASK);
   if (opening) return { due, rest: textAfter(opening) };
   return preparesCounted ? { due, rest: request } : null;
 }
