@@ -42,6 +42,12 @@ test.each<Case>([
     ['CREATE_TASK_DRAFT'],
   ],
   ['a list', { attachments: [LIST] }, [], ['CREATE_ASSET_DRAFT', 'CREATE_ASSET_DRAFT']],
+  [
+    'no report for a list that is called a file',
+    { text: 'добавь товары из этого файла на склад', attachments: [LIST] },
+    [],
+    ['CREATE_ASSET_DRAFT', 'CREATE_ASSET_DRAFT'],
+  ],
   ['a list that the model has read', { attachments: [LIST] }, [['CREATE_ASSET_DRAFT', {}]], ['CREATE_ASSET_DRAFT']],
   ['a list of a reader', { attachments: [LIST], canEdit: false }, [], []],
   [

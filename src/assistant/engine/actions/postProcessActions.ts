@@ -1,5 +1,6 @@
 import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../core/warehouse/stockVocabulary.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -107,19 +108,23 @@ function settlePicture(actions: ProposedAction[], { picture }: AskedFor): Propos
   return has(actions, 'GENERATE_IMAGE') ? actions : [...actions, picture];
 }
 
-function settleDocument(actions: ProposedAction[], { text, isAdultTopic }: AskedFor): ProposedAction[] {
+/** «Добавь товары из файла на склад» means the attached file and orders none. */
+const FROM_ATTACHED = russian`\<из (?:[\w-]{1,20} ){0,2}файл(?:а|ов|ика)\>|\<из (?:таблицы )?(?:excel|эксел[ья]|xlsx?)\>`;
+
+function settleDocument(actions: ProposedAction[], { text, attachments, isAdultTopic }: AskedFor): ProposedAction[] {
   const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
   if (!wantsDocument) return without(actions, 'GENERATE_DOCUMENT');
   // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
   const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
   // The device builds reports. An act or a letter has no text unless the reply brings one, whose words then have to stand.
+  const wish = attachments.length > 0 ? replaceAllMatches(text, FROM_ATTACHED, ' ') : text;
   const isReport = [
     isStockBalancesRequest,
     isFinanceReportRequest,
     isPeriodReportRequest,
     isShiftHandoverRequest,
     isReportEditRequest,
-  ].some((is) => is(text));
+  ].some((is) => is(wish));
   return isMissing && isReport ? [...actions, buildGenerateDocumentAction(text)] : actions;
 }
 
