@@ -173,7 +173,9 @@ test('a call that does not come about ends on both sides and leaves one record',
   await shown(annas, 'Не ответили');
   await expectOver(expect.stringMatching(/missed|cancelled/));
 
-  // He declines before her page has heard under which id the call rings.
+  // He declines before her page has heard under which id the call rings. The way back is the call's, not that of the
+  // panel under it.
+  await button(petrs, 'Эмодзи и стикеры').click();
   const answers: (() => void)[] = [];
   await annas.route('**/rpc/ring_dm_call', async (route) => {
     const response = await route.fetch();
@@ -181,7 +183,7 @@ test('a call that does not come about ends on both sides and leaves one record',
   });
   await dial(annas);
   await ringing(petrs);
-  await petrs.evaluate(() => window.dispatchEvent(new Event('doroz-hardware-back', { cancelable: true })));
+  await petrs.goBack();
   await expectEnded(annas);
   const recorded = annas.waitForResponse('**/rpc/log_dm_call_event');
   answers[0]!();

@@ -57,5 +57,5 @@ export function useCallDevice(call: CallState, isHidden: boolean): void {
     if (isAndroidShell()) void bringToFront();
   }, [unseenCall]);
 
-  useHardwareBack(isOn, phase === 'in' ? call.reject : call.hangup);
+  useHardwareBack(isOn, phase === 'in' ? call.reject : call.hangup, true);
 }

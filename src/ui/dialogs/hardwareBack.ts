@@ -12,8 +12,11 @@ export function dispatchHardwareBack(): boolean {
   return !document.dispatchEvent(new CustomEvent(HARDWARE_BACK_EVENT, { cancelable: true, bubbles: true }));
 }
 
-/** While active, the back button calls `onBack`, unless a sheet lies on top: that one closes by itself. */
-export function useHardwareBack(active: boolean, onBack: () => void): void {
+/**
+ * While active, the back button calls `onBack`, unless a sheet lies on top: that one closes by itself. With `capture`
+ * it is asked before the screens that it covers.
+ */
+export function useHardwareBack(active: boolean, onBack: () => void, capture = false): void {
   const handleBack = useEffectEvent((event: Event) => {
     if (event.defaultPrevented) return;
     if (topmostDialog()?.getAttribute('data-motion-sheet') === 'true') return;
@@ -24,7 +27,7 @@ export function useHardwareBack(active: boolean, onBack: () => void): void {
   useEffect(() => {
     if (!active) return;
     const listener = (event: Event) => handleBack(event);
-    window.addEventListener(HARDWARE_BACK_EVENT, listener);
-    return () => window.removeEventListener(HARDWARE_BACK_EVENT, listener);
-  }, [active]);
+    window.addEventListener(HARDWARE_BACK_EVENT, listener, { capture });
+    return () => window.removeEventListener(HARDWARE_BACK_EVENT, listener, { capture });
+  }, [active, capture]);
 }
