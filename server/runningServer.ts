@@ -1,6 +1,7 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ServerContext } from './context.ts';
+import { writeWhole } from './writeWhole.ts';
 
 /** Names as the platform's own tool prints them. */
 export interface ServerFacts {
@@ -29,7 +30,7 @@ export function writeFacts({ settings, secrets, url, appOrigin }: ServerContext)
     SERVICE_ROLE_KEY: secrets.serviceKey,
     MAIL_URL: `${url}/mail/${secrets.mailKey}`,
   };
-  writeFileSync(fileIn(settings.dataDir), JSON.stringify({ pid: process.pid, facts }, null, 2), { mode: 0o600 });
+  writeWhole(fileIn(settings.dataDir), JSON.stringify({ pid: process.pid, facts }, null, 2));
   return facts;
 }
 

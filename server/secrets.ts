@@ -1,8 +1,9 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { chmodSync, existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SignJWT } from 'jose';
 import { generateVAPIDKeys } from 'web-push';
+import { writeWhole } from './writeWhole.ts';
 
 interface KeptSecrets {
   jwtSecret: string;
@@ -61,9 +62,6 @@ function completeKept(dataDir: string, kept: Partial<KeptSecrets>): KeptSecrets 
   if (Object.keys(made).every((name) => name in kept)) return made;
   mkdirSync(dataDir, { recursive: true });
   chmodSync(dataDir, 0o700);
-  // Written aside first: a start that breaks off here must not leave half a file behind.
-  const unfinished = `${fileIn(dataDir)}.new`;
-  writeFileSync(unfinished, JSON.stringify(made, null, 2), { mode: 0o600 });
-  renameSync(unfinished, fileIn(dataDir));
+  writeWhole(fileIn(dataDir), JSON.stringify(made, null, 2));
   return made;
 }

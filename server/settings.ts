@@ -1,4 +1,4 @@
-import { resolve, sep } from 'node:path';
+import { join, resolve, sep } from 'node:path';
 
 export interface Settings {
   /** 0 lets the system choose a free one. */
@@ -9,7 +9,7 @@ export interface Settings {
   databaseUrl?: string;
   /** Holds config.toml, migrations and functions. */
   backendDir: string;
-  /** The built application. */
+  /** The built application that this server hands out. */
   pagesDir: string;
   /** Signs all tokens; without it `dataDir` keeps one. */
   jwtSecret?: string;
@@ -29,12 +29,13 @@ export interface Settings {
 export const SERVED_SOURCES = ['index.html', 'src', 'node_modules'];
 
 export function readSettings(environment: NodeJS.ProcessEnv): Settings {
+  const dataDir = readDataDir(environment.DATA_DIR || '.data');
   return {
     port: readPort(environment.PORT || '5173'),
-    dataDir: readDataDir(environment.DATA_DIR || '.data'),
+    dataDir,
     databaseUrl: environment.DATABASE_URL || undefined,
     backendDir: resolve(environment.BACKEND_DIR || 'supabase'),
-    pagesDir: resolve('dist'),
+    pagesDir: join(dataDir, 'pages'),
     jwtSecret: environment.JWT_SECRET || undefined,
     smtpUrl: environment.SMTP_URL || undefined,
     mailFrom: environment.MAIL_FROM || 'Duroz <duroz@localhost>',

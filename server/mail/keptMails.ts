@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { writeWhole } from '../writeWhole.ts';
 import type { Mail } from './outbox.ts';
 
 export interface KeptMail extends Mail {
@@ -29,7 +30,7 @@ export function keepMail(dataDir: string, mail: Mail): void {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const sentAt = new Date().toISOString();
   const id = `${sentAt.replace(/\D/g, '')}-${randomUUID()}`;
-  writeFileSync(join(folder, `${id}.json`), JSON.stringify({ id, sentAt, ...mail }), { mode: 0o600 });
+  writeWhole(join(folder, `${id}.json`), JSON.stringify({ id, sentAt, ...mail }));
   for (const name of namesIn(folder).slice(0, -KEPT_AT_MOST)) rmSync(join(folder, name), { force: true });
 }
 
@@ -38,5 +39,14 @@ export function readMails(dataDir: string): KeptMail[] {
   const folder = folderOf(dataDir);
   return namesIn(folder)
     .reverse()
-    .map((name) => JSON.parse(readFileSync(join(folder, name), 'utf8')));
+    .flatMap((name) => readMail(join(folder, name)));
+}
+
+/** Earlier versions left half a mail behind when the disk was full. */
+function readMail(file: string): KeptMail[] {
+  try {
+    return [JSON.parse(readFileSync(file, 'utf8'))];
+  } catch {
+    return [];
+  }
 }
