@@ -56,6 +56,23 @@ test('a file is stored, replaced, shown by a signed address and removed', async 
   expect(bytesOnDisk()).toBe(0);
 });
 
+test('a signed address lasts an hour at most, and no longer than the right of who signed it', async () => {
+  const own = anna.storage.from('own');
+  await own.upload('plan', Buffer.from('plan'));
+  const sign = async (seconds: number) => (await own.createSignedUrl('plan', seconds)).data?.signedUrl ?? '';
+  const address = await sign(315_360_000);
+  expect((await fetch(address)).status).toBe(200);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_601_000 });
+  expect((await fetch(address)).status).toBe(400);
+  vi.useRealTimers();
+
+  const { rows } = await server.database.query<{ owner_id: string }>(
+    "update storage.objects set owner_id = 'somebody else' where name = 'plan' returning owner_id",
+  );
+  expect(rows).toHaveLength(1);
+  expect((await fetch(address)).status).toBe(400);
+});
+
 test('players get the part of a video that they ask for', async () => {
   await anna.storage.from('own').upload('v', Buffer.from('0123456789'));
   const { data } = await anna.storage.from('own').createSignedUrl('v', 60);

@@ -35,8 +35,9 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
 
   routes.get('/object/sign/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/sign/');
-    await checkAddress(secrets, path, request.req.query('token'));
-    return sendFile(request, await opening, await findObject(database, path), 'private');
+    const signer = await checkAddress(secrets, path, request.req.query('token'));
+    const object = await database.asCaller(signer, (statements) => findObject(statements, path));
+    return sendFile(request, await opening, object, 'private');
   });
 
   routes.post('/object/sign/*', async (request) => {
@@ -44,7 +45,7 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
     const caller = await readCaller(request.env.incoming, context);
     const { expiresIn } = await readJson(request);
     await database.asCaller(caller, (statements) => findObject(statements, path));
-    return request.json({ signedURL: await signAddress(secrets, path, expiresIn) });
+    return request.json({ signedURL: await signAddress(secrets, path, caller, expiresIn) });
   });
 
   routes.on('GET', ['/object/authenticated/*', '/object/*'], async (request) => {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeEach, describe, expect, test } from 'vitest';
+import { startJobs } from '../../server/functions/jobs.ts';
 import { startTestServer } from '../../server/testing/testServer.ts';
 import { messageBody, say } from './chats.ts';
 import { call, dataOf, makeTeam, type Person, refusalOf, signUp } from './people.ts';
@@ -95,13 +96,19 @@ test('a timed photo is there for members until its time is up', async () => {
 });
 
 describe('a deleted message', () => {
-  test('takes its files along', async () => {
+  test('takes its files along at once, also for those who hold their address', async () => {
     const path = (await upload(anna)) as string;
     const id = await sendPhoto(anna, path, {});
+    const { signedUrl } = await dataOf(files(boris).createSignedUrl(path, 3600));
+    expect((await fetch(signedUrl)).status).toBe(200);
+    const jobs = await startJobs({ database: server.database, url: server.url }, 'supabase');
     await call(anna, 'soft_delete_team_chat_messages', { p_message_ids: [id] });
     expect(await readers(path)).toBe('');
-    const { rows } = await server.database.query('select from file_removals where prefix = $1', [path]);
-    expect(rows).toHaveLength(1);
+    expect((await fetch(signedUrl)).status).toBe(400);
+    const stored = async () =>
+      (await server.database.query('select from storage.objects where name = $1', [path])).rows.length;
+    await expect.poll(stored).toBe(0);
+    await jobs.close();
   });
 
   test('takes nobody else’s file along, though it names it', async () => {

@@ -5,20 +5,22 @@ interface StoredFile {
   name: string;
 }
 
-/** Removes stored files whose message, conversation, space or owner is gone. */
+/** Removes stored files whose message, conversation, space or owner is gone. Another run may be doing the same. */
 export async function removeFiles(backend: SupabaseClient): Promise<void> {
+  let before = '';
   for (;;) {
     const { data, error } = await backend.rpc('files_to_remove');
     if (error) throw new Error(error.message);
     const files = data as StoredFile[];
     if (files.length === 0) return;
+    const listed = JSON.stringify(files);
+    // Listed again, they would keep this going for ever.
+    if (listed === before) throw new Error(`files of ${files[0].bucket} stay`);
+    before = listed;
     for (const bucket of new Set(files.map((file) => file.bucket))) {
       const names = files.filter((file) => file.bucket === bucket).map((file) => file.name);
       const removed = await backend.storage.from(bucket).remove(names);
-      // Listed again, they would keep this going for ever.
-      if (removed.error || removed.data.length === 0) {
-        throw new Error(`files of ${bucket} stay: ${removed.error?.message ?? 'none was removed'}`);
-      }
+      if (removed.error) throw new Error(`files of ${bucket} stay: ${removed.error.message}`);
     }
   }
 }
