@@ -2,7 +2,9 @@ import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import { errors, jwtVerify } from 'jose';
 import type { ServerContext } from './context.ts';
 import type { Caller } from './database/types.ts';
+import type { Secrets } from './secrets.ts';
 
+export const SESSION_ENDED = 'session_not_found';
 const ROLES: string[] = ['anon', 'authenticated', 'service_role'] satisfies Caller['role'][];
 
 /** The request carries no token that this server has signed and that still holds. Answered with 401. */
@@ -21,17 +23,29 @@ function readToken({ authorization, apikey }: IncomingHttpHeaders): string | und
   return authorization?.match(/^Bearer\s+(\S+)$/i)?.[1] ?? apikey?.toString();
 }
 
-export async function readCaller(request: IncomingMessage, context: Pick<ServerContext, 'secrets'>): Promise<Caller> {
+type TokenJudge = Pick<ServerContext, 'secrets' | 'sessions'>;
+
+export async function readCaller(request: IncomingMessage, context: TokenJudge): Promise<Caller> {
   const token = readToken(request.headers);
   if (!token) throw new TokenRefused('PGRST302', 'No API key found in request');
   return verifyToken(token, context);
+}
+
+/** A signed token holds for an hour, but not longer than the session that it belongs to. */
+export async function verifyToken(token: string, { secrets, sessions }: TokenJudge): Promise<Caller> {
+  const caller = await verifySignature(token, secrets);
+  const { session_id: session } = caller.claims;
+  if (typeof session === 'string' && !(await sessions.has(session))) {
+    throw new TokenRefused(SESSION_ENDED, 'The session has ended');
+  }
+  return caller;
 }
 
 /** Checking a signature takes longer than most statements, and a page sends the same token with every request. */
 const verified = new Map<string, Caller>();
 const REMEMBERED = 1000;
 
-export async function verifyToken(token: string, { secrets }: Pick<ServerContext, 'secrets'>): Promise<Caller> {
+async function verifySignature(token: string, secrets: Secrets): Promise<Caller> {
   const key = `${secrets.jwtSecret} ${token}`;
   const known = verified.get(key);
   if (known) return refuseExpired(known);

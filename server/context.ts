@@ -1,4 +1,5 @@
 import type { HttpBindings } from '@hono/node-server';
+import type { LiveSessions } from './auth/liveSessions.ts';
 import type { Database } from './database/types.ts';
 import type { Secrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
@@ -8,6 +9,7 @@ export interface ServerContext {
   database: Database;
   settings: Settings;
   secrets: Secrets;
+  sessions: LiveSessions;
   /** Address of this server on this machine, with the port that it got. */
   url: string;
   /** Where people open the application; equals `url` unless APP_ORIGIN says otherwise. */

@@ -2,6 +2,7 @@ import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Hono } from 'hono';
 import { createApp } from './app.ts';
+import { watchSessions } from './auth/liveSessions.ts';
 import type { OnNode, ServerContext } from './context.ts';
 import type { Database } from './database/types.ts';
 import { lockDataDir } from './lockDataDir.ts';
@@ -47,10 +48,13 @@ export async function startServer(
     throw error;
   };
   const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
+  const secrets = await readSecrets(settings.dataDir, settings.jwtSecret);
+  const database = await openDatabase(settings).catch(giveUp);
   const context: ServerContext = {
     settings,
-    secrets: await readSecrets(settings.dataDir, settings.jwtSecret),
-    database: await openDatabase(settings).catch(giveUp),
+    secrets,
+    database,
+    sessions: await watchSessions(database),
     url,
     appOrigin: settings.appOrigin ?? url,
   };
@@ -64,6 +68,7 @@ export async function startServer(
     async close() {
       await pages.close?.();
       await realtime.close();
+      await context.sessions.close();
       // The port tells other servers that the folder is taken, so it stays open until the database has closed.
       answer = (_, response) => response.destroy();
       server.closeAllConnections();

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
-import { readCaller, TokenRefused } from '../caller.ts';
+import { readCaller, SESSION_ENDED, TokenRefused } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
 import { createAccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
@@ -25,11 +25,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     const { claims } = await readCaller(request.env.incoming, context);
     const sessionId = claims.session_id;
     if (typeof claims.sub !== 'string' || typeof sessionId !== 'string') throw badToken('missing sub claim');
-    const { rows } = await context.database.query('select from auth.sessions where id = $1 and user_id = $2', [
-      sessionId,
-      claims.sub,
-    ]);
-    const account = rows[0] && (await findAccount(context.database, claims.sub));
+    const account = await findAccount(context.database, claims.sub);
     if (!account) throw sessionEnded();
     return { account, sessionId };
   }
@@ -102,6 +98,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
 /** The client takes a 5xx for a bad connection and tries again, so only real faults may end as one. */
 function toRefusal(error: Error & { code?: unknown }): Refusal | undefined {
   if (error instanceof Refusal) return error;
+  if (error instanceof TokenRefused && error.code === SESSION_ENDED) return sessionEnded();
   if (error instanceof TokenRefused) return badToken(`invalid JWT: ${error.message}`);
   const sqlState = typeof error.code === 'string' ? error.code : '';
   if (sqlState === '23505') return addressTaken();

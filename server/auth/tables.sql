@@ -11,6 +11,15 @@ create table if not exists auth.sessions (
 );
 create index if not exists sessions_user on auth.sessions (user_id);
 
+-- However a session ends, its token ends with it (see liveSessions.ts).
+create or replace function auth.tell_end() returns trigger language plpgsql as $$
+begin
+  perform pg_notify('ended_sessions', old.id::text);
+  return null;
+end
+$$;
+create or replace trigger tell_end after delete on auth.sessions for each row execute function auth.tell_end();
+
 -- One mail is one permission, used by its code or by its link. A new mail of the kind replaces the old one.
 create table if not exists auth.one_time_tokens (
   user_id uuid not null references auth.users on delete cascade,

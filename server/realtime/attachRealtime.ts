@@ -18,6 +18,9 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
   const { database } = context;
   const rooms = roomsOf(context);
   const tables = await watchPublishedTables(database);
+  context.sessions.onEnd((isOver) =>
+    rooms.interrupt('The session has ended', ({ caller }) => isOver(caller.claims.session_id)),
+  );
   const stopListening = await startRowChanges(database, rooms.rowListeners, tables);
   // One frame a turn of the event loop: a flood on one socket then lets everybody else in between.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME, allowSynchronousEvents: false });

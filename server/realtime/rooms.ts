@@ -71,6 +71,12 @@ export class Rooms {
     }
   }
 
+  /** The pages join again by themselves, if they still may. */
+  interrupt(reason: string, isMeant: (member: Member) => boolean): void {
+    const members = [...this.#rooms.values()].flatMap((room) => [...room]);
+    for (const member of members.filter(isMeant)) member.interrupt(reason);
+  }
+
   /** Shows the member to the others, in the place of what it showed before; without `meta` it vanishes. */
   track(member: Member, meta: Record<string, unknown> | undefined): void {
     if (!member.presence && !meta) return;

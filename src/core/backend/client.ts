@@ -29,6 +29,6 @@ function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anon
     // Rules are also imported where no socket exists, and open no channel there.
     realtime: typeof WebSocket === 'undefined' ? { transport: class {} as typeof WebSocket } : {},
     auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl: true, storage: authStorage },
-    global: { fetch: fetchAsUser(anonKey) },
+    global: { fetch: fetchAsUser(anonKey, () => supabase.auth.getUser()) },
   }) as Backend;
 }

@@ -355,8 +355,9 @@ export type Tables = {
       user_id: string;
       platform: string;
       updated_at: string;
+      session_id: string | null;
     },
-    'updated_at'
+    'updated_at' | 'session_id'
   >;
   tasks: Table<
     {

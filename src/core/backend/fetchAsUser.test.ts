@@ -15,7 +15,7 @@ test.each([
   localStorage.setItem('sb-localhost-auth-token', JSON.stringify(session));
   const sent = vi.fn(async (_input: string, _init: { headers: Headers }) => new Response('[]'));
   vi.stubGlobal('fetch', sent);
-  await fetchAsUser('anon')('http://localhost/rest/v1/tasks', { headers: { Authorization: 'Bearer anon' } });
+  await fetchAsUser('anon', () => {})('http://localhost/rest/v1/tasks', { headers: { Authorization: 'Bearer anon' } });
   expect(sent.mock.calls[0][1].headers.get('Authorization')).toBe(`Bearer ${token}`);
 });
 
@@ -26,7 +26,7 @@ test.each(['GET', 'POST'])('A %s that the network swallows fails like one withou
     (_: string, { signal }: { signal: AbortSignal }) =>
       new Promise((_, fail) => signal.addEventListener('abort', () => fail(signal.reason))),
   );
-  const request = fetchAsUser('anon')('http://localhost/rest/v1/tasks', { method });
+  const request = fetchAsUser('anon', () => {})('http://localhost/rest/v1/tasks', { method });
   const failure = expect(request).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(30_000);
   await failure;

@@ -14,13 +14,16 @@ const ANSWER_LIMIT_MS = 30_000;
  * Sends the backend client's requests. One for records or a session whose answer is lost fails in one way, whatever a
  * browser or gateway calls it: nobody knows what became of it, and writers keep their write on the device.
  */
-export function fetchAsUser(anonKey: string): typeof fetch {
+export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeof fetch {
   return async (input, init) => {
     const [service] = String(input).match(/\/(rest|auth)\/v1\//) ?? [];
     if (!service) return fetch(input, init);
     const headers = new Headers(init?.headers);
     const isStranger = service === '/rest/v1/' && headers.get('Authorization') === `Bearer ${anonKey}`;
     if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
+
+    // The session may have been ended elsewhere. The person is asked to sign in, and what he wrote waits for that.
+    const isOwnRequest = service === '/rest/v1/' && headers.get('Authorization') !== `Bearer ${anonKey}`;
 
     const isOffline = isBrowserOffline();
     const limit = new AbortController();
@@ -29,7 +32,8 @@ export function fetchAsUser(anonKey: string): typeof fetch {
     init?.signal?.addEventListener('abort', () => limit.abort());
     try {
       const answer = await fetch(input, { ...init, headers, signal: limit.signal });
-      if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
+      if (answer.status === 401 && isOwnRequest) checkSession();
+      else if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
     } catch (failure) {
       if (init?.signal?.aborted) throw failure;
     } finally {

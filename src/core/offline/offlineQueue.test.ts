@@ -258,6 +258,21 @@ test('While the session can’t be renewed, drafts wait instead of being refused
   vi.useRealTimers();
 });
 
+test('Who was signed out from another device is told, and what he wrote waits for his return', async () => {
+  const id = await createItem();
+  const events: string[] = [];
+  scene.tab.supabase.auth.onAuthStateChange((event) => void events.push(event));
+  await scene.server.database.query('delete from auth.sessions where user_id = $1', [scene.userId]);
+  expect(await issue(id, 1)).toMatchObject({ offline: true });
+  await vi.waitFor(() => expect(events).toContain('SIGNED_OUT'));
+  await scene.tab.flush(scene.workspaceId);
+  expect(scene.device.conflicts).toEqual([]);
+
+  await scene.tab.supabase.auth.setSession(await scene.server.openSession(scene.userId));
+  await scene.tab.flush(scene.workspaceId);
+  expect(await onServer(id)).toMatchObject({ quantity: 9 });
+});
+
 test('What was written offline goes out by itself when the connection returns', async () => {
   vi.stubGlobal('document', Object.assign(new EventTarget(), { visibilityState: 'visible' }));
   const { startOfflineAutoFlush } = await import('./autoFlush.ts');
