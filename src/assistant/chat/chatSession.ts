@@ -4,7 +4,6 @@ import type { Workspace } from '../../core/workspace/workspaceContext.ts';
 import type { ToastApi } from '../../ui/toast/useToast.ts';
 import type { ActionGateContext } from '../engine/actions/gate.ts';
 import type { ProposedAction } from '../engine/orchestrator/requestTypes.ts';
-import type { OpenQuestions } from '../engine/parser/tasks/whichCard.ts';
 import { type ChatStateStore, createChatState } from './chatState.ts';
 import type { DeliveredFile, ReportSheetState } from './pipeline/reportSheetState.ts';
 import { type ThreadStore, threadOf } from './thread/threadStore.ts';
@@ -37,7 +36,6 @@ interface ChatMemory {
   failedMessageId: string | null;
   isSending: boolean;
   expectsReply: boolean;
-  openQuestions: OpenQuestions;
 }
 
 /** All that the send pipeline, the executors and the job runner know of the screen: one object for its whole life. */
@@ -62,7 +60,6 @@ export function createChatSession(surroundings: ChatSurroundings): ChatSession {
       failedMessageId: null,
       isSending: false,
       expectsReply: false,
-      openQuestions: new Map(),
     },
   };
 }

@@ -27,32 +27,49 @@ export function routeFieldLabels(eventType: string): { source: string; target?: 
   return { source: 'Откуда', target: 'Куда' };
 }
 
-/** What a movement still has to say about its places, as a question to the user; null when nothing is missing. */
-export function checkEventRoute(event: RoutedEvent): string | null {
+/** What a movement still has to say, and the question for it. */
+export interface RouteGap {
+  question: string;
+  missing: readonly ('source' | 'target' | 'reason')[];
+}
+
+export function findRouteGap(event: RoutedEvent): RouteGap | null {
   const name = `«${trimText(event.asset_name) || 'позицию'}»`;
   const source = trimText(event.source_location);
   const target = trimText(event.target_location);
 
   if (source && source.toLowerCase() === target.toLowerCase()) {
-    return `Откуда и куда переместить ${name}? Места должны отличаться.`;
+    return {
+      question: `Откуда и куда переместить ${name}? Места должны отличаться.`,
+      missing: ['source', 'target'],
+    };
   }
   switch (event.event_type) {
     case 'transferred':
-      return source && target ? null : `Откуда переместить ${name} и куда?`;
+      return source && target
+        ? null
+        : { question: `Откуда переместить ${name} и куда?`, missing: ['source', 'target'] };
     case 'issued':
     case 'consumed':
-      if (!source && !target) return `Откуда выдаём ${name} и куда/кому передаём?`;
-      if (!source) return `Откуда выдаём ${name}?`;
-      return target ? null : `Куда или кому выдать ${name}?`;
+      if (!source && !target) {
+        return { question: `Откуда выдаём ${name} и куда/кому передаём?`, missing: ['source', 'target'] };
+      }
+      if (!source) return { question: `Откуда выдаём ${name}?`, missing: ['source'] };
+      return target ? null : { question: `Куда или кому выдать ${name}?`, missing: ['target'] };
     case 'received':
-      return target ? null : `Куда принять ${name}?`;
+      return target ? null : { question: `Куда принять ${name}?`, missing: ['target'] };
     case 'written_off':
-      if (!source) return `Откуда списать ${name}?`;
-      return stripTaskNoteVudo(event.note) ? null : `Укажи причину списания ${name}.`;
+      if (!source) return { question: `Откуда списать ${name}?`, missing: ['source'] };
+      return stripTaskNoteVudo(event.note)
+        ? null
+        : { question: `Укажи причину списания ${name}.`, missing: ['reason'] };
     default:
       return null;
   }
 }
+
+/** What a movement still has to say about its places, as a question to the user; null when nothing is missing. */
+export const checkEventRoute = (event: RoutedEvent): string | null => findRouteGap(event)?.question ?? null;
 
 /** The shelf an item lies on; empty when it has none. */
 export function assetSectionName(

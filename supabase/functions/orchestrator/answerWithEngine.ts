@@ -1,12 +1,11 @@
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.ts';
-import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
-import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
+import { readInConversation } from '../../../src/assistant/engine/parser/conversation.ts';
+import type { IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
-import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
 import { checkActions } from './checkActions.ts';
@@ -32,24 +31,34 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
     readTaskTitles(conversation),
     readPeople(conversation),
   ]);
-  const read = parseInThread(asked.text, asked.history, {
+  const known = {
     ...stock,
     tasks,
     people: people.map(({ full_name }) => full_name),
+    assignees: assigneesOf(people, access),
     workspaceId: access.workspace.id,
     timeZone: asked.timeZone,
     currency: parseBookCurrency(access.workspace.currency),
-  });
-  if (!read) return talk;
-  const question = findAssigneeQuestion(read.actions, assigneesOf(people, access));
-  return question ? say(question) : checkedReply(conversation, read, stock, talk);
+  };
+  const read = readInConversation(asked.text, asked.history, (order, before) =>
+    parseLocalIntent(order, { ...known, ...before }),
+  );
+  return read ? checkedReply(conversation, read, stock, talk) : talk;
 }
 
 async function answerBesideTask(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const task = access.gate.canEdit ? await readOpenTask(conversation) : null;
   const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : task ? WITHOUT_MODEL.card : WITHOUT_MODEL.talk);
-  const read = task && parseCardEdit(asked.text, task, access.workspace.id, { timeZone: asked.timeZone });
+  const known = {
+    timeZone: asked.timeZone,
+    assignees: task ? assigneesOf(await readPeople(conversation), access) : [],
+  };
+  const read =
+    task &&
+    readInConversation(asked.text, asked.history, (order, before) =>
+      parseCardEdit(order, task, access.workspace.id, { ...known, ...before }),
+    );
   if (!task || !read?.actions.every(({ type }) => CARD_ACTION_TYPES.has(type))) return talk;
   if (!read.actions.every((action) => meansOpenTask(action, task))) return say(ONLY_OPEN_TASK);
   return checkedReply(conversation, read, { assets: [], sections: [], events: [] }, talk);
@@ -71,38 +80,4 @@ async function checkedReply(
   const checked = await checkActions(conversation, actions, stock);
   if (checked.actions.length === actions.length) return { text, actions: checked.actions };
   return checked.question ? say(checked.question) : talk;
-}
-
-const RESULTS = /\n*Результаты действий:/;
-const WHICH_CARD = /Какой брать\?$/;
-
-/**
- * Reads a message as the next one of its thread. A question that is still open lives in the parser's memory, which ends
- * with every request: the orders that led to it are read again.
- */
-function parseInThread(
-  text: string,
-  history: readonly HistoryEntry[],
-  known: Omit<IntentContext, 'openQuestions' | 'lastAssistant' | 'recentUser'>,
-): IntentResult | null {
-  const said = history.map(({ role, content }) => ({ role, content: content.split(RESULTS, 1)[0].trim() }));
-  const ofUser = said.filter(({ role }) => role === 'user').map(({ content }) => content);
-  const context: IntentContext = {
-    ...known,
-    openQuestions: new Map(),
-    lastAssistant: said.findLast(({ role }) => role === 'assistant')?.content,
-    recentUser: ofUser.slice(-3).join('\n'),
-  };
-  for (const order of ordersBehindQuestion(said)) parseLocalIntent(order, context);
-  return parseLocalIntent(text, context);
-}
-
-/** The user's messages whose answers, up to the end, all asked which card is meant. */
-function ordersBehindQuestion(said: readonly HistoryEntry[]): string[] {
-  let first = said.length;
-  while (first >= 2 && WHICH_CARD.test(said[first - 1].content) && said[first - 2].role === 'user') first -= 2;
-  return said
-    .slice(first)
-    .filter(({ role }) => role === 'user')
-    .map(({ content }) => content);
 }

@@ -1,6 +1,7 @@
-import type { IntentResult, UserClock } from '../../../src/assistant/engine/parser/intentTypes.ts';
+import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { DEADLINE_PHRASE } from '../../../src/assistant/engine/parser/russianDate.ts';
-import { parseTaskEditByTitle } from '../../../src/assistant/engine/parser/tasks/taskEdits.ts';
+import { withAssignee } from '../../../src/assistant/engine/parser/tasks/askedAssignee.ts';
+import { parseTaskEditByTitle, type TaskEditOptions } from '../../../src/assistant/engine/parser/tasks/taskEdits.ts';
 import { russian } from '../../../src/core/text/russianPattern.ts';
 import type { OpenTask } from './openTask.ts';
 
@@ -23,11 +24,12 @@ export function parseCardEdit(
   text: string,
   task: OpenTask,
   workspaceId: string,
-  clock: UserClock,
+  known: TaskEditOptions & Pick<IntentContext, 'assignees'>,
 ): IntentResult | null {
   const unnamed = UNNAMED_TASKS.map((wording) => text.match(wording)?.[0]).find(Boolean);
   const order = unnamed ? text.replace(unnamed, () => `${unnamed.replace(THIS, '')} «${spokenTitle(task)}»`) : text;
-  return parseTaskEditByTitle(order, workspaceId, { ...clock, tasks: [task] });
+  const read = parseTaskEditByTitle(order, workspaceId, { ...known, tasks: [task] });
+  return read && withAssignee(read, known);
 }
 
 const LONGEST_SPOKEN = 80;

@@ -5,7 +5,6 @@ import {
   OFFLINE_DRAFT_MESSAGE,
   ONLINE_ONLY_MESSAGE,
 } from '../../../core/offline/teamGuard.ts';
-import { findAssigneeQuestion } from '../../../core/tasks/assignees/resolveNames.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import { loadDorozWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { isFinanceReportRequest, isWarehouseDocumentRequest } from '../../../reports/requests/documentRequests.ts';
@@ -15,14 +14,13 @@ import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { checkRequestAllowed } from '../../engine/actions/gate.ts';
 import { draftEventActionsFromText } from '../../engine/drafts/eventDraft.ts';
+import { readInConversation } from '../../engine/parser/conversation.ts';
 import { buildSeparateAccountActions, parseSeparateAccountRequest } from '../../engine/parser/money/separateAccount.ts';
 import { parseLocalIntent } from '../../engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../engine/requests/classifyRequest.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { parseStockMoveSentence } from '../../engine/requests/stockMove.ts';
-import { type LocalReply, lastTexts, type Turn } from './turn.ts';
-
-const OFFLINE_THREAD_ID = 'doroz';
+import type { LocalReply, Turn } from './turn.ts';
 
 /** What the device answers from its copy of the warehouse, also in a shared workspace. */
 const ANSWERED_FROM_COPY = [
@@ -80,18 +78,19 @@ export function offlineSeparateAccount({ text }: Turn): LocalReply | null {
 }
 
 async function parseOnDevice({ session, text, workspaceId, earlier }: Turn): Promise<LocalReply | null> {
-  const read = parseLocalIntent(text, {
+  const known = {
     ...(await loadDorozWarehouse(workspaceId)),
     workspaceId,
-    threadId: OFFLINE_THREAD_ID,
     people: session.assigneeCandidates.map(({ name, label }) => name ?? label),
-    lastAssistant: lastTexts(earlier, 'assistant', 1)[0],
-    recentUser: lastTexts(earlier, 'user', 3).join('\n'),
+    assignees: session.assigneeCandidates,
     currency: getBookCurrency(workspaceId),
-    openQuestions: session.memory.openQuestions,
     offline: isBrowserOffline(),
-  });
-  if (!read) return null;
-  const question = findAssigneeQuestion(read.actions, session.assigneeCandidates);
-  return question ? { text: question } : { text: read.say, actions: read.actions };
+  };
+  const read = readInConversation(
+    text,
+    earlier,
+    (order, before) => parseLocalIntent(order, { ...known, ...before }),
+    known,
+  );
+  return read && { text: read.say, actions: read.actions };
 }

@@ -18,6 +18,5 @@ export async function clearChatHistory(session: ChatSession): Promise<void> {
   await supabase.from('pending_actions').delete().match(owner);
   for (const workspaceId of [thread.workspaceId, targetWorkspaceId(session)]) clearAssistantJob(workspaceId, userId);
   Object.assign(session.memory, { sheet: null, deliveredFile: null, lastImageQuery: '', lastRetryActions: [] });
-  session.memory.openQuestions.clear();
   session.setError(null);
 }

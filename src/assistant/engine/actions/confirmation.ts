@@ -14,9 +14,9 @@ const ASKED_MOVEMENTS = new Set(['inventory.write_off', 'money.transfer']);
 export const goesToTrash = ({ archive, is_archived }: ActionPayload): boolean =>
   archive === true || is_archived === true;
 
-/** Whether an action waits for the user before it runs. */
+/** Whether an action waits for the user before it runs. An order that several messages made up always does. */
 export function needsConfirmation({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): boolean {
-  if (ALWAYS_ASKED.has(type)) return true;
+  if (ALWAYS_ASKED.has(type) || payload?._to_confirm === true) return true;
   if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return ASKED_MOVEMENTS.has(inventoryToolName(payload ?? {}));
   if (type === 'UPDATE_DOCUMENT_DRAFT') return goesToTrash(payload ?? {});
   return toolSpecForAction(type, payload)?.needsConfirm ?? false;

@@ -1,32 +1,41 @@
 import { stripLeadingUnitWord } from '../../../core/text/matchNames.ts';
 import { sectionNameById } from '../../../core/warehouse/findAssets.ts';
+import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
-import { ask, type IntentResult } from './intentTypes.ts';
+import { CHOICES_SHOWN, oneOf } from './answers.ts';
+import { answerOrAsk, ask, type IntentContext, type IntentResult } from './intentTypes.ts';
 
-const NAMES_SHOWN = 4;
+/** The card that is meant where a name fits one or more; which of several is the user's to say. */
+export function chooseCard(cards: readonly Asset[], context: IntentContext): Asset | IntentResult {
+  if (cards.length === 1) return cards[0];
+  const isOneArticle = new Set(cards.map(({ name }) => name)).size === 1;
+  const shelfOf = (card: Asset) => (isOneArticle && sectionNameById(context.sections, card.section_id)) || '';
+  const labelOf = (card: Asset) => (shelfOf(card) ? `${card.name} (${shelfOf(card)})` : card.name);
+  const question = `Какая позиция: ${cards.slice(0, CHOICES_SHOWN).map(labelOf).join(', ')}?`;
+  return answerOrAsk(
+    question,
+    oneOf(cards, (card) => [labelOf(card), shelfOf(card)].filter(Boolean)),
+    context,
+  );
+}
 
-/** The answer to an item that fits several cards, or none. */
-export function assetNotFoundReply(
-  hint: string,
-  matches: readonly Pick<Asset, 'name' | 'section_id'>[],
-  sections: readonly Pick<AssetSection, 'id' | 'name'>[],
-): IntentResult {
-  if (matches.length > 0) {
-    const isOneArticle = new Set(matches.map(({ name }) => name)).size === 1;
-    const names = matches.slice(0, NAMES_SHOWN).map(({ name, section_id }) => {
-      const shelf = isOneArticle && sectionNameById(sections, section_id);
-      return shelf ? `${name} (${shelf})` : name;
-    });
-    return ask(`Какая позиция: ${names.join(', ')}?`);
-  }
+/** The section for goods that no card stands for yet: with it the card is made together with its movement. */
+export function askForSection(hint: string, context: IntentContext): AssetSection | IntentResult {
+  const sections = stockSections(context.sections);
   const item = stripLeadingUnitWord(hint) || hint;
   if (sections.length === 0) {
     return ask(
       `Позиции «${item}» пока нет на складе. Сначала добавьте позицию «${item}» на склад, чтобы к ней можно было привязать операцию.`,
     );
   }
-  const names = sections.slice(0, NAMES_SHOWN).map(({ name }) => `«${name}»`);
-  return ask(
+  const names = sections.slice(0, CHOICES_SHOWN).map(({ name }) => `«${name}»`);
+  return answerOrAsk(
     `Позиции «${item}» пока нет на складе. В какой раздел склада её добавить (${names.join(', ')})? Скажите, например: «Добавь позицию ${item} в раздел ${sections[0].name || 'Склад'}», и я сразу заведу её и проведу операцию.`,
+    (words, isExact) => oneOf(sections, ({ name }) => [name])(sectionIn(words), isExact),
+    context,
   );
 }
+
+/** «добавь её в раздел Крепёж» → «Крепёж» */
+const sectionIn = (words: string): string =>
+  words.replace(/[.!]+$/, '').replace(/^(?:.{0,200}\s)?(?:раздел[еа]?|полк[уеа])\s+/i, '');

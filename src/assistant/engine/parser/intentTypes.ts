@@ -1,8 +1,8 @@
 import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { newUuid } from '../../../core/records/ids.ts';
+import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
-import type { OpenQuestions } from './tasks/whichCard.ts';
 
 /** The user's own clock. Without a time zone the device's own holds. */
 export interface UserClock {
@@ -12,11 +12,27 @@ export interface UserClock {
 
 export type KnownTask = { id: string; title: string };
 
+/** A question about an order, and the words in which the user answered it. */
+export interface GivenAnswer {
+  question: string;
+  words: string;
+}
+
+/** What the conversation has said before the text. */
+export interface SaidBefore {
+  /** What was asked about this order so far: a step that would ask it again takes the answer instead. */
+  answers?: readonly GivenAnswer[];
+  /** Only an answer that can mean nothing else counts. */
+  takesExactAnswers?: boolean;
+  /** The text of the assistant's last message. */
+  lastAssistant?: string;
+  /** The user's last messages, joined by line breaks. */
+  recentUser?: string;
+}
+
 /** What the parser knows beside the text. It reads nothing else, on the device and on the server alike. */
-export interface IntentContext extends UserClock {
+export interface IntentContext extends UserClock, SaidBefore {
   workspaceId: string;
-  /** The conversation; keeps the open questions of two conversations apart. */
-  threadId?: string;
   assets: readonly Asset[];
   sections: readonly AssetSection[];
   /** Recent movements, newest first. */
@@ -25,17 +41,10 @@ export interface IntentContext extends UserClock {
   tasks?: readonly KnownTask[];
   /** Full names of the members, so that a name counts as one in any letter case. */
   people?: readonly string[];
-  /** The text of the assistant's last message. */
-  lastAssistant?: string;
-  /** The user's last messages, joined by line breaks. */
-  recentUser?: string;
+  /** Whom a task can be given to. A name that means none of them, or several, is asked about. */
+  assignees?: readonly AssigneeCandidate[];
   /** The currency of the workspace's books. */
   currency?: BookCurrency;
-  /**
-   * Questions that wait for an answer. The device keeps one map until sign-out; the server makes a new one for every
-   * request, or one user would answer another's question.
-   */
-  openQuestions?: OpenQuestions;
   /** There is no network: what only the server can do is answered so, instead of failing later. */
   offline?: boolean;
 }
@@ -45,6 +54,8 @@ export interface IntentResult {
   say: string;
   /** None for questions and refusals. */
   actions: ProposedAction[];
+  /** The answer to what was said completes the order. */
+  awaitsAnswer?: true;
 }
 
 /** The message in the forms that the steps compare. */
@@ -55,8 +66,6 @@ export interface UserRequest {
   addressed: string;
   /** Without "пожалуйста" and words of lead-in either. */
   order: string;
-  /** A which-card question was open when the message came. */
-  hadOpenQuestion: boolean;
 }
 
 /** A step answers, ends the parse because the text is not for the parser, or leaves the text to the next step. */
@@ -69,8 +78,22 @@ export type ParserStep = (request: UserRequest, context: IntentContext) => StepO
 /** A reply that changes nothing: a question, a refusal, an answer. */
 export const ask = (say: string): IntentResult => ({ handled: true, say, actions: [] });
 
-/** Tells a reply from the record that was looked for. */
-export const isReply = (found: object): found is IntentResult => 'handled' in found;
+/** Tells a reply from what was looked for. */
+export const isReply = (found: unknown): found is IntentResult =>
+  typeof found === 'object' && found !== null && 'handled' in found;
+
+/** Reads an answer; null when the words don't give what was asked for. */
+export type AnswerReader<Value> = (words: string, isExact: boolean) => Value | null;
+
+/** What a step still has to know: what the user has answered to the question, or the question itself. */
+export function answerOrAsk<Value>(
+  question: string,
+  read: AnswerReader<Value>,
+  { answers = [], takesExactAnswers = false }: SaidBefore,
+): Value | IntentResult {
+  const given = answers.findLast((answer) => answer.question.startsWith(question));
+  return (given && read(given.words, takesExactAnswers)) ?? { ...ask(question), awaitsAnswer: true };
+}
 
 /** An acknowledgement with the actions that follow from the user's text. */
 export function act(

@@ -10,10 +10,8 @@ const section = (id: string, name: string) => ({ id, name, sort_order: 0 }) as A
 
 const SHOP: IntentContext = {
   workspaceId: 'ws',
-  threadId: 'doroz',
   now: new Date('2026-03-09T07:00:00Z'),
   timeZone: 'Europe/Moscow',
-  openQuestions: new Map(),
   sections: [section('s1', 'Склад'), section('s2', 'Инструмент'), section('s3', 'Полка Б')],
   assets: [
     card('a1', 'Цемент М500', 'упак.', { section_id: 's1' }),
@@ -31,7 +29,7 @@ const SHOP: IntentContext = {
 
 /** What a request comes to: the reply alone, or the types of its actions with the payload of the first one asked for. */
 function outcome(text: string, context: Partial<IntentContext> = {}) {
-  const result = parseLocalIntent(text, { ...SHOP, openQuestions: new Map(), ...context });
+  const result = parseLocalIntent(text, { ...SHOP, ...context });
   if (!result) return null;
   if (result.actions.length > 0) return result.actions.map(({ type, payload }) => ({ type, ...payload }));
   // As the user gets it: a question that sounds like finished work never reaches him.
@@ -149,11 +147,6 @@ describe('goods', () => {
     expect(outcome('выдай 2 дрели со склада на объект', { sections })).toEqual(
       movement('issued', 2, 'a4', 'склада', 'объект'),
     );
-  });
-
-  test('a short reply finishes no order', () => {
-    const asked = { lastAssistant: 'Куда или кому выдать «Дрель»?', recentUser: 'выдай 5 дрелей со склада' };
-    expect(outcome('уже сам', asked)).toBeNull();
   });
 });
 

@@ -16,10 +16,10 @@ import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
 import { commitIssueList } from './stock/issueListCommit.ts';
-import { askHowMany, recordBegunWriteOff, recordSpokenMovement, recordStockMove } from './stock/movements.ts';
+import { recordBegunWriteOff, recordSpokenMovement, recordStockMove, recordUncounted } from './stock/movements.ts';
 import { createCardWithMovement } from './stock/newItemWithOperation.ts';
 import { createSection, createSectionWithItems, renameSection } from './stock/sections.ts';
-import { answerWhichCard } from './tasks/answerWhichCard.ts';
+import { withAssignee } from './tasks/askedAssignee.ts';
 import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
 import { offerTaskForProblem } from './tasks/problemOffer.ts';
 import { editTask } from './tasks/taskEdits.ts';
@@ -43,8 +43,6 @@ const STEPS: readonly ParserStep[] = [
   renameSection,
   leaveReports,
   correctMovement,
-  // An open question is answered before its words can be taken for a new order.
-  answerWhichCard,
   createTaskWithResources,
   createOrderedTask,
   createSectionWithItems,
@@ -62,7 +60,7 @@ const STEPS: readonly ParserStep[] = [
   // Sentences with both places before those that leave one out.
   forNow(recordStockMove),
   forNow(recordSpokenMovement),
-  forNow(askHowMany),
+  forNow(recordUncounted),
   offerTaskForProblem,
   createDescribedTask,
 ];
@@ -94,12 +92,15 @@ export function parseLocalIntent(text: string, context: IntentContext): IntentRe
 }
 
 function readOrder(text: string, context: IntentContext): IntentResult | null {
-  const request = readRequest(text, context);
+  const request = readRequest(text);
   if (!request.text) return null;
   for (const step of STEPS) {
     const outcome = step(request, context);
     if (outcome === STOP) return null;
-    if (outcome !== PASS) return context.offline ? withinReach(outcome) : outcome;
+    if (outcome !== PASS) {
+      const result = withAssignee(outcome, context);
+      return context.offline ? withinReach(result) : result;
+    }
   }
   return null;
 }

@@ -1,7 +1,6 @@
 import { russian } from '../../../core/text/russianPattern.ts';
-import type { IntentContext, UserRequest } from './intentTypes.ts';
+import type { UserRequest } from './intentTypes.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
-import { clarificationKey } from './tasks/whichCard.ts';
 
 const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |$)`;
 
@@ -15,13 +14,12 @@ const withoutSmile = (text: string): string => {
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
 const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,!]? ){1,5}`;
 
-export function readRequest(message: string, context: IntentContext): UserRequest {
+export function readRequest(message: string): UserRequest {
   const text = message.trim();
   const addressed = stripPersonaAddress(text);
   return {
     text,
     addressed,
     order: withoutSmile(addressed).replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
-    hadOpenQuestion: context.openQuestions?.has(clarificationKey(context)) ?? false,
   };
 }

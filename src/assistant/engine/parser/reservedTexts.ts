@@ -25,8 +25,8 @@ export const leaveTalk: ParserStep = ({ text, order }) =>
   isSmallTalk(text) || [NEGATION, TALK, TRANSLATION].some((wording) => says(order, wording)) ? STOP : PASS;
 
 /** What orders nothing ends here, though a problem that it tells of is still offered as a task. */
-export const leaveNonOrders: ParserStep = ({ text, order }) =>
-  ordersNothing(order) ? (problemSuggestion(text) ?? STOP) : PASS;
+export const leaveNonOrders: ParserStep = ({ text, order }, context) =>
+  ordersNothing(order) ? (problemSuggestion(text, context) ?? STOP) : PASS;
 
 const LOOK_UP = russian`^(?:покажи|найди|посчитай|сколько|проверь)\s`;
 const LOOKED_UP = russian`остат|баланс|сумм|комментари|создан|по заказу|за (?:вчера|сегодня|период|недел)`;

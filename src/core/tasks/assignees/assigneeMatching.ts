@@ -14,12 +14,31 @@ export interface AssigneeCandidate {
   seesNoTasks?: boolean;
 }
 
-/** A name in whatever case: Ивану, Ивана and Иван have one key, Сергею and Сергей another. */
-export const nameMatchKey = (text: string): string =>
-  normalizeText(text)
+/** Names that lose a vowel: «Павлу». */
+const FLEETING = new Map([
+  ['павел', 'павл'],
+  ['лев', 'льв'],
+]);
+
+/** A name in whatever case: Ивану, Ивана and Иван have one key, Сергею and Сергей another; so have Орловой and Орлова. */
+export function nameMatchKey(text: string): string {
+  const name = normalizeText(text)
     .replace(/[.\s]+/g, ' ')
-    .trim()
-    .replace(/[уаеоыяиюьй]$/, '');
+    .trim();
+  return (
+    FLEETING.get(name) ??
+    name.replace(/(к)(?:ий|ого|ому|им|ой|ая|ую)$|(..[а-я])(?:ого|ому|ой|ую)$|[уаеоыяиюьй]$/, '$1$2')
+  );
+}
+
+/** Whether every word said is one of the name's, in whatever case. */
+export function isNameOf(said: string, name: string): boolean {
+  const own = wordKeys(name);
+  const words = wordKeys(said);
+  return words[0] !== '' && words.every((word) => own.includes(word));
+}
+
+const wordKeys = (text: string): string[] => text.trim().split(/\s+/).map(nameMatchKey);
 
 export function workAreaKey(text: string): string {
   const area = normalizeWorkArea(text);

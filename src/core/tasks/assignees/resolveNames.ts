@@ -1,4 +1,4 @@
-import { type AssigneeCandidate, nameMatchKey, workAreaKey } from './assigneeMatching.ts';
+import { type AssigneeCandidate, isNameOf, nameMatchKey, workAreaKey } from './assigneeMatching.ts';
 
 export interface ResolvedNames {
   ids: string[];
@@ -26,14 +26,16 @@ export function resolveAssigneeNames(
   return { ids: [...ids] };
 }
 
-/** The question that a proposed task raises about whom it is for. */
+const GIVES_TASK = ['CREATE_TASK_DRAFT', 'UPDATE_TASK_DRAFT', 'UPDATE_TASK_ASSIGNEES'];
+
+/** The question that a proposed task, or a change of one, raises about whom it is for. */
 export function findAssigneeQuestion(
-  actions: readonly { type?: string; payload?: Record<string, unknown> | null }[],
+  actions: readonly { type: string; payload?: Record<string, unknown> | null }[],
   candidates: readonly AssigneeCandidate[],
 ): string | null {
   for (const { type, payload } of actions) {
-    const name = type === 'CREATE_TASK_DRAFT' && payload?.assignee_name;
-    const question = typeof name === 'string' ? resolveAssigneeNames(name, candidates).ask : undefined;
+    const names = GIVES_TASK.includes(type) ? (payload?.assignee_names ?? payload?.assignee_name) : null;
+    const question = typeof names === 'string' ? resolveAssigneeNames(names, candidates).ask : undefined;
     if (question) return question;
   }
   return null;
@@ -44,8 +46,5 @@ function findByName(text: string, candidates: readonly AssigneeCandidate[]): Ass
     candidates.filter(({ label, name }) => fits(label) || (name !== undefined && fits(name)));
   const whole = named((name) => nameMatchKey(name) === nameMatchKey(text));
   if (whole.length > 0) return whole;
-  const words = wordKeys(text);
-  return named((name) => words.every((word) => wordKeys(name).includes(word)));
+  return named((name) => isNameOf(text, name));
 }
-
-const wordKeys = (text: string): string[] => text.trim().split(/\s+/).map(nameMatchKey);

@@ -6,7 +6,8 @@ import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { oneOf } from '../answers.ts';
+import { act, answerOrAsk, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { DATIVE, isWholeName, named, shortName } from '../namePattern.ts';
 
 export type MoneyKind = 'cash' | 'debt';
@@ -42,12 +43,12 @@ const FILLER = russian`^(?:мне|пожалуйста) `;
 
 /** The account that a name means, or the reply that asks for it. */
 export function findMoneyAccount(
-  assets: readonly Asset[],
-  sections: readonly AssetSection[],
+  context: IntentContext,
   name: string,
   kind: MoneyKind,
   paysOut = false,
 ): Asset | IntentResult {
+  const { assets, sections } = context;
   const isDebtWanted = kind === 'debt';
   const pool = isDebtWanted ? debtAccounts(assets) : cashAccounts(assets, sections);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
@@ -55,10 +56,15 @@ export function findMoneyAccount(
   const found = namesakes.length > 0 ? namesakes : wanted ? accountsNamed(pool, wanted) : pool;
   if (found.length === 1) return found[0];
 
-  const names = found.map((card) => card.name).join(', ');
   if (found.length > 1) {
-    if (isDebtWanted) return ask(`Какой долг: ${names}?`);
-    return ask(wanted ? `Какой кассу: ${names}?` : `${paysOut ? 'С какого счёта' : 'На какой счёт'}: ${names}?`);
+    const fromOrTo = paysOut ? 'С какого счёта' : 'На какой счёт';
+    const which = isDebtWanted ? 'Какой долг' : wanted ? 'Какой кассу' : fromOrTo;
+    const question = `${which}: ${found.map((card) => card.name).join(', ')}?`;
+    return answerOrAsk(
+      question,
+      oneOf(found, (card) => [card.name, card.name.replace(ACCOUNT_WORD, '')]),
+      context,
+    );
   }
   if (wanted) {
     const called = name.replace(ACCOUNT_WORD, '');
@@ -94,12 +100,8 @@ function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   return inOtherCase.length > 0 ? inOtherCase : matchByName(pool, wanted, (card) => card.name);
 }
 
-export const findCashAccount = (
-  assets: readonly Asset[],
-  sections: readonly AssetSection[],
-  name: string,
-  paysOut = false,
-): Asset | IntentResult => findMoneyAccount(assets, sections, name, 'cash', paysOut);
+export const findCashAccount = (context: IntentContext, name: string, paysOut = false): Asset | IntentResult =>
+  findMoneyAccount(context, name, 'cash', paysOut);
 
 const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
 /** Words about the opening balance or another currency are no part of a name. */

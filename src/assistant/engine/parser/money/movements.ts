@@ -5,10 +5,21 @@ import { AMOUNT } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
-import { assetSectionName, checkEventRoute, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
+import { assetSectionName, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { act, ask, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
+import { agreement } from '../answers.ts';
+import {
+  act,
+  answerOrAsk,
+  ask,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  PASS,
+  type ParserStep,
+} from '../intentTypes.ts';
+import { withRoute } from '../stock/askedRoute.ts';
 import { UNIT_WORD } from '../stock/units.ts';
 import {
   CURRENCY_MARK,
@@ -40,7 +51,7 @@ export function parseCashMovement(text: string, order: string, context: IntentCo
   if (!found) return null;
   if (namesTwoAccounts(order, context)) return ask(SAY_TRANSFER);
   const paysOut = found.type === 'issued';
-  const find = (name: string) => findCashAccount(context.assets, context.sections, name, paysOut);
+  const find = (name: string) => findCashAccount(context, name, paysOut);
   const account = find(`${found.accountWord} ${found.name}`.trim());
   if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'cash');
   if (says(found.name, FURTHER_PART)) return null;
@@ -56,11 +67,11 @@ const SAY_TRANSFER = 'Если это перевод между счетами, 
 const PLACE = russian` (?:со?|из|во?|на) (?<place>[^\d,.!]{2,60}?)(?= (?:со?|из|во?|на|за|от|для) | ?\d|[,.!]|$)`;
 
 /** «сними 500 со Сбера в кассу» is neither an income nor an expense. */
-function namesTwoAccounts(order: string, { assets, sections }: IntentContext): boolean {
+function namesTwoAccounts(order: string, context: IntentContext): boolean {
   const places = allMatches(order, PLACE);
   if (places.length < 2) return false;
   const accounts = places
-    .map(({ groups }) => findCashAccount(assets, sections, groups?.place ?? ''))
+    .map(({ groups }) => findCashAccount(context, groups?.place ?? ''))
     .filter((found) => !isReply(found));
   return new Set(accounts).size > 1;
 }
@@ -69,7 +80,7 @@ function namesTwoAccounts(order: string, { assets, sections }: IntentContext): b
 export function parseDebtMovement(text: string, order: string, context: IntentContext): IntentResult | null {
   const found = says(order, DEBT_WORD) && !says(order, OTHER_RECORDS) && readMoneyOrder(order, 'debt');
   if (!found) return null;
-  const account = findMoneyAccount(context.assets, context.sections, found.name || found.accountWord, 'debt');
+  const account = findMoneyAccount(context, found.name || found.accountWord, 'debt');
   if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'debt');
   if (found.type === 'issued' || account.say.startsWith('Какой долг')) return account;
   if (says(found.name, FURTHER_PART)) return null;
@@ -133,19 +144,21 @@ export function moneyEventIntent(
   const aim = nameStems(card.name).includes(nameStems(purpose)) ? '' : purpose;
   const told = aim.includes(party) ? aim : [party, aim].filter(Boolean).join(', ');
   const route = resolveEventRoute(type, assetSectionName(card, context.sections) || card.name, source, target);
-  const event = {
-    event_type: type,
-    quantity_change: amount,
-    asset_id: card.id,
-    asset_name: card.name,
-    unit: moneyUnitOf(text, context),
-    asset_kind: kind,
-    source_location: route.source,
-    target_location: route.target,
-    note: told || (isIncome ? '' : outgoing),
-  };
-  const question = checkEventRoute(event);
-  if (question) return ask(question);
+  const event = withRoute(
+    {
+      event_type: type,
+      quantity_change: amount,
+      asset_id: card.id,
+      asset_name: card.name,
+      unit: moneyUnitOf(text, context),
+      asset_kind: kind,
+      source_location: route.source,
+      target_location: route.target,
+      note: told || (isIncome ? '' : outgoing),
+    },
+    context,
+  );
+  if (isReply(event)) return event;
   return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
@@ -156,10 +169,12 @@ const SPENT = [
 ];
 
 /** «расход 2300 продукты»: without a currency the number might count goods. */
-export const askWhetherMoney: ParserStep = ({ order }, { assets }) => {
+export const askWhetherMoney: ParserStep = ({ text, order }, context) => {
   const { amount, what } = firstMatch(order, SPENT)?.groups ?? {};
-  if (!what || says(what, FURTHER_PART) || findAssets(assets, what).length > 0) return PASS;
-  return ask(`Если это деньги, скажите: «расход ${amount} руб за ${what}».`);
+  if (!what || says(what, FURTHER_PART) || findAssets(context.assets, what).length > 0) return PASS;
+  const expense = `расход ${amount} руб за ${what}`;
+  const isMoney = answerOrAsk(`Если это деньги, скажите: «${expense}».`, agreement, context);
+  return isReply(isMoney) ? isMoney : (parseCashMovement(text, expense, context) ?? PASS);
 };
 
 export const recordMoney: ParserStep = ({ text, order }, context) =>

@@ -15,10 +15,9 @@ export function parseMoneyTransfer(text: string, order: string, context: IntentC
   const amount = readMoney(match?.groups?.amount);
   if (!match || !amount || says(order, GOODS) || saysMoreThanMoney(order)) return null;
 
-  const { assets, sections } = context;
-  const from = findCashAccount(assets, sections, named(match, 'from'), true);
+  const from = findCashAccount(context, named(match, 'from'), true);
   if (isReply(from)) return from;
-  const to = findCashAccount(assets, sections, named(match, 'to'));
+  const to = findCashAccount(context, named(match, 'to'));
   if (isReply(to)) return to;
   if (from.id === to.id) return ask('Это один и тот же счёт.');
   return act(`Перевод ${amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [

@@ -1,21 +1,50 @@
+import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
-import { draftEventActionsFromText } from '../../drafts/eventDraft.ts';
+import { draftEventActionsFromText, type InventoryEventDraft } from '../../drafts/eventDraft.ts';
 import { isEventEditRequest } from '../../drafts/eventEdit.ts';
 import { extractQuotedNote } from '../../requests/textExtractors.ts';
-import { act, ask, PASS, type ParserStep, STOP } from '../intentTypes.ts';
+import { amountIn } from '../answers.ts';
+import { act, answerOrAsk, isReply, PASS, type ParserStep, STOP } from '../intentTypes.ts';
 
 const WHICH_MOVEMENT = 'Не вижу, какую операцию править. Назови позицию или скажи «последнюю».';
+const WHAT_TO_CORRECT = 'Что исправить в операции: количество, место или примечание?';
 
 /** «исправь последнюю выдачу, количество 5» */
 export const correctMovement: ParserStep = ({ text }, context) => {
   if (!isEventEditRequest(text) || isTaskCreationRequest(text)) return PASS;
-  if (context.events.length === 0) return STOP;
+  const { events } = context;
+  if (events.length === 0) return STOP;
 
-  const [draft] = draftEventActionsFromText(text, context.events);
-  if (draft?.type !== 'UPDATE_INVENTORY_EVENT_DRAFT') return ask(WHICH_MOVEMENT);
-  const changes = Object.keys(draft.payload).filter((key) => key !== 'id');
-  // «исправь выдачу акб: 5»: what is left of the order is no note, but a number that was not understood.
-  const isUnread = changes.join() === 'note' && /\d/.test(String(draft.payload.note)) && !extractQuotedNote(text);
-  if (changes.length === 0 || isUnread) return ask('Что исправить в операции: количество, место или примечание?');
-  return act('Правлю операцию.', text, context, [draft.type, draft.payload]);
+  const order = correctionIn(text, events)
+    ? text
+    : answerOrAsk(WHICH_MOVEMENT, (words) => ifCorrects(`${text} ${words}`, events), context);
+  if (isReply(order)) return order;
+  const told = saysWhat(order, events)
+    ? order
+    : answerOrAsk(
+        WHAT_TO_CORRECT,
+        (words) => {
+          const completed = `${order}, ${amountIn(words) ? `количество ${words}` : words}`;
+          return saysWhat(completed, events) ? completed : null;
+        },
+        context,
+      );
+  return isReply(told)
+    ? told
+    : act('Правлю операцию.', text, context, ['UPDATE_INVENTORY_EVENT_DRAFT', { ...correctionIn(told, events) }]);
 };
+
+function correctionIn(order: string, events: readonly InventoryEvent[]): InventoryEventDraft | null {
+  const [draft] = draftEventActionsFromText(order, events);
+  return draft?.type === 'UPDATE_INVENTORY_EVENT_DRAFT' ? draft.payload : null;
+}
+
+const ifCorrects = (order: string, events: readonly InventoryEvent[]) => (correctionIn(order, events) ? order : null);
+
+function saysWhat(order: string, events: readonly InventoryEvent[]): boolean {
+  const { id: _, ...changes } = correctionIn(order, events) ?? {};
+  const changed = Object.keys(changes);
+  // «исправь выдачу акб: 5»: what is left of the order is no note, but a number that was not understood.
+  const isUnread = changed.join() === 'note' && /\d/.test(String(changes.note)) && !extractQuotedNote(order);
+  return changed.length > 0 && !isUnread;
+}

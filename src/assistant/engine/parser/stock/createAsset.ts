@@ -3,10 +3,11 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
+import { act, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
+import { askAmount } from './askedAmount.ts';
 import { nameTakenReply } from './nameTaken.ts';
-import { askQuantity, UNIT_WORD, unitOfWord } from './units.ts';
+import { UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
@@ -38,11 +39,14 @@ export const createCard: ParserStep = ({ text }, context) => {
   if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, stockSections(context.sections));
-  const { name, quantity, unit, isUnsure } = readCard(rest);
-  if (!isWholeName(name) || says(name, PRICE)) return PASS;
+  const { name: said, quantity: counted, unit, isUnsure } = readCard(rest);
+  if (!isWholeName(said) || says(said, PRICE)) return PASS;
+  const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
+  if (isReply(quantity)) return nameTakenReply(said, section?.id, context.assets) ?? quantity;
+  // «Гипсокартон 40 листов», answered with 40: the number did count the goods.
+  const name = isUnsure ? said.replace(new RegExp(` ${quantity}(?: [а-яё]+)?$`, 'i'), '') : said;
   const taken = nameTakenReply(name, section?.id, context.assets);
   if (taken) return taken;
-  if (isUnsure) return ask(askQuantity(name));
 
   const place = section ? ` в раздел «${section.name}»` : '';
   return act(`Добавляю «${name}» × ${quantity}${place}.`, text, context, [

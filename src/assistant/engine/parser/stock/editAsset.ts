@@ -7,7 +7,7 @@ import { firstMatch, russian, says, textAfter } from '../../../../core/text/russ
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isStockMoveRequest } from '../../requests/stockMove.ts';
-import { assetNotFoundReply } from '../assetNotFound.ts';
+import { chooseCard } from '../assetNotFound.ts';
 import {
   act,
   ask,
@@ -20,6 +20,7 @@ import {
 } from '../intentTypes.ts';
 import { isMoneyCard, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
+import { askAmount } from './askedAmount.ts';
 import { moneyNameReply } from './nameTaken.ts';
 import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
@@ -27,9 +28,9 @@ import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } fr
  * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
  * whatever their name.
  */
-function findCard(hint: string, { assets, sections }: IntentContext, account = ''): Asset | IntentResult | null {
-  const cards = findAssets(assets, hint).filter((card) => !account || isMoneyCard(card));
-  return cards.length > 1 ? assetNotFoundReply(hint, cards, sections) : (cards[0] ?? null);
+function findCard(hint: string, context: IntentContext, account = ''): Asset | IntentResult | null {
+  const cards = findAssets(context.assets, hint).filter((card) => !account || isMoneyCard(card));
+  return cards.length > 0 ? chooseCard(cards, context) : null;
 }
 
 const MONEY_WORD = russian`счет|касс|долг|бюджет`;
@@ -147,9 +148,11 @@ function quantityIntent(
   const isOwed = isDebt(card);
   const isMoney = isMoneyCard(card);
   const question = isMoney ? null : questionAboutQuantity(card, written, order);
-  if (question) return ask(question);
+  const amount = question
+    ? askAmount(card, context, question)
+    : ((isMoney ? readMoney(written) : readAmount(written)) ?? 0);
+  if (isReply(amount)) return amount;
 
-  const amount = (isMoney ? readMoney(written) : readAmount(written)) ?? 0;
   const shown = isMoney ? formatMoney(amount, currency) : `${amount} ${card.unit || 'шт'}`;
   const what = isOwed ? 'долг' : isMoney ? 'баланс' : 'остаток';
   const unit = isMoney ? moneyUnitFor(currency) : card.unit;

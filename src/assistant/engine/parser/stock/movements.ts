@@ -1,9 +1,9 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { nameStems } from '../../../../core/text/matchNames.ts';
+import { nameStems, stripLeadingUnitWord } from '../../../../core/text/matchNames.ts';
+import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
-import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import {
   parseStockMoveSentence,
@@ -12,17 +12,30 @@ import {
   type StockMoveType,
   splitQuantityAndItem,
 } from '../../requests/stockMove.ts';
-import { assetNotFoundReply } from '../assetNotFound.ts';
-import { act, ask, type IntentContext, PASS, type ParserStep, type StepOutcome } from '../intentTypes.ts';
+import { askForSection, chooseCard } from '../assetNotFound.ts';
+import {
+  act,
+  answerOrAsk,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  PASS,
+  type ParserStep,
+  type StepOutcome,
+} from '../intentTypes.ts';
 import { isMoneyCard } from '../money/accounts.ts';
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
-import { placeName, readPlaces, type SpokenPlaces } from './places.ts';
-import { askQuantity, quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
+import { askAmount } from './askedAmount.ts';
+import { withRoute } from './askedRoute.ts';
+import { cardWithMovement } from './newItemWithOperation.ts';
+import { placeName, readPlaces, type SpokenPlaces, splitRecipient } from './places.ts';
+import { quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
-  quantity: number;
+  /** Null when the order does not count the goods: how many is asked, never assumed. */
+  quantity: number | null;
   hint: string;
   /** What follows the goods. */
   tail: string;
@@ -46,9 +59,9 @@ export const recordStockMove: ParserStep = ({ text, order }, context) => {
   if (verb.index && says(verb[0], INFINITIVE)) return PASS;
   const route = order.search(ROUTE_START);
   const uncounted = cardOfThisName(order.slice(0, route).replace(verb[0], ' '), context.assets);
-  if (uncounted) return ask(askQuantity(uncounted.name));
+  const goods = uncounted ? { quantity: null, hint: uncounted.name } : { quantity: move.qty, hint: move.assetHint };
   const tail = order.slice(route).replace(/^,/, ' ');
-  return movementIntent(text, order, { type: move.eventType, quantity: move.qty, hint: move.assetHint, tail }, context);
+  return movementIntent(text, order, { type: move.eventType, ...goods, tail }, context);
 };
 
 /** The card whose name is all that is said of the goods: the «80» of «выдай болт М10 80 со склада» counts nothing. */
@@ -74,27 +87,33 @@ const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию
 
 /** «Списать со склада: 2 фанеры, брак»: the sentence that the chat's own button begins. */
 export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
-  const begun = order.match(BEGUN_WRITE_OFF)?.groups;
-  if (!begun) return PASS;
-  const goods = cardOfThisName(begun.goods, context.assets) ? null : splitQuantityAndItem(begun.goods);
-  if (!goods) return ask(WRITE_OFF_EXAMPLE);
-  const tail = ` со склада${begun.reason ?? ''}`;
-  return movementIntent(
-    text,
-    order,
-    { type: 'written_off', quantity: goods.qty, hint: goods.assetHint, tail },
-    context,
-  );
+  if (!says(order, BEGUN_WRITE_OFF)) return PASS;
+  const { assets } = context;
+  const complete = (words: string) => (readBegunWriteOff(words, assets) ? words : null);
+  const told =
+    complete(order) ?? answerOrAsk(WRITE_OFF_EXAMPLE, (words) => complete(`списать со склада: ${words}`), context);
+  if (isReply(told)) return told;
+  const movement = readBegunWriteOff(told, assets);
+  return movement ? movementIntent(text, told, movement, context) : PASS;
 };
 
-const UNCOUNTED = russian`^(?:выдай|спиши)(?:те)? ${HINT}${HINT_END}`;
+function readBegunWriteOff(order: string, assets: readonly Asset[]): Movement | null {
+  const { goods = '', reason = '' } = order.match(BEGUN_WRITE_OFF)?.groups ?? {};
+  const counted = cardOfThisName(goods, assets) ? null : splitQuantityAndItem(goods);
+  return (
+    counted && { type: 'written_off', quantity: counted.qty, hint: counted.assetHint, tail: ` со склада${reason}` }
+  );
+}
 
-/** «выдай перфоратор со склада на объект»: how many is asked, never assumed. */
-export const askHowMany: ParserStep = ({ order }, { assets, sections }) => {
-  const hint = named(order.match(UNCOUNTED), 'hint');
-  const cards = findGoods(assets, hint);
-  if (cards.length === 0) return PASS;
-  return cards.length > 1 ? assetNotFoundReply(hint, cards, sections) : ask(askQuantity(cards[0].name));
+const UNCOUNTED = russian`^(?:(?<writtenOff>спиши)|выдай)(?:те)? ${HINT}${HINT_END}`;
+
+/** «выдай перфоратор со склада на объект» */
+export const recordUncounted: ParserStep = ({ text, order }, context) => {
+  const match = order.match(UNCOUNTED);
+  const hint = named(match, 'hint');
+  if (!match || findGoods(context.assets, hint).length === 0) return PASS;
+  const type = match.groups?.writtenOff ? 'written_off' : 'issued';
+  return movementIntent(text, order, { type, quantity: null, hint, tail: textAfter(match) }, context);
 };
 
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
@@ -106,18 +125,41 @@ const findGoods = (assets: readonly Asset[], hint: string): Asset[] =>
 
 function movementIntent(text: string, order: string, movement: Movement, context: IntentContext): StepOutcome {
   const { assets, sections } = context;
-  const places = readPlaces(movement.tail, movement.type, assets);
+  const places = readPlaces(movement.tail, movement.type, context);
   // «10% сахара», «1. выдай 2 дрели»
   if (!/^[\p{L}\p{N}«"]/u.test(movement.hint)) return askOneByOne();
   const cards = onNamedShelf(findGoods(assets, movement.hint), movement.type, places, sections);
-  if (cards.length === 0) return unknownGoodsReply(order, movement, places, context);
-  if (cards.length > 1) return assetNotFoundReply(movement.hint, cards, sections);
+  if (cards.length === 0) return moveUnknownGoods(text, order, movement, places, context);
   if (!places) return askOneByOne();
+  const card = chooseCard(cards, context);
+  return isReply(card) ? card : moveCard(text, order, card, movement, places, context);
+}
 
-  const [card] = cards;
-  const event = eventOf(card, movement, places, context);
-  const question = questionAbout(event, card, order, sections);
-  return question ? ask(question) : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+function moveCard(
+  text: string,
+  order: string,
+  card: Asset,
+  { type, quantity: counted }: Movement,
+  places: SpokenPlaces,
+  context: IntentContext,
+): IntentResult {
+  const question = counted === null ? undefined : questionAboutQuantity(card, order);
+  const quantity = counted === null || question ? askAmount(card, context, question) : counted;
+  if (isReply(quantity)) return quantity;
+  const { sections } = context;
+  const event = withRoute(
+    {
+      event_type: type,
+      quantity_change: quantity,
+      asset_id: card.id,
+      asset_name: card.name,
+      source_location: placeName(places.source, sections),
+      target_location: mayAskForGoods(order, places, sections) ? '' : placeName(places.target, sections),
+      note: places.note,
+    },
+    context,
+  );
+  return isReply(event) ? event : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
 /** One article lies on several shelves: «выдай 5 болтов с витрины» takes those of that shelf. */
@@ -137,48 +179,50 @@ function onNamedShelf(
 const PLURAL = russian`^[а-яё]{3,30}[иы]\>`;
 const countsPieces = ({ name, unit }: Asset): boolean => says(name, PLURAL) || /^(?:м[²³]|т)$/.test(unit ?? '');
 const FIRST_AMOUNT = russian`${AMOUNT}`;
+
+const questionAboutQuantity = (card: Asset, order: string): string | undefined =>
+  unitQuestion(spokenUnit(order) ?? (countsPieces(card) ? 'шт' : null), card) ??
+  quantityQuestion(order.match(FIRST_AMOUNT)?.groups?.amount ?? '', card) ??
+  undefined;
+
 /** «пришли 10 мешков на объект» may ask for them. That they have come shows a sender, or a shelf of the stock. */
+const mayAskForGoods = (order: string, { source, target }: SpokenPlaces, sections: IntentContext['sections']) =>
+  says(order, MAY_ASK_FOR_GOODS) && !source && !findSection(sections, target);
 const MAY_ASK_FOR_GOODS = russian`^пришли `;
 
-function questionAbout(
-  event: ReturnType<typeof eventOf>,
-  card: Asset,
-  order: string,
-  sections: IntentContext['sections'],
-): string | null {
-  const isUnsure =
-    says(order, MAY_ASK_FOR_GOODS) && !event.source_location && !findSection(sections, event.target_location);
-  return (
-    unitQuestion(spokenUnit(order) ?? (countsPieces(card) ? 'шт' : null), card) ??
-    quantityQuestion(order.match(FIRST_AMOUNT)?.groups?.amount ?? '', card) ??
-    checkEventRoute(isUnsure ? { ...event, target_location: '' } : event)
-  );
-}
-
-function unknownGoodsReply(
+function moveUnknownGoods(
+  text: string,
   order: string,
   movement: Movement,
   places: SpokenPlaces | null,
   context: IntentContext,
 ): StepOutcome {
-  const { hint } = movement;
+  const { type, quantity, hint } = movement;
   if (says(hint, MORE_GOODS)) return askOneByOne();
   // «выдай 2 дрели Иванову»: the card exists, and what the order lacks is its places.
-  const known = findGoods(context.assets, hint.replace(/\s+\S+$/, ''));
-  const question = known.length === 1 && places && checkEventRoute(eventOf(known[0], movement, places, context));
-  if (question) return ask(question);
+  const { source: goods, target } = splitRecipient(hint, context.people);
+  const known = findGoods(context.assets, goods === hint ? hint.replace(/\s+\S+$/, '') : goods);
+  if (known.length === 1 && places && (target || checkEventRoute(eventOf(known[0], type, places)))) {
+    return moveCard(text, order, known[0], movement, { ...places, target: places.target || target }, context);
+  }
   // People also hand out money and send photos.
-  return says(hint, MONEY) || says(order, SENDS) ? PASS : assetNotFoundReply(hint, [], stockSections(context.sections));
+  if (says(hint, MONEY) || says(order, SENDS)) return PASS;
+  const section = askForSection(hint, context);
+  if (isReply(section) || !quantity) return isReply(section) ? section : PASS;
+  if (!places) return askOneByOne();
+  return cardWithMovement(text, context, {
+    name: capitalize(stripLeadingUnitWord(hint)),
+    unit: spokenUnit(order) ?? 'шт',
+    section,
+    movement: { event_type: type, quantity_change: quantity },
+    places,
+  });
 }
 
-function eventOf(card: Asset, { type, quantity }: Movement, places: SpokenPlaces, { sections }: IntentContext) {
-  return {
-    event_type: type,
-    quantity_change: quantity,
-    asset_id: card.id,
-    asset_name: card.name,
-    source_location: placeName(places.source, sections),
-    target_location: placeName(places.target, sections),
-    note: places.note,
-  };
-}
+const eventOf = ({ name }: Asset, event_type: StockMoveType, { source, target, note }: SpokenPlaces) => ({
+  event_type,
+  asset_name: name,
+  source_location: source,
+  target_location: target,
+  note,
+});

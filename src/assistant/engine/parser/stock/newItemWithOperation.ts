@@ -1,16 +1,27 @@
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
+import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
-import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import type { StockMoveType } from '../../requests/stockMove.ts';
+import { amountIn, anyWords, oneOf } from '../answers.ts';
+import {
+  act,
+  answerOrAsk,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  PASS,
+  type ParserStep,
+} from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { askOneByOne } from '../severalOrders.ts';
+import { withRoute } from './askedRoute.ts';
 import { nameTakenReply } from './nameTaken.ts';
-import { placeName, readPlaces } from './places.ts';
+import { placeName, readPlaces, type SpokenPlaces } from './places.ts';
 import { UNIT_WORD } from './units.ts';
 
 const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';
@@ -33,6 +44,7 @@ const TYPES = [
   ['received', russian`приход|прими|примем|принят|приня|оприход`],
 ] as const;
 const QUANTITY = russian`\<(?:выдач|выда|списан|спиш|приход|прим|приня|оприход)[а-яё]{0,6} ${AMOUNT}`;
+const UNCOUNTED = russian`\<(?:выдач|выда|списан|спиш|приход|прим|приня|оприход)[а-яё]{0,6}(?: (?:его|ее|их))?\>`;
 const UNIT = russian`^ ?${UNIT_WORD}`;
 /** «Кола 24 штуки»: the number is the stock to begin with, and no part of the name. */
 const COUNTED_NAME = russian`^(?<name>.{2,60}?) ${AMOUNT} ?${UNIT_WORD}$`;
@@ -45,44 +57,88 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
   const request = stripPersonaAddress(text);
   if (!says(request, NEW_ITEM) || !says(request, OPERATION) || isTaskCreationRequest(request)) return null;
 
-  const said = named(firstMatch(request, NAMES), 'name');
-  if (!said) return says(request, UNNAMED) ? ask('Как назвать новую позицию?') : null;
+  const given = named(firstMatch(request, NAMES), 'name');
+  if (!given && !says(request, UNNAMED)) return null;
+  const said = given || answerOrAsk('Как назвать новую позицию?', anyWords, context);
+  if (isReply(said)) return said;
   const counted = said.match(COUNTED_NAME)?.groups;
   const name = counted?.name ?? said;
 
-  const sectionName = named(firstMatch(request, SECTIONS), 'section');
-  const section = sectionName ? findSection(stockSections(context.sections), sectionName) : null;
-  if (sectionName && !section) return ask(`Не вижу раздел «${sectionName}». Уточни название как в списке.`);
-
+  const section = sectionOf(request, context);
+  if (isReply(section)) return section;
   const taken = nameTakenReply(name, section?.id, context.assets);
   if (taken) return taken;
 
   const moved = request.match(QUANTITY);
-  const quantity = readAmount(moved?.groups?.amount);
-  if (!moved || !quantity) return ask(`Сколько единиц «${name}» провести?`);
+  const quantity =
+    readAmount(moved?.groups?.amount) ||
+    answerOrAsk(`Сколько единиц «${name}» провести?`, (words) => amountIn(words)?.amount ?? null, context);
+  if (isReply(quantity)) return quantity;
 
-  const type = TYPES.find(([, word]) => says(moved[0], word))?.[0] ?? 'issued';
-  const places = readPlaces(textAfter(moved).replace(UNIT, ''), type, context.assets);
+  const operation = moved ?? request.match(UNCOUNTED);
+  const type = TYPES.find(([, word]) => says(operation?.[0], word))?.[0] ?? 'issued';
+  const places = operation && readPlaces(textAfter(operation).replace(UNIT, ''), type, context);
   if (!places) return askOneByOne();
+  return cardWithMovement(text, context, {
+    name,
+    unit: 'шт',
+    section,
+    stock: readAmount(counted?.amount),
+    movement: { event_type: type, quantity_change: quantity },
+    places,
+  });
+}
+
+function sectionOf(request: string, context: IntentContext): AssetSection | IntentResult | null {
+  const name = named(firstMatch(request, SECTIONS), 'section');
+  if (!name) return null;
+  const sections = stockSections(context.sections);
+  return (
+    findSection(sections, name) ??
+    answerOrAsk(
+      `Не вижу раздел «${name}». Уточни название как в списке.`,
+      oneOf(sections, (section) => [section.name]),
+      context,
+    )
+  );
+}
+
+interface NewCard {
+  name: string;
+  unit: string;
+  section: AssetSection | null;
+  /** What there is to begin with, when it was said. */
+  stock?: number | null;
+  movement: { event_type: StockMoveType; quantity_change: number };
+  places: SpokenPlaces;
+}
+
+/** A card that does not exist yet, with its first movement. */
+export function cardWithMovement(
+  text: string,
+  context: IntentContext,
+  { name, unit, section, stock, movement, places }: NewCard,
+): IntentResult {
   const ref = `new-asset-${newUuid()}`;
-  const event = {
-    asset_ref: ref,
-    asset_name: name,
-    event_type: type,
-    quantity_change: quantity,
-    source_location: placeName(places.source, context.sections),
-    target_location: placeName(places.target, context.sections),
-    note: places.note,
-  };
-  const question = checkEventRoute(event);
-  if (question) return ask(question);
+  const event = withRoute(
+    {
+      asset_ref: ref,
+      asset_name: name,
+      ...movement,
+      source_location: placeName(places.source, context.sections),
+      target_location: placeName(places.target, context.sections),
+      note: places.note,
+    },
+    context,
+  );
+  if (isReply(event)) return event;
   const card = {
     client_ref: ref,
     name,
     category: 'material',
     // What leaves at once must have been there.
-    quantity: readAmount(counted?.amount) ?? (type === 'received' ? 0 : quantity),
-    unit: 'шт',
+    quantity: stock ?? (movement.event_type === 'received' ? 0 : movement.quantity_change),
+    unit,
     description: '',
     status: 'available',
     section_id: section?.id ?? null,

@@ -18,8 +18,8 @@ import { cleanTaskTitle, priorityFromText, taskTitleFromText, UNTITLED_TASK } fr
 const GIVEN_TITLE = russian`^(?:с (?:точным )?названием|под названием) ?[«"](?<title>[^»"]{1,240})[»"]`;
 
 /** «создай задачу: купить цемент на завтра» */
-export const createOrderedTask: ParserStep = ({ text, addressed, hadOpenQuestion }, context) => {
-  const request = hadOpenQuestion ? null : splitTaskRequest(addressed);
+export const createOrderedTask: ParserStep = ({ text, addressed }, context) => {
+  const request = splitTaskRequest(addressed);
   if (!request) return PASS;
   const { task: order, before } = request;
   if (isOrder(before) || isTaskCreationRequest(order)) return askOneByOne();
@@ -45,7 +45,7 @@ export const createDescribedTask: ParserStep = ({ text }, context) => {
   return taskDraft(text, title, assignee, context);
 };
 
-function taskDraft(
+export function taskDraft(
   text: string,
   title: string,
   assignee: string | null | undefined,

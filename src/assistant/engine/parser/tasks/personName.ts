@@ -1,4 +1,4 @@
-import { matchByName } from '../../../../core/text/matchNames.ts';
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
@@ -59,8 +59,12 @@ export function personBeforeTask(words: string, people: readonly string[] = []):
   return name && isPerson(name, false, people) ? name : undefined;
 }
 
+/** Whether the words are the name of a member, in whatever case and however it is written. */
+export const isMember = (words: string, people: readonly string[] = []): boolean =>
+  people.some((name) => isNameOf(words, name));
+
 function isPerson(name: string, hasRole: boolean, people: readonly string[]): boolean {
-  if (matchByName(people, name, String).length > 0) return true;
+  if (isMember(name, people) && (hasRole || /^[А-ЯЁA-Z]/.test(name) || DATIVE.test(name))) return true;
   if (!asPersonName(name)) return false;
   return hasRole || name.split(' ').every((word) => DATIVE.test(word) && !NO_NAME.test(word));
 }
@@ -70,5 +74,5 @@ const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|з�
 /** «позвони Семёну» → «Семёну», unless the members are known and he is none of them. */
 export function nameAfterTaskVerb(text: string, people?: readonly string[]): string | undefined {
   const name = asPersonName(text.match(CALL_OR_MEET)?.groups?.name ?? '');
-  return name && (!people || matchByName(people, name, String).length > 0) ? name : undefined;
+  return name && (!people || isMember(name, people)) ? name : undefined;
 }

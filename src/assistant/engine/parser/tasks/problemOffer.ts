@@ -1,7 +1,10 @@
+import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { isProblemText } from '../../requests/problems.ts';
-import { ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { agreement } from '../answers.ts';
+import { answerOrAsk, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
+import { taskDraft } from './createTask.ts';
 import { stripTaskTail } from './taskText.ts';
 
 const OPENINGS = [
@@ -11,14 +14,16 @@ const OPENINGS = [
 ];
 const TITLE_MAX_LENGTH = 100;
 
-export const offerTaskForProblem: ParserStep = ({ text }) => problemSuggestion(text) ?? PASS;
+export const offerTaskForProblem: ParserStep = ({ text }, context) => problemSuggestion(text, context) ?? PASS;
 
 /** A problem is offered as a task and never recorded by itself. */
-export function problemSuggestion(text: string): IntentResult | null {
+export function problemSuggestion(text: string, context: IntentContext): IntentResult | null {
   const request = stripPersonaAddress(text);
   if (!isProblemText(request)) return null;
   const title = OPENINGS.reduce((rest, opening) => rest.replace(opening, ''), stripTaskTail(request))
     .trim()
     .slice(0, TITLE_MAX_LENGTH);
-  return ask(`Могу оформить это задачей${title && ` «${title}»`}. Скажи «создай задачу …» — пока не пишу.`);
+  const offer = `Могу оформить это задачей${title && ` «${title}»`}. Скажи «создай задачу …» — пока не пишу.`;
+  const isWanted = answerOrAsk(offer, agreement, context);
+  return isReply(isWanted) ? isWanted : taskDraft(text, capitalize(title || request), null, context);
 }

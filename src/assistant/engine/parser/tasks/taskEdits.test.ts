@@ -51,8 +51,7 @@ test('a known task is edited by its id, and several are a question', () => {
   expect(closed?.actions[0].payload).toEqual({ id: 't3', title_match: 'окна', status: 'done' });
   expect(parseTaskEditByTitle('задача помыть окна не выполнена', 'ws', { tasks })).toBeNull();
   const question = parseTaskEditByTitle('закрой задачу отчёт', 'ws', { tasks });
-  expect(question).toEqual({
-    handled: true,
+  expect(question).toMatchObject({
     say: 'Какая задача: «Отчёт за март», «Отчёт за апрель»?',
     actions: [],
   });

@@ -2,10 +2,22 @@ import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { act, ask, type IntentResult, type KnownTask, PASS, type ParserStep, type UserClock } from '../intentTypes.ts';
+import { CHOICES_SHOWN, oneOf } from '../answers.ts';
+import {
+  act,
+  answerOrAsk,
+  type IntentResult,
+  isReply,
+  type KnownTask,
+  PASS,
+  type ParserStep,
+  type SaidBefore,
+  type UserClock,
+} from '../intentTypes.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
+import { WEEKDAY } from '../russianDay.ts';
 import { priorityFromText } from './taskText.ts';
 
 const TASK = 'задач[уыеаи]?';
@@ -21,16 +33,20 @@ export function isTaskEditRequest(text: unknown): boolean {
   return (says(request, TASK_WORD) && says(request, TASK_EDIT)) || setsTaskState(request);
 }
 
-export interface TaskEditOptions extends UserClock {
+export interface TaskEditOptions extends UserClock, SaidBefore {
   tasks?: readonly KnownTask[];
 }
 
 interface TaskEdit {
   wording: RegExp;
-  /** The reply and the changes; a question when a part of the order can't be read. */
-  read(match: RegExpMatchArray, title: string, request: string, clock: UserClock): EditOutcome | null;
+  /** The reply and the changes, or a question when a part of the order can't be read. */
+  read(match: RegExpMatchArray, title: string, request: string, known: TaskEditOptions): EditOutcome | IntentResult;
 }
-type EditOutcome = { say: string; changes: ActionPayload; type?: string } | { question: string };
+interface EditOutcome {
+  say: string;
+  changes: ActionPayload;
+  type?: string;
+}
 
 const edit = (wording: RegExp, read: TaskEdit['read']): TaskEdit => ({ wording, read });
 const TITLE = shortName('title');
@@ -43,6 +59,11 @@ const MARK = '(?: ?[:=—] ?| [–-] )';
 const NEW_DEADLINE = '(?!истек|был|прошел|горит)(?<when>.{1,240})$';
 
 const WHICH_DATE = 'На какую дату поставить срок?';
+const BARE_DAY = russian`^(?:\d|${WEEKDAY})`;
+
+/** «пятница», «29 декабря» and «15» answer the question, though an order would say «на пятницу». */
+const dayIn = (words: string, clock: UserClock): string | null =>
+  parseRussianDateTime(words, clock) ?? (says(words, BARE_DAY) ? parseRussianDateTime(`на ${words}`, clock) : null);
 
 const rename: TaskEdit['read'] = (match, title) => {
   const newTitle = named(match, 'newTitle');
@@ -57,9 +78,13 @@ const annotate: TaskEdit['read'] = (match, title) => {
     : { say, changes: { description: content } };
 };
 
-const reschedule: TaskEdit['read'] = (match, title, request, clock) => {
-  const due = parseRussianDateTime(match.groups?.when ?? '', clock) ?? parseRussianDateTime(request, clock);
-  if (!due) return { question: WHICH_DATE };
+const reschedule: TaskEdit['read'] = (match, title, request, known) => {
+  const when = match.groups?.when;
+  // Without a known deadline at the end, a day may belong to the title: «срок задачи сдать отчёт завтра к обеду».
+  const due =
+    (when && (parseRussianDateTime(when, known) ?? parseRussianDateTime(request, known))) ||
+    answerOrAsk(WHICH_DATE, (words) => dayIn(words, known), known);
+  if (isReply(due)) return due;
   return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due } };
 };
 
@@ -105,7 +130,7 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} ${NEW_DEADLINE}`, reschedule),
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule),
-  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} \S`, () => ({ question: WHICH_DATE })),
+  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${LAST_TITLE}${END}`, reschedule),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
   edit(russian`отложи(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
@@ -126,22 +151,24 @@ export const editTask: ParserStep = ({ text }, context) =>
 export function parseTaskEditByTitle(
   text: string,
   workspaceId: string,
-  { tasks, ...clock }: TaskEditOptions = {},
+  known: TaskEditOptions = {},
 ): IntentResult | null {
+  const { tasks } = known;
   const request = stripPersonaAddress(text);
   if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
 
   for (const { wording, read } of EDITS) {
     const match = request.match(wording);
     const title = named(match, 'title').replace(/[,.!\s]+(?:пожалуйста[.!\s]*)?$/i, '');
-    const outcome = match && read(match, title, request, clock);
+    const outcome = match && read(match, title, request, known);
     if (!outcome) continue;
-    if ('question' in outcome) return ask(outcome.question);
+    if (isReply(outcome)) return outcome;
 
     const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
-    if (found.length > 1) return ask(`Какая задача: ${titlesOf(found)}?`);
     if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
-    const target = found.length === 1 ? { id: found[0].id, title_match: title } : { title_match: title };
+    const task = found.length > 1 ? whichTask(found, known) : found[0];
+    if (isReply(task)) return task;
+    const target = { ...(task && { id: task.id }), title_match: title };
     return act(outcome.say, text, { workspaceId }, [
       outcome.type ?? 'UPDATE_TASK_DRAFT',
       { ...target, ...outcome.changes },
@@ -150,10 +177,11 @@ export function parseTaskEditByTitle(
   return null;
 }
 
-const CANDIDATES_SHOWN = 4;
-
-const titlesOf = (tasks: readonly KnownTask[]): string =>
-  tasks
-    .slice(0, CANDIDATES_SHOWN)
-    .map(({ title }) => `«${title}»`)
-    .join(', ');
+function whichTask(tasks: readonly KnownTask[], before: SaidBefore): KnownTask | IntentResult {
+  const titles = tasks.slice(0, CHOICES_SHOWN).map(({ title }) => `«${title}»`);
+  return answerOrAsk(
+    `Какая задача: ${titles.join(', ')}?`,
+    oneOf(tasks, ({ title }) => [title]),
+    before,
+  );
+}

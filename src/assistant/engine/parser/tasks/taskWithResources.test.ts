@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { converse } from '../../testing/converse.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { parseLocalIntent } from '../parseLocalIntent.ts';
 import { parseTaskWithResources } from './taskWithResources.ts';
@@ -10,7 +11,6 @@ const card = (id: string, name: string, status = 'available', section_id: string
 
 const context = (): IntentContext => ({
   workspaceId: 'ws',
-  threadId: 'doroz',
   now: new Date('2026-03-09T07:00:00Z'),
   timeZone: 'Europe/Moscow',
   sections: [{ id: 's1', name: 'Склад' } as AssetSection, { id: 's2', name: 'Гараж' } as AssetSection],
@@ -22,7 +22,6 @@ const context = (): IntentContext => ({
     card('l1', 'Лампа'),
   ],
   events: [],
-  openQuestions: new Map(),
 });
 
 test('a task that names what to prepare', () => {
@@ -53,8 +52,7 @@ test.each([
 });
 
 test('each name that fits several cards is asked about, then the task comes with the chosen ones', () => {
-  const shop = context();
-  const say = (text: string) => parseLocalIntent(text, shop);
+  const say = converse(context());
   const order = 'создай задачу: подготовить 5 кабель ввг и 3 розетка со склада на объект, приоритет высокий';
   expect(say(order)?.say).toBe('кабель ввг есть в наличии и в списанных. Какой брать?');
   expect(say('со склада из карточек')?.say).toBe('розетка в нескольких разделах. Какой брать?');
@@ -65,15 +63,13 @@ test('each name that fits several cards is asked about, then the task comes with
     payload: { priority: 'high', asset_id: 'k1', asset_name: 'Кабель ВВГ', quantity: 5, event_type: 'issued' },
   });
   expect(result?.actions[0].payload.description).toContain('"id":"r2"');
-  expect(shop.openQuestions?.size).toBe(0);
 });
 
 test('another order is no answer, and drops the question', () => {
-  const shop = context();
-  parseLocalIntent('создай задачу: подготовить 5 кабель ввг и 3 лампа со склада на объект', shop);
-  const result = parseLocalIntent('выдай 2 лампы со склада на объект', shop);
+  const say = converse(context());
+  say('создай задачу: подготовить 5 кабель ввг и 3 лампа со склада на объект');
+  const result = say('выдай 2 лампы со склада на объект');
   expect(result?.actions[0]).toMatchObject({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: { asset_id: 'l1' } });
-  expect(shop.openQuestions?.size).toBe(0);
 });
 
 test('without its places the task is asked about, not made', () => {

@@ -6,8 +6,6 @@ import {
   prepareTaskTitle,
 } from '../../../../core/tasks/materials/parseLines.ts';
 import { namesStock, type ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
-import { routeQuestion } from '../../../../core/tasks/materials/routeQuestion.ts';
-import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
@@ -15,18 +13,19 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { extractTaskRequestText } from '../../../../reports/requests/taskRequest.ts';
 import {
   act,
-  ask,
+  answerOrAsk,
   type IntentContext,
   type IntentResult,
+  isReply,
   PASS,
   type ParserStep,
-  type UserClock,
 } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
+import { withRoute } from '../stock/askedRoute.ts';
 import { extractAssigneeName, personBeforeTask } from './personName.ts';
 import { cleanTaskTitle, priorityFromText, stripTaskTail } from './taskText.ts';
-import { clarificationKey, whichCardQuestion, withSections } from './whichCard.ts';
+import { whichCardQuestion, whichOf, withSections } from './whichCard.ts';
 
 /** A task that names stock to prepare: «Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу». */
 export interface TaskWithResourcesOrder {
@@ -118,11 +117,7 @@ export function ambiguousResources(
 const bindTo = (line: ResourceLine, card: Pick<Asset, 'id' | 'name'> | null | undefined): ResourceLine =>
   card ? { ...line, assetId: card.id, assetName: card.name } : line;
 
-/** Gives every line the card that its name means, where only one does. */
-export const bindUniqueResources = (order: TaskWithResourcesOrder, assets: readonly Asset[]): ResourceLine[] =>
-  linesOf(order).map((line) => bindTo(line, findUniqueAsset(assets, line.assetName)));
-
-/** The same after the user has chosen among several cards. */
+/** Gives every line the card that was chosen for it, or the only one that its name means. */
 export function bindChosenResources(
   order: TaskWithResourcesOrder,
   assets: readonly Asset[],
@@ -139,35 +134,41 @@ const DEADLINE = russian` ${DEADLINE_PHRASE}[.!]?$`;
 /** Only a name in capitals is a recipient: «для Семёнова», not «для ремонта». */
 const RECIPIENT = /(?:кому|для)\s{1,9}([А-ЯЁA-Z][^,.!?]{1,60})(?:[,.!?]|$)/;
 
-export function taskWithResourcesIntent(
+function taskWithResourcesIntent(
   order: TaskWithResourcesOrder,
   given: readonly ResourceLine[],
-  workspaceId: string,
   message: string,
-  priority: TaskPriority,
-  clock: UserClock = {},
+  context: IntentContext,
 ): IntentResult {
   const told = message.replace(DEADLINE, '');
   const route = told.match(ROUTE)?.groups;
   const recipient = told.match(RECIPIENT)?.[1].trim() ?? '';
-  const lines = given.map((line) => ({
-    ...line,
-    source: line.source || (route?.source.trim() ?? ''),
-    target: line.target || route?.target.trim() || recipient,
-  }));
-  const question = lines.map(routeQuestion).find(Boolean);
-  if (question) return ask(question);
+  const lines: ResourceLine[] = [];
+  for (const line of given) {
+    const event = withRoute(
+      {
+        event_type: line.op,
+        asset_name: line.assetName,
+        source_location: line.source || (route?.source.trim() ?? ''),
+        target_location: line.target || route?.target.trim() || recipient,
+        note: line.reason,
+      },
+      context,
+    );
+    if (isReply(event)) return event;
+    lines.push({ ...line, source: event.source_location, target: event.target_location, reason: event.note });
+  }
 
   const [first] = lines;
   const { object, client } = extractTaskContext(told);
   const days = { today: todayDate, tomorrow: tomorrowDate };
-  const due = order.due ? days[order.due](clock) : parseRussianDateTime(message, clock);
-  return act(`Ставлю задачу «${order.title}».`, message, { workspaceId }, [
+  const due = order.due ? days[order.due](context) : parseRussianDateTime(message, context);
+  return act(`Ставлю задачу «${order.title}».`, message, context, [
     'CREATE_TASK_DRAFT',
     {
       title: order.title,
       description: first ? writeTaskResourceLines('', lines) : '',
-      priority,
+      priority: priorityFromText(message),
       due_date: due,
       assignee_name: order.assigneeName ?? null,
       ...(object && { object_context: object }),
@@ -185,12 +186,13 @@ export const createTaskWithResources: ParserStep = ({ text }, context) => {
   const order = parseTaskWithResources(text, context);
   if (!order) return PASS;
 
-  const priority = priorityFromText(text);
-  const queue = ambiguousResources(order, context.assets);
-  if (queue.length > 0) {
-    context.openQuestions?.set(clarificationKey(context), { order, queue, bound: [], priority, message: text });
-    return ask(whichCardQuestion(withSections(queue[0].hits, context.sections), queue[0].needle));
+  const chosen: Asset[] = [];
+  for (const { hits, needle } of ambiguousResources(order, context.assets)) {
+    const cards = withSections(hits, context.sections);
+    const card = answerOrAsk(whichCardQuestion(cards, needle), whichOf(cards), context);
+    if (isReply(card)) return card;
+    chosen.push(card);
   }
-  const lines = bindUniqueResources(order, context.assets);
-  return taskWithResourcesIntent(order, lines, context.workspaceId, text, priority, context);
+  const lines = bindChosenResources(order, context.assets, chosen);
+  return taskWithResourcesIntent(order, lines, text, context);
 };

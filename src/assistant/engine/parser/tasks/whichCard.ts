@@ -1,25 +1,10 @@
 import { cleanQuotedName } from '../../../../core/tasks/materials/parseLines.ts';
-import type { TaskPriority } from '../../../../core/tasks/taskVocabulary.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
-import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
+import { findUniqueAsset, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { TaskWithResourcesOrder } from './taskWithResources.ts';
-
-/** A task that waits until the user has said which cards its lines mean. */
-export interface PendingClarification {
-  order: TaskWithResourcesOrder;
-  /** One entry for each name that fits several cards; the first is the open question. */
-  queue: { hits: Asset[]; needle: string }[];
-  /** The cards chosen so far. */
-  bound: Asset[];
-  priority: TaskPriority;
-  message: string;
-}
-
-export type OpenQuestions = Map<string, PendingClarification>;
-
-export const clarificationKey = ({ workspaceId, threadId = '' }: { workspaceId: string; threadId?: string }): string =>
-  `${workspaceId}::${threadId}`;
+import { parseStockMoveSentence } from '../../requests/stockMove.ts';
+import { CHOICES_SHOWN, oneOf } from '../answers.ts';
+import type { AnswerReader } from '../intentTypes.ts';
 
 type Candidate = Pick<Asset, 'name' | 'status'> & { section?: string };
 
@@ -27,8 +12,6 @@ export const withSections = (hits: readonly Asset[], sections: readonly AssetSec
   hits.map((card) => ({ ...card, section: sectionNameById(sections, card.section_id) }));
 
 const isWrittenOff = ({ status }: Candidate): boolean => status === 'written_off';
-
-const CANDIDATES_SHOWN = 4;
 
 /** Asks which of several cards is meant, by what sets them apart. */
 export function whichCardQuestion(hits: readonly Candidate[], needle: string): string {
@@ -38,7 +21,7 @@ export function whichCardQuestion(hits: readonly Candidate[], needle: string): s
   if (writtenOff > 0 && writtenOff < hits.length) return `${name} есть в наличии и в списанных. Какой брать?`;
   if (sections.size > 1) return `${name} в нескольких разделах. Какой брать?`;
   const names = [...new Set(hits.map((card) => card.name))];
-  const candidates = names.length > 1 ? `: ${names.slice(0, CANDIDATES_SHOWN).join(', ')}` : '';
+  const candidates = names.length > 1 ? `: ${names.slice(0, CHOICES_SHOWN).join(', ')}` : '';
   return `${name} есть в нескольких карточках${candidates}. Какой брать?`;
 }
 
@@ -46,6 +29,17 @@ const WRITTEN_OFF_WORD = /списан/;
 const IN_STOCK_WORD = /налич|склад|жив|доступн/;
 const WORD_BREAK = /[\s,.:;!?«»()"'—–-]+/;
 const TASK_WORDS = new Set('создавай создай задач задачу бери возьми выбираю выбери ставь поставь'.split(' '));
+
+/** Reads the answer to that question: «второй», «UTP», «из списанных». */
+export const whichOf =
+  <Card extends Candidate & { id: string }>(hits: readonly Card[]): AnswerReader<Card> =>
+  (words) =>
+    // «выдай 2 лампы со склада на объект» chooses nothing.
+    parseStockMoveSentence(words)
+      ? null
+      : (oneOf(hits, ({ name, section = '' }) => [name, section].filter(Boolean))(words, true) ??
+        pickCardFromAnswer(hits, words) ??
+        findUniqueAsset(hits, words));
 
 /** The card that an answer chooses; null when it chooses none, or several. */
 export function pickCardFromAnswer<Card extends Candidate>(hits: readonly Card[], text: string): Card | null {

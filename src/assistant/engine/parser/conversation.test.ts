@@ -1,0 +1,123 @@
+import { expect, test } from 'vitest';
+import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { needsConfirmation } from '../actions/confirmation.ts';
+import { sanitizeAssistantReply } from '../actions/sanitizeReply.ts';
+import { converse } from '../testing/converse.ts';
+import type { IntentContext } from './intentTypes.ts';
+
+const card = (id: string, name: string, unit = 'шт', section_id: string | null = null, category = 'material') =>
+  ({ id, name, unit, category, status: 'available', section_id }) as Asset;
+
+const CAFE: IntentContext = {
+  workspaceId: 'ws',
+  now: new Date('2026-12-27T07:00:00Z'),
+  timeZone: 'Europe/Moscow',
+  sections: [{ id: 's1', name: 'Кухня' } as AssetSection, { id: 's2', name: 'Витрина' } as AssetSection],
+  assets: [
+    card('c1', 'Стакан 250', 'шт', 's1'),
+    card('c2', 'Стакан 350', 'шт', 's1'),
+    card('c3', 'Мука', 'кг', 's1'),
+    card('c4', 'Скатерть', 'шт', 's1'),
+    card('c5', 'Поднос', 'шт', 's1'),
+    card('c6', 'Поднос', 'шт', 's2'),
+    card('m1', 'Сейф', '₽', null, 'Касса'),
+    card('m2', 'Терминал', '₽', null, 'Касса'),
+  ],
+  events: [{ id: 'e1', event_type: 'issued', quantity_change: 2, asset_name: 'Скатерть' } as InventoryEvent],
+  tasks: [
+    { id: 't1', title: 'Заказать муку' },
+    { id: 't2', title: 'Заказать сахар' },
+  ],
+  people: ['Глеб Ким', 'Рустам Алиев', 'Анна Белова', 'Анна Чернова'],
+  assignees: ['Глеб Ким', 'Рустам Алиев', 'Анна Белова', 'Анна Чернова'].map((name) => ({
+    id: name,
+    label: name,
+    name,
+  })),
+};
+
+const payload = (fields: object) => [expect.objectContaining({ payload: expect.objectContaining(fields) })];
+
+test.each([
+  ['спиши 2 скатерти', 'с кухни', 'Укажи причину списания «Скатерть».'],
+  ['спиши 2 скатерти с кухни', 'прожгли утюгом', { note: 'прожгли утюгом', quantity_change: 2 }],
+  ['выдай 3 стакана с кухни на выезд', 'Стакан 350', { asset_id: 'c2', quantity_change: 3 }],
+  ['выдай 3 стакана с кухни на выезд', 'второй', { asset_id: 'c2' }],
+  ['выдай 3 стакана с кухни на выезд', '250', { asset_id: 'c1' }],
+  ['выдай 3 подноса на выезд', 'который на витрине', 'Откуда выдаём «Поднос»?'],
+  ['выдай 2 скатерти на выезд', 'с кухни', { source_location: 'Кухня', target_location: 'выезд' }],
+  ['выдай 2 скатерти с кухни', 'Рустаму', { source_location: 'Кухня', target_location: 'Рустаму' }],
+  ['выдай 2 скатерти', 'с кухни Рустаму', { source_location: 'Кухня', target_location: 'Рустаму' }],
+  ['выдай 2 скатерти', 'с кухни на выезд', { source_location: 'Кухня', target_location: 'выезд' }],
+  ['выдай скатерть с кухни на выезд', 'четыре', { quantity_change: 4 }],
+  ['выдай 2 мешка муки с кухни на выезд', '50 кг', { quantity_change: 50 }],
+  ['пришло 10 скатертей', 'на кухню', { event_type: 'received', target_location: 'Кухня' }],
+  ['срок задачи заказать муку', '29 декабря', { id: 't1', due_date: '2026-12-29T15:00:00.000Z' }],
+  ['срок задачи заказать муку', 'пятница', { id: 't1', due_date: '2027-01-01T15:00:00.000Z' }],
+  ['закрой задачу заказать', 'сахар', { id: 't2', status: 'done' }],
+  ['поставь Олегу задачу помыть окна', 'Глеб', { assignee_name: 'Глеб Ким', title: 'Помыть окна' }],
+  ['поставь Анне задачу помыть окна', 'Чернова', { assignee_name: 'Анна Чернова' }],
+  ['приход 500 руб', 'в сейф', { asset_id: 'm1', quantity_change: 500, event_type: 'received' }],
+  ['расход 700 такси', 'да', 'С какого счёта: Сейф, Терминал?'],
+  ['исправь последнюю выдачу', 'количество 5', { id: 'e1', quantity_change: 5 }],
+  ['у нас проблема: течёт кран', 'да', { title: 'Течёт кран' }],
+  ['Списать со склада:', '2 скатерти, порвались', { event_type: 'written_off', quantity_change: 2, note: 'порвались' }],
+])('«%s», answered «%s»', (order, answer, expected) => {
+  const say = converse(CAFE);
+  const question = say(order);
+  expect(question?.actions).toEqual([]);
+  // As the user and the history get it.
+  expect(sanitizeAssistantReply(question?.say, [])).toBe(question?.say);
+  const result = say(answer);
+  if (typeof expected === 'string') return expect(result?.say).toBe(expected);
+  expect(result?.actions).toEqual(payload(expected));
+  expect(result?.actions.every(needsConfirmation)).toBe(true);
+});
+
+test('goods without a card are made together with their movement once the section is known', () => {
+  const say = converse(CAFE);
+  expect(say('выдай 3 фартука с кухни Рустаму')?.say).toMatch(/^Позиции «фартука» пока нет на складе/);
+  expect(say('на кухню')?.actions).toEqual([
+    ...payload({ name: 'Фартука', section_id: 's1' }),
+    ...payload({ asset_name: 'Фартука', quantity_change: 3, target_location: 'Рустаму' }),
+  ]);
+});
+
+test('several questions are answered one after the other', () => {
+  const say = converse(CAFE);
+  expect(say('спиши 3 стакана')?.say).toBe('Какая позиция: Стакан 250, Стакан 350?');
+  expect(say('стакан')?.say).toBe('Какая позиция: Стакан 250, Стакан 350?');
+  expect(say('первый')?.say).toBe('Откуда списать «Стакан 250»?');
+  expect(say('кухня')?.say).toBe('Укажи причину списания «Стакан 250».');
+  expect(say('бой')?.actions).toEqual(payload({ asset_id: 'c1', source_location: 'Кухня', note: 'бой' }));
+});
+
+test.each(['нет', 'я передумал', 'стой', 'Не надо', 'отмена!'])('«%s» ends the question', (word) => {
+  const say = converse(CAFE);
+  say('спиши 2 скатерти с кухни');
+  expect(say(word)).toMatchObject({ actions: [], say: 'Хорошо, ничего не записываю.' });
+  expect(say('порвались')?.actions ?? []).toEqual([]);
+});
+
+test.each([
+  ['спиши 2 скатерти с кухни', 'создай задачу: купить скатерти', 'CREATE_TASK_DRAFT'],
+  ['спиши 2 скатерти с кухни', 'сколько осталось скатертей?', undefined],
+  ['выдай 2 скатерти с кухни', 'уже сам', undefined],
+  ['выдай 2 скатерти с кухни', 'как дела', undefined],
+])('after «%s», «%s» is no answer', (order, text, type) => {
+  const say = converse(CAFE);
+  say(order);
+  expect(say(text)?.actions[0]?.type).toBe(type);
+});
+
+test('without a network only an exact answer counts, and is carried out', () => {
+  const offline = { ...CAFE, offline: true };
+  const say = converse(offline);
+  say('выдай 2 скатерти с кухни');
+  expect(say('кому-нибудь')?.actions ?? []).toEqual([]);
+  const again = converse(offline);
+  again('выдай 2 скатерти с кухни');
+  const result = again('Рустаму');
+  expect(result?.actions).toEqual(payload({ target_location: 'Рустаму' }));
+  expect(result?.actions.some(needsConfirmation)).toBe(false);
+});

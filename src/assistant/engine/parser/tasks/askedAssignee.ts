@@ -1,0 +1,34 @@
+import { findAssigneeQuestion, resolveAssigneeNames } from '../../../../core/tasks/assignees/resolveNames.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { oneOf } from '../answers.ts';
+import { answerOrAsk, type IntentContext, type IntentResult, isReply, type SaidBefore } from '../intentTypes.ts';
+
+const NOBODY = russian`^(?:никого|никому|некому|без исполнителя|пока никого)[.!]?$`;
+
+/** A task goes to somebody who can get it. A name that means none of the members, or several, is asked about. */
+export function withAssignee(
+  result: IntentResult,
+  context: Pick<IntentContext, 'assignees'> & SaidBefore,
+): IntentResult {
+  const { assignees } = context;
+  const question = assignees && findAssigneeQuestion(result.actions, assignees);
+  if (!question) return result;
+  const name = answerOrAsk(question, readName(assignees), context);
+  if (isReply(name)) return name;
+  const actions = result.actions.map((action) => {
+    if (!findAssigneeQuestion([action], assignees)) return action;
+    const field = 'assignee_names' in action.payload ? 'assignee_names' : 'assignee_name';
+    return { ...action, payload: { ...action.payload, [field]: name || null } };
+  });
+  return { ...result, actions };
+}
+
+const readName =
+  (assignees: NonNullable<IntentContext['assignees']>) =>
+  (words: string, isExact: boolean): string | null => {
+    if (says(words, NOBODY)) return '';
+    const chosen = oneOf(assignees, ({ label, name }) => (name ? [name, label] : [label]))(words, isExact);
+    const ids = chosen ? [chosen.id] : resolveAssigneeNames(words.replace(/[.!]+$/, ''), assignees).ids;
+    const names = assignees.filter(({ id }) => ids.includes(id)).map(({ label, name }) => name ?? label);
+    return names.join(', ') || null;
+  };
