@@ -24,6 +24,8 @@ export default defineConfig({
     target: 'es2022',
     outDir: 'dist',
     sourcemap: false,
+    // A part that loads later must not fail for the sake of its few lines of style.
+    cssCodeSplit: false,
     // The writers of documents are large and load when somebody exports.
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {

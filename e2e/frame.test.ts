@@ -117,15 +117,20 @@ test('a mouse drawn aside turns the page too, and presses nothing on it', async 
 });
 
 describe('a view that does not load', () => {
-  test('is tried again by itself', async () => {
+  test('waits for the network, however long it is away', async () => {
     const page = await journeys.open({ user: await journeys.signUp() });
-    await page.route('**/assets/WorkView-*.js', (route) => route.abort(), { times: 1 });
+    await dock(page).getByRole('button', { name: 'Планы' }).waitFor();
+    // The device still believes that it is online.
+    await page.route('**/*', (route) => route.abort());
     await openPlace(page, 'Планы');
+    await page.waitForTimeout(6000);
+    expect(await page.getByRole('alert').filter({ hasText: 'Что-то пошло не так' }).count()).toBe(0);
+    await page.unroute('**/*');
     await page.getByRole('heading', { name: 'Мои планы' }).waitFor();
     await page.context().close();
   });
 
-  test('leaves the others working', async () => {
+  test('leaves the others working, and is shown as soon as it has come', async () => {
     const page = await journeys.open({ user: await journeys.signUp() });
     await page.route('**/assets/WorkView-*.js', (route) => route.abort());
     await openPlace(page, 'Планы');
@@ -134,6 +139,9 @@ describe('a view that does not load', () => {
     expect(await findFaults(page)).toEqual([]);
     await openPlace(page, 'Профиль');
     await page.getByText('Быстрый доступ').waitFor();
+    await page.unroute('**/assets/WorkView-*.js');
+    await openPlace(page, 'Планы');
+    await page.getByRole('heading', { name: 'Мои планы' }).waitFor();
     await page.context().close();
   });
 });

@@ -4,7 +4,7 @@ import { useAuth } from '../core/auth/authContext.ts';
 import { detectEmailLinkType } from '../core/auth/emailLinks.ts';
 import { readCachedSession } from '../core/auth/restoreSession.ts';
 import { Loader } from '../ui/controls/Loader.tsx';
-import { lazyPart } from '../ui/layout/lazyPart.ts';
+import { lazyPart } from '../ui/layout/lazyPart.tsx';
 import { SignInScreen } from './signIn/SignInScreen.tsx';
 
 const loadSignedIn = () => import('./SignedInApplication.tsx');

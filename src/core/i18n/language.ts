@@ -1,3 +1,4 @@
+import { keepLoading } from '../errors/keepLoading.ts';
 import { emit } from '../events/windowEvents.ts';
 import { deviceValues } from '../storage/storedValues.ts';
 import { hasEnglishTexts, loadEnglishTexts } from './englishTexts.ts';
@@ -52,8 +53,12 @@ export function setLanguage(code: LanguageCode): void {
 export async function prepareLanguage(): Promise<void> {
   const code = getLanguage();
   document.documentElement.lang = code;
-  // Without the texts the interface stays Russian; the next start or change tries again.
-  if (code === 'en') await loadEnglishTexts().catch(() => undefined);
+  // Without the texts the interface begins in Russian.
+  if (code === 'en') await loadEnglishTexts().catch(followEnglishTexts);
+}
+
+function followEnglishTexts(): void {
+  void keepLoading(loadEnglishTexts).then(() => emit(LANGUAGE_CHANGED_EVENT, getLanguage()));
 }
 
 export function dateLocaleFor(language: LanguageCode = getLanguage()): 'ru-RU' | 'en-US' {

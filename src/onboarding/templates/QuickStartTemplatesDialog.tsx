@@ -1,5 +1,5 @@
 import { Suspense, useState } from 'react';
-import { lazyPart } from '../../ui/layout/lazyPart.ts';
+import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 
 const QuickStartTemplatesPanel = lazyPart(() => import('./QuickStartTemplatesPanel.tsx'));
 

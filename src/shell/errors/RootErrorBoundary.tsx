@@ -1,7 +1,8 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { isModuleLoadFailure } from '../../core/errors/moduleLoadFailure.ts';
 import { tabValues } from '../../core/storage/storedValues.ts';
+import { MissingPart } from '../../ui/layout/lazyPart.tsx';
 import { ErrorScreen } from './ErrorScreen.tsx';
-import { isModuleLoadFailure } from './moduleLoadFailure.ts';
 
 const LAST_RELOAD_KEY = 'doroz_chunk_reload';
 const RELOAD_PAUSE_MS = 10_000;
@@ -17,6 +18,7 @@ export class RootErrorBoundary extends Component<{ children: ReactNode }, { erro
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
     console.error('[RootErrorBoundary]', error, componentStack);
     if (isModuleLoadFailure(error)) reloadOnce();
+    if (error instanceof MissingPart) void error.arrival.then(() => location.reload());
   }
 
   override render() {

@@ -1,9 +1,6 @@
-import { Component, type ErrorInfo, Fragment, type ReactNode } from 'react';
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { MissingPart } from '../../ui/layout/lazyPart.tsx';
 import { ErrorScreen } from './ErrorScreen.tsx';
-import { LoadAttempt } from './lazyView.tsx';
-import { isModuleLoadFailure } from './moduleLoadFailure.ts';
-
-const REMOUNT_DELAY_MS = 120;
 
 interface ViewErrorBoundaryProps {
   label?: string;
@@ -11,12 +8,8 @@ interface ViewErrorBoundaryProps {
 }
 
 /** Keeps a broken view to itself: the rest of the frame goes on working. */
-export class ViewErrorBoundary extends Component<
-  ViewErrorBoundaryProps,
-  { error: unknown; hasFailed: boolean; remount: number }
-> {
-  override state = { error: null, hasFailed: false, remount: 0 };
-  private timer?: ReturnType<typeof setTimeout>;
+export class ViewErrorBoundary extends Component<ViewErrorBoundaryProps, { error: unknown; hasFailed: boolean }> {
+  override state = { error: null, hasFailed: false };
 
   static getDerivedStateFromError(error: unknown) {
     return { error, hasFailed: true };
@@ -25,21 +18,11 @@ export class ViewErrorBoundary extends Component<
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
     const { label } = this.props;
     console.error(label ? `[ViewErrorBoundary:${label}]` : '[ViewErrorBoundary]', error, componentStack);
-    if (this.state.remount > 0 || !isModuleLoadFailure(error)) return;
-    this.timer = setTimeout(() => this.setState({ error: null, hasFailed: false, remount: 1 }), REMOUNT_DELAY_MS);
-  }
-
-  override componentWillUnmount(): void {
-    clearTimeout(this.timer);
+    if (error instanceof MissingPart) void error.arrival.then(() => this.setState({ error: null, hasFailed: false }));
   }
 
   override render() {
-    const { error, hasFailed, remount } = this.state;
-    if (hasFailed) return <ErrorScreen error={error} full={false} />;
-    return (
-      <LoadAttempt value={remount}>
-        <Fragment key={remount}>{this.props.children}</Fragment>
-      </LoadAttempt>
-    );
+    const { error, hasFailed } = this.state;
+    return hasFailed ? <ErrorScreen error={error} full={false} /> : this.props.children;
   }
 }

@@ -1,4 +1,4 @@
-import { messageOf } from './moduleLoadFailure.ts';
+import { messageOf } from '../../core/errors/moduleLoadFailure.ts';
 
 const NO_WORKSPACE = /WorkspaceProvider|контекст личного контура|личный контур/i;
 

@@ -14,7 +14,7 @@ import { useChatKeyboard } from '../../ui/chat/useChatKeyboard.ts';
 import { dispatchHardwareBack } from '../../ui/dialogs/hardwareBack.ts';
 import { AppBackdrop } from '../../ui/layout/AppBackdrop.tsx';
 import { FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
-import { lazyPart } from '../../ui/layout/lazyPart.ts';
+import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 import { isAlwaysSecure } from '../../ui/media/secureScreen.ts';
 import { useSecureScreen } from '../../ui/media/useSecureScreen.ts';
 import { Dock } from '../dock/Dock.tsx';

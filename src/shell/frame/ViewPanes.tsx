@@ -4,19 +4,19 @@ import { isWorkView, type ViewId, type WorkTab } from '../../core/navigation/vie
 import { sectionAllowed, type WorkSection } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import type { TourHost } from '../../onboarding/tour/useTourHost.ts';
+import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
-import { lazyView } from '../errors/lazyView.tsx';
 import { ViewErrorBoundary } from '../errors/ViewErrorBoundary.tsx';
 import type { OpenSections } from './navigationState.ts';
 import type { Navigation } from './useNavigation.ts';
 
-const ChatView = lazyView(() => import('../../assistant/chat/components/ChatView.tsx'));
-const ShiftView = lazyView(() => import('../../work/tasks/today/ShiftView.tsx'));
-const DirectChatView = lazyView(() => import('../../messaging/screens/DirectChatView.tsx'));
-const TeamChatPane = lazyView(() => import('./TeamChatPane.tsx'));
-const WorkView = lazyView(() => import('../../work/area/WorkView.tsx'));
-const LearningView = lazyView(() => import('../../onboarding/help/LearningView.tsx'));
-const ProfileView = lazyView(() => import('../../profile/ProfileView.tsx'));
+const ChatView = lazyPart(() => import('../../assistant/chat/components/ChatView.tsx'));
+const ShiftView = lazyPart(() => import('../../work/tasks/today/ShiftView.tsx'));
+const DirectChatView = lazyPart(() => import('../../messaging/screens/DirectChatView.tsx'));
+const TeamChatPane = lazyPart(() => import('./TeamChatPane.tsx'));
+const WorkView = lazyPart(() => import('../../work/area/WorkView.tsx'));
+const LearningView = lazyPart(() => import('../../onboarding/help/LearningView.tsx'));
+const ProfileView = lazyPart(() => import('../../profile/ProfileView.tsx'));
 
 interface ViewPanesProps {
   userId: string;

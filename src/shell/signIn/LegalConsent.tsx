@@ -1,6 +1,6 @@
 import { Suspense, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { lazyPart } from '../../ui/layout/lazyPart.ts';
+import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 import type { SignInMode } from './signInStart.ts';
 import { TextLink } from './TextLink.tsx';
 

@@ -1,5 +1,5 @@
 import { Suspense, useEffect, useEffectEvent } from 'react';
-import { lazyPart } from '../layout/lazyPart.ts';
+import { lazyPart } from '../layout/lazyPart.tsx';
 import { Presence } from '../motion/Presence.tsx';
 import type { EmojiPickerProps } from './EmojiPicker.tsx';
 

@@ -4,7 +4,7 @@ import { WORK_TABS, type WorkTab } from '../../core/navigation/views.ts';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { CLEAR_OF_FLOATING_CLASS } from '../../ui/layout/FloatingButton.tsx';
 import { FrameSlot, FrameSlotsContext, useFrameSlots } from '../../ui/layout/FrameSlot.tsx';
-import { lazyPart } from '../../ui/layout/lazyPart.ts';
+import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
