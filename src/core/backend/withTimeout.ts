@@ -20,6 +20,19 @@ export async function withTimeout<Value>(
   }
 }
 
+/** Fails after the limit, and then has the work aborted: a write that was reported as failed must not arrive later. */
+export async function withAbortingTimeout<Value>(
+  work: (signal: AbortSignal) => PromiseLike<Value>,
+  ms?: number,
+): Promise<Value> {
+  const limit = new AbortController();
+  try {
+    return await withTimeout(work(limit.signal), ms);
+  } finally {
+    limit.abort();
+  }
+}
+
 /** Gives the fallback when the work fails or takes too long. */
 export function withFallbackTimeout<Value, Fallback>(
   work: PromiseLike<Value>,

@@ -1,5 +1,5 @@
 import { supabase } from '../../core/backend/client.ts';
-import { OFFLINE_SEND_ERROR, withTimeout } from '../../core/backend/withTimeout.ts';
+import { OFFLINE_SEND_ERROR, withAbortingTimeout } from '../../core/backend/withTimeout.ts';
 import { isBrowserOffline } from '../../core/offline/connectivity.ts';
 import { isVideoNoteName } from './attachmentNames.ts';
 import { encodeMessageBody } from './messageEncode.ts';
@@ -18,15 +18,21 @@ export interface EditMessageInput extends MessageContent, MessageExtras {
 export async function editConversationMessage(input: EditMessageInput): Promise<ChatMessageRow | null> {
   if (input.previous && sameMessageContent(input.previous, input) && !input.reactions && !input.burnAt) return null;
   if (isBrowserOffline()) throw new Error(OFFLINE_SEND_ERROR);
-  return withTimeout(storeMessageEdit(input));
+  return withAbortingTimeout((signal) => storeMessageEdit(input, signal));
 }
 
-async function storeMessageEdit(input: EditMessageInput): Promise<ChatMessageRow> {
+async function storeMessageEdit(input: EditMessageInput, signal: AbortSignal): Promise<ChatMessageRow> {
   const isVideoNote = input.isVideoNote || input.attachments.some(({ name }) => isVideoNoteName(name));
   const { ciphertext, nonce } = encodeMessageBody({ ...input, isVideoNote });
   const edited_at = new Date().toISOString();
   const update = (columns: Partial<ChatMessageRow>) =>
-    supabase.from('team_chat_messages').update(columns).eq('id', input.messageId).select().maybeSingle();
+    supabase
+      .from('team_chat_messages')
+      .update(columns)
+      .eq('id', input.messageId)
+      .select()
+      .abortSignal(signal)
+      .maybeSingle();
 
   let answer = await update({ ciphertext, nonce, edited_at });
   const lacksEditTime = /edited_at|column/.test(answer.error?.message ?? '');

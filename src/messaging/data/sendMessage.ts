@@ -1,5 +1,5 @@
 import { supabase } from '../../core/backend/client.ts';
-import { CHAT_SEND_TIMEOUT_MS, OFFLINE_SEND_ERROR, withTimeout } from '../../core/backend/withTimeout.ts';
+import { CHAT_SEND_TIMEOUT_MS, OFFLINE_SEND_ERROR, withAbortingTimeout } from '../../core/backend/withTimeout.ts';
 import { isBrowserOffline } from '../../core/offline/connectivity.ts';
 import { newUuid } from '../../core/records/ids.ts';
 import { isVideoNoteName } from './attachmentNames.ts';
@@ -31,7 +31,7 @@ export interface SendMessageInput extends MessageExtras {
 /** Gives the row as the backend stored it, with the backend's time: the device's clock would misplace it. */
 export async function sendConversationMessage(input: SendMessageInput): Promise<ChatMessageRow> {
   if (isBrowserOffline()) throw new Error(OFFLINE_SEND_ERROR);
-  return withTimeout(storeConversationMessage(input), sendTimeLimit(input.files ?? []));
+  return withAbortingTimeout((signal) => storeConversationMessage(input, signal), sendTimeLimit(input.files ?? []));
 }
 
 export function sendTimeLimit(files: readonly { size: number }[]): number {
@@ -40,12 +40,12 @@ export function sendTimeLimit(files: readonly { size: number }[]): number {
   return Math.min(LONGEST_TIMER_MS, Math.max(CHAT_FILE_SEND_MIN_TIMEOUT_MS, (bytes / SLOWEST_BYTES_PER_SECOND) * 1000));
 }
 
-async function storeConversationMessage(input: SendMessageInput): Promise<ChatMessageRow> {
+async function storeConversationMessage(input: SendMessageInput, signal: AbortSignal): Promise<ChatMessageRow> {
   const attachments: ChatAttachment[] = [];
   for (const file of input.files ?? []) attachments.push(await storeChatAttachment(file, input));
   const isVideoNote = input.isVideoNote || attachments.some(({ name }) => isVideoNoteName(name));
   const body = { ...input, attachments, isVideoNote };
-  const row = await insertMessageRow({
+  const columns = {
     id: input.id ?? newUuid(),
     conversation_id: input.conversationId,
     workspace_id: input.workspaceId || null,
@@ -53,13 +53,15 @@ async function storeConversationMessage(input: SendMessageInput): Promise<ChatMe
     author_name: input.authorName,
     ...encodeMessageBody(body),
     ...ephemeralColumns(body),
-  });
+  };
+  const row = await insertMessageRow(columns, signal);
   publishStoredMessage(row, 'msg');
   return row;
 }
 
-async function insertMessageRow(row: Omit<ChatMessageRow, 'created_at'>): Promise<ChatMessageRow> {
-  const insert = (columns: typeof row) => supabase.from('team_chat_messages').insert(columns).select().single();
+async function insertMessageRow(row: Omit<ChatMessageRow, 'created_at'>, signal: AbortSignal): Promise<ChatMessageRow> {
+  const insert = (columns: typeof row) =>
+    supabase.from('team_chat_messages').insert(columns).select().abortSignal(signal).single();
   let answer = await insert(row);
   // Not for a photo that is meant to burn: without its columns it would stay for good.
   if (answer.error && !row.ephemeral_mode && isMissingMessageColumnError(answer.error.message)) {

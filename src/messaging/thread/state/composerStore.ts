@@ -57,13 +57,16 @@ export class ComposerStore extends Observable<ComposerState> {
   /** Hears of a failed send while the conversation isn't on the screen, where `error` would stand. */
   onUnseenFailure: ((error: string) => void) | undefined;
 
-  private failed: FailedSend[] = [];
-  private underWay: FailedSend[] = [];
+  /** What nobody has confirmed, in the order in which it was written. */
+  private unconfirmed: FailedSend[] = [];
+  private readonly underWay = new Set<FailedSend>();
   /** The draft, with the sends that came back into it, waits here while the field holds a message being edited. */
   private parked: Draft | null = null;
   private edited: ChatMessage | null = null;
   /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
   private lastText: Promise<unknown> = Promise.resolve();
+  /** Why the last text that failed did so. */
+  private textFailure: unknown = null;
   private readonly copy: DraftCopy;
   /** Not before the copy has been read, nor after the user has signed out. */
   private keepsCopy = false;
@@ -156,19 +159,20 @@ export class ComposerStore extends Observable<ComposerState> {
     const outgoing = this.address(sender, content, { timer, replyTarget });
     const unsent = optimisticMessage(outgoing);
     const send = { outgoing, text: givesTextBack ? content.text : '', replyTarget };
-    this.underWay = [...this.underWay, send];
+    this.unconfirmed = [...this.unconfirmed, send];
+    this.underWay.add(send);
     this.update({ error: null, replyTarget: null, timer: timer ? 0 : this.state.timer });
     this.thread.addUnsent(unsent);
 
-    const failure = await this.store(outgoing).catch((reason: unknown) => reason ?? true);
-    this.underWay = this.underWay.filter((other) => other !== send);
-    // An answer may be lost although the row has come by realtime.
-    if (this.thread.knows(outgoing.id)) {
+    const failure = await this.store(outgoing, givesTextBack).catch((reason: unknown) => reason ?? true);
+    this.underWay.delete(send);
+    if (!failure) {
+      this.forget(send);
       this.confirm(unsent, this.thread.find(outgoing.id));
     } else {
       for (const { path } of unsent.attachments) URL.revokeObjectURL(path);
-      this.changeDraft((draft) => giveBack(draft, send, this.failed));
-      this.failed = [...this.failed, send];
+      const earlier = this.unconfirmed.slice(0, this.unconfirmed.indexOf(send));
+      this.changeDraft((draft) => giveBack(draft, send, earlier));
       this.fail(failure, {
         replyTarget: this.state.replyTarget ?? replyTarget,
         timer: this.state.timer || timer,
@@ -181,7 +185,7 @@ export class ComposerStore extends Observable<ComposerState> {
   /** The repeat of a failed send keeps its id: if the first one was stored after all, the backend keeps one. */
   private address(sender: Sender, content: Content, { timer, replyTarget }: Choice): OutgoingMessage {
     const first = this.failed.find((failed) => isRepeatOf(failed, content));
-    this.failed = this.failed.filter((failed) => failed !== first);
+    if (first) this.forget(first);
     return {
       ...sender,
       ...content,
@@ -195,15 +199,36 @@ export class ComposerStore extends Observable<ComposerState> {
     };
   }
 
-  private store(outgoing: OutgoingMessage): Promise<void> {
-    const send = async () => {
-      const at = this.thread.now();
-      await this.thread.receive(await sendConversationMessage(outgoing), at);
-    };
-    if (outgoing.files.length > 0) return send();
-    const sent = this.lastText.then(send, send);
-    this.lastText = sent;
+  private async store(outgoing: OutgoingMessage, waitsInDraft: boolean): Promise<void> {
+    if (outgoing.files.length > 0) return this.send(outgoing);
+    const { textFailure } = this;
+    const sent = this.lastText.then(async () => {
+      // The text before it has failed meanwhile, and is sent again first.
+      if (waitsInDraft && this.textFailure !== textFailure) throw this.textFailure;
+      await this.send(outgoing);
+    });
+    this.lastText = sent.catch((failure) => {
+      if (waitsInDraft) this.textFailure = failure;
+    });
     return sent;
+  }
+
+  private async send(outgoing: OutgoingMessage): Promise<void> {
+    const at = this.thread.now();
+    try {
+      await this.thread.receive(await sendConversationMessage(outgoing), at);
+    } catch (failure) {
+      // An answer may be lost although the row has come by realtime.
+      if (!this.thread.knows(outgoing.id)) throw failure;
+    }
+  }
+
+  private get failed(): FailedSend[] {
+    return this.unconfirmed.filter((send) => !this.underWay.has(send));
+  }
+
+  private forget(send: FailedSend): void {
+    this.unconfirmed = this.unconfirmed.filter((other) => other !== send);
   }
 
   private confirm(unsent: ChatMessage, stored: ChatMessage | undefined): void {
@@ -254,9 +279,9 @@ export class ComposerStore extends Observable<ComposerState> {
     if (!this.keepsCopy) return;
     const { timer, replyTarget } = this.state;
     const { draft, files } = this.parked ?? this.state;
-    const left = leaveBehind({ draft, files, timer, replyTarget }, this.failed, this.underWay);
+    const left = leaveBehind({ draft, files, timer, replyTarget }, this.unconfirmed, this.underWay);
     this.copy.write(left);
-    const hasFailed = left.failed.some((send) => !this.underWay.includes(send));
+    const hasFailed = left.failed.some((send) => !this.underWay.has(send));
     const state = hasFailed ? 'failed' : left.failed.length > 0 ? 'under way' : null;
     noteUnsentChat(this.thread.userId, this.thread.conversationId, state);
   }
@@ -270,7 +295,7 @@ export class ComposerStore extends Observable<ComposerState> {
       return;
     }
     const { draft, files, timer, replyTarget, failed } = kept;
-    this.failed = [...failed, ...this.failed];
+    this.unconfirmed = [...failed, ...this.unconfirmed];
     this.changeDraft((now) => ({
       draft: [draft, now.draft].filter(Boolean).join('\n'),
       files: [...files, ...now.files],
@@ -295,7 +320,7 @@ export class ComposerStore extends Observable<ComposerState> {
   /** A send that was reported as failed has shown up in the thread: it must not wait in the composer too. */
   private takeBackDelivered(): void {
     for (const failed of this.failed.filter(({ outgoing }) => this.thread.knows(outgoing.id))) {
-      this.failed = this.failed.filter((other) => other !== failed);
+      this.forget(failed);
       const { replyTarget, timer } = this.state;
       this.changeDraft((draft) => takeBack(draft, failed));
       this.update({

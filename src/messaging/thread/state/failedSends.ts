@@ -30,7 +30,7 @@ export interface KeptDraft extends Draft {
   failed: FailedSend[];
 }
 
-/** The draft with a failed send put back: after those that failed before it, before what was typed since. */
+/** The draft with a failed send put back: after those that were written before it, before what was typed since. */
 export function giveBack({ draft, files }: Draft, failed: FailedSend, earlier: readonly FailedSend[]): Draft {
   const lines: string[] = [];
   let typed = draft;
@@ -53,17 +53,18 @@ export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend
   };
 }
 
-/** What a page that closes now leaves behind: a send that is still under way counts as failed. */
+/**
+ * What a page that closes now leaves behind, from all sends that nobody has confirmed, in the order in which they were
+ * written: one that is still under way counts as failed.
+ */
 export function leaveBehind(
   { timer, replyTarget, ...now }: Omit<KeptDraft, 'failed'>,
-  failed: readonly FailedSend[],
-  underWay: readonly FailedSend[],
+  sends: readonly FailedSend[],
+  underWay: ReadonlySet<FailedSend>,
 ): KeptDraft {
   let draft: Draft = now;
-  const sends = [...failed];
-  for (const send of underWay) {
-    draft = giveBack(draft, send, sends);
-    sends.push(send);
+  for (const [place, send] of sends.entries()) {
+    if (underWay.has(send)) draft = giveBack(draft, send, sends.slice(0, place));
   }
   const waiting = sends.filter((send) => isStillIn(draft, send));
   return {

@@ -100,7 +100,7 @@ test('quick sends are stored in the order in which they were written', async () 
 });
 
 test('failed sends come back in their order, before what was typed since, and none is doubled by the next try', async () => {
-  tab.network.fates = ['answer lost', 'not sent'];
+  tab.network.fates = ['answer lost'];
   const sends = [send('первое'), send('второе')];
   composer.set({ draft: 'третье' });
   await Promise.all(sends);
@@ -111,8 +111,24 @@ test('failed sends come back in their order, before what was typed since, and no
   expect(shown()).toEqual(['первое', 'второе', 'третье']);
 });
 
+test('texts wait behind one that the network holds up, and all go out in the order in which they were written', async () => {
+  await thread.open();
+  tab.network.fates = ['held up'];
+  const sends = [send('первое'), send('второе')];
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  sends.push(send('третье'));
+  await Promise.all(sends);
+  expect(composer.getState().draft).toBe('первое\nвторое\nтретье');
+  // What was given up must not arrive behind the user's back.
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  expect(await stored()).toEqual([]);
+  await composer.sendDraft(sender);
+  await thread.catchUp();
+  expect(shown()).toEqual(['первое', 'второе', 'третье']);
+}, 40_000);
+
 test('a page that closes in the middle of a send loses nothing, and what had arrived is not doubled', async () => {
-  tab.network.fates = ['answered', 'answer lost', 'not sent'];
+  tab.network.fates = ['answered', 'answer lost'];
   await send('дошло');
   tab.network.delays = [3000, 3000];
   void send('дошло без ответа');

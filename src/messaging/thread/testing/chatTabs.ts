@@ -4,7 +4,10 @@ import { WebSocket } from 'ws';
 import type { TestServer } from '../../../../server/testing/testServer.ts';
 
 /** What becomes of a tab's next write. */
-export type WriteFate = 'answered' | 'not sent' | 'answer lost';
+export type WriteFate = 'answered' | 'not sent' | 'answer lost' | 'held up';
+
+/** The network lets a request through only after the page has given it up. */
+const HELD_UP_MS = 14_000;
 
 interface Network {
   isUp: boolean;
@@ -37,6 +40,7 @@ export function chatTabsOf(server: TestServer) {
     const isWrite = init?.method !== 'GET' && url.pathname.includes('team_chat_');
     const fate = network.isUp ? (isWrite && network.fates.shift()) || 'answered' : 'not sent';
     if (fate === 'not sent') throw new TypeError('Failed to fetch');
+    if (fate === 'held up') await new Promise((resolve) => setTimeout(resolve, HELD_UP_MS));
     const answer = await ordinaryFetch(url, init);
     await new Promise((resolve) => setTimeout(resolve, network.delays.shift() ?? 0));
     if (fate === 'answer lost' || !network.isUp) throw new TypeError('Failed to fetch');
