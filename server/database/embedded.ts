@@ -35,8 +35,8 @@ export async function openEmbedded(options: EngineOptions = {}): Promise<Embedde
     console.error('The embedded database runs again.');
   }
 
-  const transaction: Database['transaction'] = (work) =>
-    inTurn((postgres) => postgres.transaction((connection) => withinLimit(statementsOf(connection), work)));
+  const transaction: Database['transaction'] = (work, limit) =>
+    inTurn((postgres) => postgres.transaction((connection) => withinLimit(statementsOf(connection), work, limit)));
   const query: Statements['query'] = (sql, values) => inTurn((postgres) => statementsOf(postgres).query(sql, values));
   const endUpkeep = options.folder ? keepTidy({ query }) : undefined;
 

@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import type { Database } from './types.ts';
+import { DAY } from './transactionLimit.ts';
+import type { Database, Statements } from './types.ts';
 
 interface Script {
   name: string;
@@ -51,7 +52,7 @@ export async function migrate(database: Database, schema: Schema): Promise<void>
       create schema if not exists supabase_migrations;
       create table if not exists supabase_migrations.schema_migrations (version text primary key, name text);
     `);
-  });
+  }, DAY);
   for (const script of schema.migrations) {
     const [version, name] = versionAndName(script);
     await database.transaction(async (statements) => {
@@ -61,15 +62,29 @@ export async function migrate(database: Database, schema: Schema): Promise<void>
         [version, name],
       );
       if (claimed.rows.length > 0) await run(script, (sql) => statements.query(sql));
-    });
+    }, DAY);
   }
 }
 
 const versionAndName = ({ name }: Script): string[] => name.replace(/\.sql$/, '').split(/_(.*)/, 2);
+export const versionOf = (script: Script): string => versionAndName(script)[0];
+
+/** None in a new database. */
+export async function appliedMigrations(statements: Statements): Promise<string[]> {
+  const table = 'supabase_migrations.schema_migrations';
+  const { rows } = await statements.query<{ exists: boolean }>(
+    `select to_regclass('${table}') is not null as exists`,
+    [],
+  );
+  if (!rows[0].exists) return [];
+  return (await statements.query<{ version: string }>(`select version from ${table}`, [])).rows.map(
+    (row) => row.version,
+  );
+}
 
 /** Two people may number their migrations alike, and the second would pass for one that has been run. */
 function refuseSharedVersions(migrations: readonly Script[]): void {
-  const versions = migrations.map((script) => versionAndName(script)[0]);
+  const versions = migrations.map(versionOf);
   const shared = versions.find((version, index) => versions.indexOf(version) !== index);
   if (shared) throw new Error(`Two migrations have the number ${shared}. Give one of them another.`);
 }

@@ -1,10 +1,13 @@
-import { mkdirSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Client } from 'pg';
+import { readFacts } from '../runningServer.ts';
 import type { Settings } from '../settings.ts';
 import { openEmbedded } from './embedded.ts';
-import { migrate, readSchema } from './migrate.ts';
+import { appliedMigrations, migrate, readSchema } from './migrate.ts';
 import { openPool } from './pooled.ts';
+import { loadRows } from './savedRows.ts';
 import { connectSteadily } from './steadyConnection.ts';
 import type { Database } from './types.ts';
 
@@ -12,31 +15,121 @@ import type { Database } from './types.ts';
 const SERVER_LOCK = 7_062_020;
 const LOCK_NOT_AVAILABLE = '55P03';
 
-export async function openDatabase({ databaseUrl, dataDir, backendDir }: Settings): Promise<Database> {
-  const schema = readSchema(backendDir);
-  const database = databaseUrl ? await openAlone(databaseUrl) : await openFolder(join(dataDir, 'database'));
-  await migrate(database, schema);
-  return database;
+/** A machine that starts brings up its network and its Postgres while we start already. */
+const NOT_UP_YET = ['ECONNREFUSED', 'ENOENT', 'ETIMEDOUT', 'EHOSTUNREACH', 'ENETUNREACH', 'EAI_AGAIN', '57P03'];
+
+/** Where `npm run copy` puts the rows, for the first start to load. */
+export const savedRowsIn = (dataDir: string): string => join(dataDir, 'rows');
+
+export async function openDatabase(settings: Settings): Promise<Database> {
+  const schema = readSchema(settings.backendDir);
+  const savedRows = savedRowsIn(settings.dataDir);
+  const database = await openAsItIs(settings);
+  return closingOnFailure(database, async () => {
+    if (existsSync(savedRows)) {
+      await loadRows(database, schema, savedRows);
+      rmSync(savedRows, { recursive: true });
+    }
+    await refuseLostRights(database);
+    await migrate(database, schema);
+  });
+}
+
+/** The database of this installation, before the migrations that it lacks. */
+export async function openAsItIs(settings: Settings): Promise<Database> {
+  const { databaseUrl, dataDir } = settings;
+  const database = await (databaseUrl ? openAlone(databaseUrl) : openFolder(join(dataDir, 'database')));
+  return closingOnFailure(database, () => refuseForeignDatabase(database, settings));
+}
+
+async function closingOnFailure(database: Database, prepare: () => Promise<void>): Promise<Database> {
+  try {
+    await prepare();
+    return database;
+  } catch (error) {
+    await database.close();
+    throw error;
+  }
+}
+
+/** An installation whose people and records have vanished would look like a new one. */
+async function refuseForeignDatabase(database: Database, { dataDir, databaseUrl }: Settings): Promise<void> {
+  const hasWorked = readFacts(dataDir) !== undefined;
+  if (!hasWorked || (await appliedMigrations(database)).length > 0) return;
+  const reason = databaseUrl
+    ? 'has worked with another database, and that of DATABASE_URL is empty'
+    : 'has worked with the database of a DATABASE_URL, which is not set now';
+  throw new Error(
+    `${dataDir} ${reason}. To move, start with the settings that you had: npm run copy -- <new folder>. ` +
+      'To begin anew, name another DATA_DIR.',
+  );
+}
+
+/** Roles are no part of a database's dump. Restored without them it has all rows, but nobody has a right to any. */
+async function refuseLostRights(database: Database): Promise<void> {
+  if ((await appliedMigrations(database)).length === 0) return;
+  const { rows } = await database.query<{ holds: boolean }>(
+    `select count(*) = 3 and bool_and(has_table_privilege(rolname, 'storage.objects', 'select')) as holds
+     from pg_roles where rolname in ('anon', 'authenticated', 'service_role')`,
+    [],
+  );
+  if (rows[0].holds) return;
+  throw new Error(
+    'The database of DATABASE_URL was restored without its roles, so nobody has any rights in it. Its rows are whole: ' +
+      'run "npm run copy -- <new folder>", then start with DATA_DIR=<new folder> and a new, empty database.',
+  );
 }
 
 /** Channels live in a server's memory and files in its folder: a second server would miss half of both. */
 async function openAlone(address: string): Promise<Database> {
-  const unlock = await connectSteadily(address, lockDatabase);
+  const unlock = await lockOnceUp(address);
   const database = openPool(address);
   return { ...database, close: () => database.close().finally(unlock) };
+}
+
+async function lockOnceUp(address: string): Promise<() => Promise<void>> {
+  for (let isFirst = true; ; isFirst = false) {
+    try {
+      return await connectSteadily(address, lockDatabase);
+    } catch (cause) {
+      const { code = '', message } = cause as NodeJS.ErrnoException;
+      if (!NOT_UP_YET.includes(code)) throw new Error(`DATABASE_URL: ${message}`, { cause });
+      if (isFirst) console.log(`Waiting for the Postgres of DATABASE_URL (${message || code})…`);
+      await wait(1000);
+    }
+  }
 }
 
 /** Waits a little, since the database may not have noticed yet that the last server is gone. */
 async function lockDatabase(client: Client): Promise<void> {
   await client.query(`set lock_timeout = '3s'; select pg_advisory_lock(${SERVER_LOCK})`).catch((cause) => {
     if (cause.code !== LOCK_NOT_AVAILABLE) throw cause;
-    throw new Error('Another server works on the database of DATABASE_URL already. Stop it first.', { cause });
+    throw new Error('another server works on this database already. Stop it first.', { cause });
   });
 }
 
 async function openFolder(folder: string): Promise<Database> {
   mkdirSync(folder, { recursive: true });
-  return openEmbedded({ folder }).catch((cause: Error) => {
-    throw new Error(`The database in ${folder} cannot be opened: ${cause.message}`, { cause });
+  return openEmbedded({ folder }).catch(async (cause: Error) => {
+    const reason = (await describeVersions(folder)) ?? cause.message;
+    throw new Error(`The database in ${folder} cannot be opened: ${reason}`, { cause });
   });
+}
+
+/** Postgres reads no folder of another major version, and the library doesn't say so. */
+async function describeVersions(folder: string): Promise<string | undefined> {
+  const file = join(folder, 'PG_VERSION');
+  if (!existsSync(file)) return undefined;
+  const written = readFileSync(file, 'utf8').trim();
+  const engine = await openEmbedded();
+  const { rows } = await engine.query<{ version: string }>(
+    "select (current_setting('server_version_num')::int / 10000)::text as version",
+    [],
+  );
+  await engine.close();
+  if (rows[0].version === written) return undefined;
+  return (
+    `it was written by Postgres ${written}, and this version of Duroz has ${rows[0].version}. ` +
+    'Run "npm run copy -- <new folder>" with the version that you had, and start this one with DATA_DIR=<new folder>.'
+  );
 }

@@ -1,24 +1,28 @@
 -- What the hosted platform has before the first migration runs. Runs at every start, so each statement may be repeated.
 
+-- Roles belong to the whole Postgres installation: another database may have made them, and an ordinary owner may not.
 do $$
 declare
   role_name text;
 begin
   foreach role_name in array array['anon', 'authenticated', 'service_role'] loop
-    -- Roles belong to the whole Postgres installation, where another database may have made them a moment ago.
     if not exists (select from pg_roles where rolname = role_name) then
       begin
         execute format('create role %I nologin noinherit', role_name);
       exception when duplicate_object or unique_violation then null;
       end;
     end if;
+    if not pg_has_role(role_name, 'member') then
+      execute format('grant %I to current_user', role_name);
+    end if;
   end loop;
   if not (select rolbypassrls from pg_roles where rolname = 'service_role') then
     alter role service_role bypassrls;
   end if;
-  if not (select rolsuper from pg_roles where rolname = current_user) then
-    execute format('grant anon, authenticated, service_role to %I', current_user);
-  end if;
+exception when insufficient_privilege then
+  raise exception 'The owner of the database may not make its roles. Let a superuser run once: %', format(
+    'create role anon nologin noinherit; create role authenticated nologin noinherit; '
+    'create role service_role nologin noinherit bypassrls; grant anon, authenticated, service_role to %I;', current_user);
 end
 $$;
 

@@ -2,7 +2,7 @@ import { type Client, DatabaseError, Pool, type PoolClient, type PoolConfig, Que
 import { takeRights } from './callerRights.ts';
 import { runAs } from './runAs.ts';
 import { connectSteadily } from './steadyConnection.ts';
-import { withinLimit } from './transactionLimit.ts';
+import { TRANSACTION_LIMIT, withinLimit } from './transactionLimit.ts';
 import type { Answer, Caller, Database, Statement, Statements } from './types.ts';
 
 const INT8 = 20;
@@ -46,7 +46,7 @@ export function openPool(address: string): Database {
     min: 2,
     keepAlive: true,
     connectionTimeoutMillis: 10_000,
-    statement_timeout: 30_000,
+    statement_timeout: TRANSACTION_LIMIT,
     idle_in_transaction_session_timeout: 60_000,
     // Statements go out without waiting for the answers to those before them.
     pipeline: true,
@@ -65,7 +65,7 @@ export function openPool(address: string): Database {
 
   return {
     ...statementsOf(own),
-    transaction: (work) => transact(own, work),
+    transaction: (work, limit) => transact(own, work, limit),
     asCaller: (caller, work) =>
       transact(forCallers, async (statements) => {
         const [, result] = await Promise.all([takeRights(caller, statements), work(statements)]);
@@ -83,14 +83,23 @@ async function connect(pool: Pool): Promise<PoolClient> {
   });
 }
 
-async function transact<Result>(pool: Pool, work: (statements: Statements) => Promise<Result>): Promise<Result> {
+async function transact<Result>(
+  pool: Pool,
+  work: (statements: Statements) => Promise<Result>,
+  limit = TRANSACTION_LIMIT,
+): Promise<Result> {
   const connection = await connect(pool);
   let broken: Error | undefined;
   try {
-    const result = await withinLimit(statementsOf(connection), async (statements) => {
-      const [, result] = await Promise.all([statements.query('begin'), work(statements)]);
-      return result;
-    });
+    const begin = limit === TRANSACTION_LIMIT ? 'begin' : `begin; set local statement_timeout = ${limit}`;
+    const result = await withinLimit(
+      statementsOf(connection),
+      async (statements) => {
+        const [, result] = await Promise.all([statements.query(begin), work(statements)]);
+        return result;
+      },
+      limit,
+    );
     await statementsOf(connection).query('commit');
     return result;
   } catch (error) {

@@ -1,5 +1,10 @@
 import type { Answer, Statements } from './types.ts';
 
+/** For work on all rows of a table, before anybody else is let in. */
+export const DAY = 24 * 3_600_000;
+
+export const TRANSACTION_LIMIT = 30_000;
+
 /**
  * A transaction holds locks, and on the embedded database everybody else. One whose work waits for something that
  * never comes is given up and rolled back, and whatever it still sends afterwards is refused.
@@ -7,7 +12,7 @@ import type { Answer, Statements } from './types.ts';
 export async function withinLimit<Result>(
   statements: Statements,
   work: (statements: Statements) => Promise<Result>,
-  limit = 30_000,
+  limit = TRANSACTION_LIMIT,
 ): Promise<Result> {
   let open = true;
   const guarded: Statements = {

@@ -21,8 +21,8 @@ export interface Statements {
 
 /** The embedded Postgres or a pool of connections to another one: both answer alike. */
 export interface Database extends Statements {
-  /** One transaction with all rights. */
-  transaction<Result>(work: (statements: Statements) => Promise<Result>): Promise<Result>;
+  /** One transaction with all rights. It is given up after half a minute, or the `limit` in milliseconds. */
+  transaction<Result>(work: (statements: Statements) => Promise<Result>, limit?: number): Promise<Result>;
   /** One transaction under the caller's role, so that row access applies. */
   asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
   /** One statement as such a transaction: the quickest way. */
