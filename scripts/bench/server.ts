@@ -110,7 +110,11 @@ async function compareRequests(server: Served, database: Database, sendStraight:
 
 /** Over a connection that stays open, like the one to the database; `fetch` would add more than the server does. */
 function senderTo({ url, serviceKey }: Served, agent: Agent) {
-  const headers = { apikey: serviceKey, 'content-type': 'application/json' };
+  const headers = {
+    apikey: serviceKey,
+    'content-type': 'application/json',
+    'accept-encoding': 'gzip',
+  };
   return async (path: string, method = 'GET', body = '') => {
     const [answer] = await once(request(url + path, { agent, method, headers }).end(body), 'response');
     const said = await text(answer);

@@ -2,6 +2,7 @@ import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { verifyToken } from '../caller.ts';
+import { QUICK, WORTH_COMPRESSING } from '../compression.ts';
 import type { ServerContext } from '../context.ts';
 import { serveConnection } from './connection.ts';
 import { LONGEST_FRAME } from './frames.ts';
@@ -12,6 +13,13 @@ import { startRowChanges } from './rowChanges.ts';
 const PATH = '/realtime/v1/websocket';
 // Pages say every 25 seconds that they are there. Phones vanish without a word.
 const SILENCE_CHECK = 40_000;
+/** Each message by itself: what a connection said before would have to be kept in memory for as long as it is open. */
+const COMPRESSION = {
+  threshold: WORTH_COMPRESSING,
+  zlibDeflateOptions: QUICK,
+  serverNoContextTakeover: true,
+  clientNoContextTakeover: true,
+};
 
 /** The websocket for live changes, messages and presence. */
 export async function attachRealtime(server: Server, context: ServerContext): Promise<{ close(): Promise<void> }> {
@@ -23,7 +31,12 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
   );
   const stopListening = await startRowChanges(database, rooms.rowListeners, tables);
   // One frame a turn of the event loop: a flood on one socket then lets everybody else in between.
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME, allowSynchronousEvents: false });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: LONGEST_FRAME,
+    allowSynchronousEvents: false,
+    perMessageDeflate: COMPRESSION,
+  });
   let heard = new WeakSet<WebSocket>();
 
   const refuse = (connection: Duplex, status: string) =>

@@ -1,5 +1,6 @@
 import { on, once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { RealtimeChannel, SupabaseClient } from '@supabase/supabase-js';
@@ -90,6 +91,23 @@ test('people hear of the rows that they may see and asked for', async () => {
   await server.database.query('insert into reads values ($1, $2)', [id, anna.user.id]);
   await vi.waitFor(() => expect(heard.boris).toEqual([{ note: id, person: anna.user.id }]));
   await vi.waitFor(() => expect(heard.anna).toHaveLength(3));
+});
+
+test('a long row travels compressed', async () => {
+  const address = `${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.serviceKey}&vsn=2.0.0`;
+  const socket = new WebSocket(address);
+  await once(socket, 'open');
+  const heard: string[] = [];
+  socket.on('message', (data) => heard.push(String(data)));
+  const config = { postgres_changes: [{ event: '*', schema: 'public', table: 'notes' }] };
+  socket.send(JSON.stringify(['1', '1', 'realtime:notes', 'phx_join', { config }]));
+  await vi.waitFor(() => expect(heard).toHaveLength(2));
+  const text = 'Доска обрезная '.repeat(1000);
+  await addNote(anna.user.id, 'двор', text);
+  await vi.waitFor(() => expect(heard.at(-1)).toContain(text));
+  const { bytesRead } = (socket as unknown as { _socket: Socket })._socket;
+  expect(bytesRead).toBeLessThan(text.length / 2);
+  socket.terminate();
 });
 
 test('messages reach the others, and the sender only when he asks', async () => {

@@ -1,4 +1,5 @@
-import type { ServerResponse } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { compressFor } from '../compression.ts';
 import { describeFailure, type Failure } from '../failure.ts';
 import type { Procedure } from './catalogue.ts';
 import { Refusal } from './refusal.ts';
@@ -41,10 +42,21 @@ export function failureReply(failure: Failure): Reply {
   return { status: failure.status, json: JSON.stringify(describeFailure(failure)) };
 }
 
-export function sendReply(response: ServerResponse, { status, json, range }: Reply): void {
+export async function sendReply(
+  request: IncomingMessage,
+  response: ServerResponse,
+  { status, json, range }: Reply,
+): Promise<void> {
   response.statusCode = status;
   if (range) response.setHeader('Content-Range', range);
-  if (json) response.setHeader('Content-Type', 'application/json; charset=utf-8');
+  if (!json) return void response.end();
+  response.setHeader('Content-Type', 'application/json; charset=utf-8');
   // As bytes: a long Russian text would be gone through three times on its way out.
-  response.end(json && Buffer.from(json));
+  const bytes = Buffer.from(json);
+  const compressed = await compressFor(request, bytes);
+  if (compressed) {
+    response.setHeader('Content-Encoding', 'gzip');
+    response.setHeader('Vary', 'Accept-Encoding');
+  }
+  response.end(compressed ?? bytes);
 }

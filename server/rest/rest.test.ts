@@ -104,6 +104,18 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     expect(await goods().select('*', { count: 'exact' }).eq('code', 'none')).toMatchObject({ data: [], count: 0 });
   });
 
+  test('a long list travels compressed to whoever takes that', async () => {
+    await goods().insert(Array.from({ length: 200 }, (_, index) => ({ name: `Кабель ${index}` })));
+    const ask = async (query: string, encodings: string) => {
+      const headers = { apikey: server.serviceKey, 'accept-encoding': encodings };
+      const answer = await fetch(`${server.url}/rest/v1/goods?select=name&${query}`, { headers });
+      return { encoding: answer.headers.get('content-encoding'), rows: (await answer.json()).length };
+    };
+    expect(await ask('', 'gzip, deflate, br')).toEqual({ encoding: 'gzip', rows: 203 });
+    expect(await ask('', 'br, gzip;q=0')).toEqual({ encoding: null, rows: 203 });
+    expect(await ask('code=eq.A1', 'gzip')).toEqual({ encoding: null, rows: 1 });
+  });
+
   test('a time comes back with all its digits and finds its row again', async () => {
     const created_at = '2026-09-10T12:02:12.952107+00:00';
     await goods().update({ created_at }).eq('code', 'A2');

@@ -90,8 +90,8 @@ export function restDoor(context: ServerContext): RequestListener {
 
   return (request, response) => {
     answer(request).then(
-      (reply) => sendReply(response, reply),
-      (error) => sendReply(response, failureReply(refusalOf(error) ?? failureOf(error))),
+      (reply) => sendReply(request, response, reply),
+      (error) => sendReply(request, response, failureReply(refusalOf(error) ?? failureOf(error))),
     );
   };
 }
