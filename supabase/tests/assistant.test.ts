@@ -51,7 +51,7 @@ describe('threads', () => {
     await dataOf(anna.client.from('team_members').update({ can_edit: true }).eq('member_id', boris.id).select('id'));
     const [member] = await dataOf(anna.client.from('team_members').select('id').eq('member_id', boris.id));
     await dataOf(anna.client.rpc('set_team_member_visible_tabs', { p_team_member_id: member.id, p_tabs: ['tasks'] }));
-    const task = { id: randomUUID(), workspace_id: team, title: 'Крыша' };
+    const task = { id: randomUUID(), workspace_id: team, title: 'Крыша', status: 'done' };
     await dataOf(anna.client.from('tasks').insert(task).select('id'));
     const line = {
       role: 'assistant',
@@ -64,7 +64,8 @@ describe('threads', () => {
     const report = (person: Person, more = {}) => person.client.from('chat_messages').insert({ ...line, ...more });
     await dataOf(report(boris));
     expect(await dataOf(boris.client.from('chat_messages').select('id'))).toEqual([]);
-    expect(await dataOf(anna.client.from('chat_messages').select('content'))).toEqual([{ content: 'Борис закончил' }]);
+    const content = 'Задача завершена. Ресурсы без изменений.';
+    expect(await dataOf(anna.client.from('chat_messages').select('content'))).toEqual([{ content }]);
     for (const refused of [
       report(boris, { role: 'user' }),
       report(boris, { workspace_id: home }),

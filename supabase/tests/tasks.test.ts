@@ -148,7 +148,6 @@ test('nobody comments in the name of another', async () => {
   const signed = { author_id: boris.id, author_name: 'Борис' };
   expect(await dataOf(comment(boris, { author_name: 'Хозяйка', kind: 'solution' }))).toEqual(signed);
   expect(await dataOf(comment(boris, { author_name: 'Duroz', kind: 'solution' }))).toEqual(signed);
-  expect(await dataOf(comment(boris, { author_name: 'Duroz' }))).toEqual({ ...signed, author_name: 'Duroz' });
   expect(await refusalOf(comment(vera, { author_name: 'Вера' }))).toContain('row-level security');
 
   await dataOf(boris.client.from('profiles').update({ full_name: ' ' }).eq('id', boris.id).select('id'));
@@ -167,7 +166,7 @@ test('a request that the browser has sent twice leaves one notice and one line o
   await sendTwice('notify_workspace_members', notice);
   await sendTwice('log_activity', { ...task, p_action: 'completed', p_title: 'Забор' });
   await call(boris, 'log_activity', { ...task, p_action: 'reopened', p_title: 'Забор' });
-  expect(await unreadNotices(host)).toEqual([['task', 'Новый комментарий', 'Красим?']]);
+  expect(await unreadNotices(host)).toEqual([['task', 'Новый комментарий', 'Борис: «Забор»']]);
   const history = host.client.from('activity_log').select('action').eq('entity_id', id).order('created_at');
   expect(await dataOf(history)).toEqual([{ action: 'completed' }, { action: 'reopened' }]);
 });
@@ -188,7 +187,7 @@ test('a word to the space reaches who may read the task, and cannot pass for a c
   expect(await refusalOf(tell(vera, 'comment'))).toBe('Недостаточно прав.');
   await dataOf(tell(boris, 'comment'));
   const notices = await Promise.all([host, boris, vera].map(unreadNotices));
-  expect(notices).toEqual([[['task', 'Новый комментарий', 'Красим?']], [], []]);
+  expect(notices).toEqual([[['task', 'Новый комментарий', 'Борис: «Забор»']], [], []]);
 
   // Marking by what it is about touches nobody else's.
   await dataOf(boris.client.from('notifications').update({ is_read: true }).eq('entity_id', id).select('id'));

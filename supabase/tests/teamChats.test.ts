@@ -46,28 +46,9 @@ test('a message tells the others, but not who muted the chat', async () => {
   await dataOf(vera.client.from('conversation_notification_mutes').upsert({ user_id: vera.id, conversation_id: chat }));
   await dataOf(vera.client.from('conversation_notification_mutes').upsert({ user_id: vera.id, conversation_id: chat }));
   await write(boris, 'Завёз кирпич');
-  await write(boris, 'Приход: кирпич', { ciphertext: messageBody('Приход: кирпич', { opEventId: randomUUID() }) });
   expect(await unreadNotices(anna)).toEqual([['team_chat_message', 'Борис · Стройка', 'Завёз кирпич']]);
   expect(await unreadNotices(boris)).toEqual([]);
   expect(await unreadNotices(vera)).toEqual([]);
-});
-
-test('the card of a movement is renewed by whoever edits the movement, and stays that card', async () => {
-  const card = randomUUID();
-  const movement = randomUUID();
-  const opening = { id: card, ciphertext: messageBody('Приход: 5', { opEventId: movement }) };
-  await dataOf(write(boris, 'Приход: 5', opening));
-  const edit = (person: Person, ciphertext: string) =>
-    person.client.from('team_chat_messages').update({ ciphertext, nonce: 'plain' }).eq('id', card).select('id');
-
-  expect(await dataOf(edit(anna, messageBody('Приход: 7', { opEventId: movement })))).toEqual([{ id: card }]);
-  expect(await refusalOf(edit(anna, messageBody('Борис уволен')))).toBe('Эту карточку можно только обновить.');
-  expect(await dataOf(edit(vera, messageBody('Приход: 9', { opEventId: movement })))).toEqual([]);
-
-  const talk = randomUUID();
-  await write(boris, 'Обед в час', { id: talk });
-  const rewrite = anna.client.from('team_chat_messages').update({ ciphertext: messageBody('Обеда нет') });
-  expect(await dataOf(rewrite.eq('id', talk).select('id'))).toEqual([]);
 });
 
 test('a deleted message leaves no text in rows, lists or notices', async () => {
@@ -93,7 +74,10 @@ test('a deleted message leaves no text in rows, lists or notices', async () => {
 
 test('reactions of several people at once all count', async () => {
   const id = randomUUID();
-  await write(boris, 'Готово', { id, ciphertext: messageBody('Готово', { reactions: { '👍': [vera.id] } }) });
+  await write(boris, 'Готово', { id });
+  // Older clients kept reactions in the body.
+  const body = messageBody('Готово', { reactions: { '👍': [vera.id] } });
+  await server.database.query('update team_chat_messages set ciphertext = $2 where id = $1', [id, body]);
   const react = (person: Person, p_emoji: string, p_is_on?: boolean) =>
     call<Record<string, string[]>>(person, 'toggle_team_chat_reaction', { p_message_id: id, p_emoji, p_is_on });
 

@@ -421,6 +421,7 @@ export type Tables = {
       reactions: unknown;
       notify_preview: string | null;
       call_event_id: string | null;
+      movement_id: string | null;
     },
     | 'id'
     | 'workspace_id'
@@ -437,6 +438,7 @@ export type Tables = {
     | 'reactions'
     | 'notify_preview'
     | 'call_event_id'
+    | 'movement_id'
   >;
   team_conversation_keys: Table<
     {
@@ -557,6 +559,12 @@ export type Database = {
           p_priority: string | null;
         };
         Returns: number;
+      };
+      can_edit_workspace: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: boolean;
       };
       can_exchange: {
         Args: {

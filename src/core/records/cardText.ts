@@ -70,20 +70,6 @@ export function formatOperationCard(card: Partial<OperationCardInput>): string {
   ]);
 }
 
-export function operationCardFromEvent(event: object, unit?: string | null): OperationCardInput {
-  const row = event as Record<string, unknown>;
-  const text = (value: unknown) => (value === null || value === undefined ? null : String(value));
-  return {
-    eventType: text(row.event_type) ?? '',
-    quantity: Number(row.quantity_change) || 0,
-    unit: unit ?? text(row.unit),
-    assetName: text(row.asset_name),
-    source: text(row.source_location),
-    target: text(row.target_location),
-    note: text(row.note),
-  };
-}
-
 /** «Склад → Иванов»; a write-off has only a source. */
 export function formatEventRoute(
   eventType: string,

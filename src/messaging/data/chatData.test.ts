@@ -32,7 +32,6 @@ async function pageOf(person: Person) {
     ...(await import('./history.ts')),
     ...(await import('./messageActions.ts')),
     ...(await import('./messageDecode.ts')),
-    ...(await import('./operationCards.ts')),
     ...(await import('./sendMessage.ts')),
   };
   pages.push(page);
@@ -201,23 +200,4 @@ test('a call that both sides record stands in the chat once', async () => {
     ),
   );
   expect(await petr.read(direct)).toMatchObject([{ callEvent: { outcome: 'completed', durationSec: 65 } }]);
-});
-
-test('the card of a movement follows its edit, and the card of a like movement does not', async () => {
-  const { anna, team, group } = await openChats();
-  const issue = { eventType: 'issued', quantity: 3, unit: 'меш.', assetName: 'Цемент' };
-  const space = { workspaceId: team, isTeam: true, authorId: anna.id };
-  const [first, second, unannounced] = Array.from({ length: 3 }, () => crypto.randomUUID());
-  for (const eventId of [first, second]) await anna.postOperationCardToTeamChat({ ...space, ...issue, eventId });
-  await anna.postOperationCardToTeamChat({ ...space, ...issue, note: 'порно' });
-  await anna.postOperationCardToTeamChat({ ...space, ...issue, isTeam: false });
-  await anna.postOperationCardToTeamChat({ ...space, ...issue, workspaceId: crypto.randomUUID() });
-
-  for (const eventId of [first, unannounced]) {
-    await anna.updateOperationCardInTeamChat({ ...space, eventId, previous: issue, next: { ...issue, quantity: 5 } });
-  }
-  expect((await anna.read(group)).map(({ text, opEventId }) => [text.split('\n')[1], opEventId])).toEqual([
-    ['−5 меш. · Цемент', first],
-    ['−3 меш. · Цемент', second],
-  ]);
 });

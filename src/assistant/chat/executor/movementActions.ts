@@ -2,7 +2,6 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
 import { isMoneyUnit, moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { operationCardFromEvent } from '../../../core/records/cardText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import {
@@ -18,10 +17,6 @@ import {
 } from '../../../core/warehouse/stockVocabulary.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import {
-  postAssistantOperationToTeamChat,
-  updateOperationCardInTeamChat,
-} from '../../../messaging/data/operationCards.ts';
 import { type InventoryEventDraft, reconcileEventDraft } from '../../engine/drafts/eventDraft.ts';
 import { isEventEditRequest, pickEventToEdit } from '../../engine/drafts/eventEdit.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
@@ -52,7 +47,7 @@ export const createMovement: Executor = async (run) => {
 };
 
 async function recordMovement(run: ActionRun, id: string, draft: InventoryEventDraft) {
-  const { session, action, payload, workspaceId, userId, isTeam } = run;
+  const { action, payload, workspaceId } = run;
   const item = await findMovedItem(workspaceId, draft);
   const spoken = absQuantity(draft.quantity_change);
   const movement = {
@@ -72,20 +67,6 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
     asset_name: movement.asset_name,
     unit,
   });
-  if (!movement.silent) {
-    void postAssistantOperationToTeamChat({
-      workspaceId,
-      isTeam,
-      authorId: userId,
-      authorName: session.authorName || 'Участник',
-      eventId: id,
-      eventType: trimText(draft.event_type),
-      quantity: spoken,
-      unit,
-      assetName: trimText(movement.asset_name),
-      shelf: trimText(draft.target_location) || trimText(draft.source_location) || null,
-    });
-  }
   return created;
 }
 
@@ -140,7 +121,7 @@ async function movementIdOf(run: ActionRun): Promise<string> {
 const TEXT_FIELDS = ['source_location', 'target_location', 'note'];
 
 async function editMovement(run: ActionRun, id: string, fields: ActionPayload): Promise<ActionRecord> {
-  const { workspaceId, isTeam } = run;
+  const { workspaceId } = run;
   const previous = await readMovement(workspaceId, id);
   const newItem = await findMovedItem(workspaceId, fields);
   const patch: ActionPayload = {
@@ -155,13 +136,6 @@ async function editMovement(run: ActionRun, id: string, fields: ActionPayload): 
   if (quantity > 0) patch.quantity_change = storedQuantity(quantity, fields.unit, item, workspaceId);
 
   const { offline } = await offlineUpdateInventoryEvent(workspaceId, id, patch);
-  void updateOperationCardInTeamChat({
-    workspaceId,
-    isTeam,
-    eventId: id,
-    previous: previous && operationCardFromEvent(previous, item?.unit),
-    next: operationCardFromEvent({ ...previous, ...patch }, item?.unit),
-  });
   return { id, offline };
 }
 

@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { operationCardFromEvent } from '../../../core/records/cardText.ts';
 import { quantityOrDefault } from '../../../core/text/quantityText.ts';
 import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { updateOperationCardInTeamChat } from '../../../messaging/data/operationCards.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { EventRouteFields } from './EventRouteFields.tsx';
@@ -25,14 +23,13 @@ interface EditMovementDialogProps {
   /** The goods of the space. */
   assets: readonly Asset[];
   sections: readonly AssetSection[];
-  isTeam: boolean;
   /** A link or a notice opens a movement for everybody. */
   readOnly?: boolean;
 }
 
 /** Corrects a movement; the backend corrects the balances by the difference. */
 export function EditMovementDialog(props: EditMovementDialogProps) {
-  const { open, onClose, event, current = event, assets, sections, isTeam, readOnly = false } = props;
+  const { open, onClose, event, current = event, assets, sections, readOnly = false } = props;
   const workspaceId = event.workspace_id;
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -43,12 +40,9 @@ export function EditMovementDialog(props: EditMovementDialogProps) {
   const item = itemOf(form.assetId);
 
   const announce = (saved: InventoryEvent) => {
-    const cardOf = (row: InventoryEvent) => operationCardFromEvent({ ...row, note: null }, itemOf(row.asset_id)?.unit);
-    const { id: eventId, asset_name } = event;
     const { event_type, quantity_change } = saved;
     const details = { event_type, quantity_change, unit: itemOf(saved.asset_id)?.unit };
-    void logActivity('inventory_event', 'updated', eventId, asset_name || 'Операция', details);
-    void updateOperationCardInTeamChat({ workspaceId, isTeam, eventId, previous: cardOf(event), next: cardOf(saved) });
+    void logActivity('inventory_event', 'updated', event.id, event.asset_name || 'Операция', details);
   };
 
   const save = () =>

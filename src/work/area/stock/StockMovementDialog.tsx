@@ -1,15 +1,12 @@
 import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
-import { useAuth } from '../../../core/auth/authContext.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { operationCardFromEvent } from '../../../core/records/cardText.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { quantityOrDefault } from '../../../core/text/quantityText.ts';
 import { assetSectionName } from '../../../core/warehouse/eventRoute.ts';
 import { offlineCreateInventoryEvent } from '../../../core/warehouse/movements.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
-import { postOperationCardToTeamChat } from '../../../messaging/data/operationCards.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
@@ -18,7 +15,7 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 import { EventRouteFields } from './EventRouteFields.tsx';
 import { MovementFields } from './MovementFields.tsx';
 import { MovementNoteField } from './MovementNoteField.tsx';
-import { balanceAfter, type Movement, type MovementForm, movementOf, placesFor } from './movementForm.ts';
+import { balanceAfter, type MovementForm, movementOf, placesFor } from './movementForm.ts';
 import { StockSheet } from './StockSheet.tsx';
 import { useIsBusiness } from './useIsBusiness.ts';
 import { useMovementCheck } from './useMovementCheck.ts';
@@ -43,7 +40,6 @@ interface StockMovementDialogProps {
 /** Records one movement by hand. Created anew for each opening. */
 export function StockMovementDialog(props: StockMovementDialogProps) {
   const { open, onClose, assets, sections, workspaceId, isTeam, preset = {} } = props;
-  const { user, profile } = useAuth();
   const isBusiness = useIsBusiness();
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -68,15 +64,6 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
     setForm(isRerouted ? { ...next, ...placesFor(next, shelfOf(next), shelfOf(form)) } : next);
   };
 
-  const announce = (eventId: string, movement: Movement, { unit }: Asset) => {
-    const { event_type, asset_name } = movement;
-    void logActivity('inventory_event', 'created', eventId, asset_name, { event_type, quantity, unit });
-    if (!notifies) return;
-    const card = operationCardFromEvent({ ...movement, note: null }, unit);
-    const authorName = profile?.full_name?.trim() || user?.email;
-    void postOperationCardToTeamChat({ ...card, workspaceId, isTeam, eventId, authorName });
-  };
-
   const submit = () =>
     run(tx('Не удалось создать операцию'), async () => {
       if (!item) return;
@@ -93,7 +80,8 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
         );
       } else {
         toast.success(tx('Операция создана'), undefined, undefined, 'create');
-        announce(id, movement, item);
+        const { event_type, asset_name } = movement;
+        void logActivity('inventory_event', 'created', id, asset_name, { event_type, quantity, unit: item.unit });
       }
       onClose();
     });

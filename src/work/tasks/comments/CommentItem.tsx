@@ -1,4 +1,5 @@
 import { DAY_AND_TIME, formatDate } from '../../../core/i18n/formats.ts';
+import { translateSentence } from '../../../core/i18n/sentences.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
 import { COMMENT_KIND_LABELS } from '../../../core/tasks/commentKinds.ts';
@@ -8,6 +9,7 @@ import { CommentFileChip } from './CommentFileChip.tsx';
 export function CommentItem({ comment }: { comment: CardComment }) {
   const { author_name: author, kind, content, attachments, created_at: createdAt } = comment;
   const kindLabel = kind && COMMENT_KIND_LABELS[kind];
+  const text = author === 'Duroz' ? translateSentence(content) : content;
   return (
     <li className="flex gap-2.5">
       <span
@@ -24,7 +26,7 @@ export function CommentItem({ comment }: { comment: CardComment }) {
             {shortTime(createdAt)}
           </time>
         </p>
-        {content && <p className="mt-0.5 whitespace-pre-line wrap-anywhere">{content}</p>}
+        {text && <p className="mt-0.5 whitespace-pre-line wrap-anywhere">{text}</p>}
         {attachments.length > 0 && (
           <div className="mt-1.5 flex flex-wrap gap-2">
             {attachments.map((attachment) => (
