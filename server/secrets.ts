@@ -2,15 +2,21 @@ import { createHmac, randomBytes } from 'node:crypto';
 import { chmodSync, existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SignJWT } from 'jose';
+import * as v from 'valibot';
 import { generateVAPIDKeys } from 'web-push';
 import { writeWhole } from './writeWhole.ts';
 
-interface KeptSecrets {
-  jwtSecret: string;
-  webPushPublicKey: string;
-  webPushPrivateKey: string;
-  exchangeKey: string;
-}
+const text = v.pipe(v.string(), v.nonEmpty());
+
+/** Earlier versions kept fewer of them. */
+const KeptFile = v.looseObject({
+  jwtSecret: text,
+  webPushPublicKey: v.optional(text),
+  webPushPrivateKey: v.optional(text),
+  exchangeKey: v.optional(text),
+});
+
+type KeptSecrets = Required<v.InferOutput<typeof KeptFile>>;
 
 export interface Secrets extends KeptSecrets {
   /** Tokens of the roles `anon` and `service_role`, the two keys of the client library. */
@@ -46,7 +52,15 @@ function fileIn(dataDir: string): string {
 
 function readKept(dataDir: string): Partial<KeptSecrets> {
   const file = fileIn(dataDir);
-  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
+  if (!existsSync(file)) return {};
+  try {
+    return v.parse(KeptFile, JSON.parse(readFileSync(file, 'utf8')));
+  } catch (cause) {
+    throw new Error(
+      `${file} is damaged. Put it back from a copy: new keys would end all sign-ins, and cut off pushes and exchange.`,
+      { cause },
+    );
+  }
 }
 
 /** A folder from an earlier version gets the secrets that it lacks. */

@@ -1,4 +1,5 @@
-import { join, resolve, sep } from 'node:path';
+import { join, resolve } from 'node:path';
+import { findFaults } from './settingRules.ts';
 
 export interface Settings {
   /** 0 lets the system choose a free one. */
@@ -25,13 +26,13 @@ export interface Settings {
   exchangeRatesUrl?: string;
 }
 
-/** All that the server of `npm run dev` hands out, beside `public`. */
-export const SERVED_SOURCES = ['index.html', 'src', 'node_modules'];
-
+/** The settings of the server itself. Those of the functions are checked too: a wrong one would show itself much later. */
 export function readSettings(environment: NodeJS.ProcessEnv): Settings {
-  const dataDir = readDataDir(environment.DATA_DIR || '.data');
+  const faults = findFaults(environment);
+  if (faults.length > 0) throw new Error(faults.join('\n'));
+  const dataDir = resolve(environment.DATA_DIR || '.data');
   return {
-    port: readPort(environment.PORT || '5173'),
+    port: Number(environment.PORT || 5173),
     dataDir,
     databaseUrl: environment.DATABASE_URL || undefined,
     backendDir: resolve(environment.BACKEND_DIR || 'supabase'),
@@ -43,17 +44,4 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
     trustProxy: environment.TRUST_PROXY === '1',
     exchangeRatesUrl: environment.EXCHANGE_RATES_URL?.replace(/\/+$/, '') || undefined,
   };
-}
-
-function readPort(text: string): number {
-  const port = Number(text);
-  if (!Number.isInteger(port) || port < 0 || port > 65_535) throw new Error(`PORT is no port number: ${text}`);
-  return port;
-}
-
-function readDataDir(text: string): string {
-  const folder = resolve(text);
-  const served = [...SERVED_SOURCES, 'public', 'dist'].find((name) => (folder + sep).startsWith(resolve(name) + sep));
-  if (served) throw new Error(`DATA_DIR may not lie in ${served}, whose files are served to everybody: ${text}`);
-  return folder;
 }

@@ -28,9 +28,8 @@ function readScript(path: string): Script {
 
 export function readSchema(backendFolder: string): Schema {
   const tables = DOORS.map((door) => join(SERVER_FOLDER, door, 'tables.sql')).filter(existsSync);
-  if (!existsSync(backendFolder)) throw new Error(`BACKEND_DIR names no folder: ${backendFolder}`);
   const folder = join(backendFolder, 'migrations');
-  const migrations = existsSync(folder) ? readdirSync(folder).filter((name) => /^\d+_.+\.sql$/.test(name)) : [];
+  const migrations = readdirSync(folder).filter((name) => /^\d+_.+\.sql$/.test(name));
   return {
     foundation: [join(import.meta.dirname, 'platform.sql'), ...tables].map(readScript),
     migrations: migrations.sort().map((name) => readScript(join(folder, name))),

@@ -35,7 +35,3 @@ test('the sources are served, and by no road anything of the data folder', async
     expect(await read(road), road).not.toContain(server.context.secrets.jwtSecret);
   }
 });
-
-test.each(['public/data', 'src/.data', 'dist'])('%s cannot be the data folder', (folder) => {
-  expect(() => readSettings({ DATA_DIR: folder })).toThrow('served to everybody');
-});

@@ -2,7 +2,7 @@ import type { Server } from 'node:http';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
 import type { OnNode, ServerContext } from '../context.ts';
-import { SERVED_SOURCES } from '../settings.ts';
+import { SERVED_SOURCES } from '../settingRules.ts';
 import type { Pages } from '../start.ts';
 import { pageSettings } from './pageSettings.ts';
 
