@@ -5,7 +5,7 @@ import { build, type Plugin, type Rolldown } from 'vite';
 
 /** What the application needs for a start without a network, its typefaces in the two alphabets of its texts. */
 const KEPT =
-  /^(index\.html|manifest\.webmanifest|favicon\.ico|icons\/.+|sounds\/.+\.wav|assets\/.+\.(js|css)|assets\/.+-(latin|cyrillic)-wght-.+\.woff2)$/;
+  /^(index\.html|manifest\.webmanifest|favicon\.ico|icons\/.+|sounds\/.+\.wav|assets\/.+\.(js|css)|assets\/(onestJoined|unbounded-(latin|cyrillic)-wght)-.+\.woff2)$/;
 
 /** The readers of PDF, Word and Excel files are large, and needed only for an upload, which needs the network. */
 const READERS = /^assets\/(pdfText|pdf\.worker|docxWorker|spreadsheetWorker)-/;
