@@ -30,6 +30,10 @@ const RULES: Rule[] = [
   ...['ASSISTANT', 'SPEECH', 'IMAGE'].map(
     (use): Rule => [`${use}_API_URL`, isAddress('https:', 'http:'), 'https://models.example.com/v1'],
   ),
+  ...['ASSISTANT', 'SPEECH', 'IMAGE'].map(
+    (use): Rule => [`${use}_LIMITS`, isCounts(2), 'requests in an hour and in a day, such as 300/2000'],
+  ),
+  ['FILE_LIMITS', isCounts(3), 'megabytes of one file, of an hour and of a day, such as 100/2000/5000'],
   ['ASSISTANT_CONTEXT_CHARS', (value) => isNumber(value, 1000, 1e9), 'a number such as 60000'],
   ['WEB_PUSH_PUBLIC_KEY', isKey(65), 'a public key of npx web-push generate-vapid-keys'],
   ['WEB_PUSH_PRIVATE_KEY', isKey(32), 'a private key of npx web-push generate-vapid-keys'],
@@ -57,6 +61,10 @@ export function findFaults(environment: NodeJS.ProcessEnv): string[] {
 
 function isNumber(value: string, least: number, most: number): boolean {
   return /^\d+$/.test(value) && Number(value) >= least && Number(value) <= most;
+}
+
+function isCounts(length: number) {
+  return (value: string): boolean => /^\d{1,9}(\/\d{1,9})+$/.test(value) && value.split('/').length === length;
 }
 
 function isPrivateFolder(value: string): boolean {

@@ -46,6 +46,8 @@ test.each<[string, string[], string[]]>([
     ['https://models.example.com/v1', 'http://localhost:11434/v1'],
     ['models.example.com', 'localhost:11434'],
   ],
+  ['ASSISTANT_LIMITS', ['300/2000'], ['300', '300/2000/1', 'many']],
+  ['FILE_LIMITS', ['100/2000/5000'], ['100/2000', '100 MB']],
   ['ASSISTANT_CONTEXT_CHARS', ['60000'], ['60k', '0']],
   ['WEB_PUSH_PUBLIC_KEY', [push.publicKey], [push.privateKey]],
   ['WEB_PUSH_PRIVATE_KEY', [push.privateKey], [push.publicKey]],

@@ -24,6 +24,8 @@ export interface Settings {
   trustProxy: boolean;
   /** The pages ask it for exchange rates; without it they use their built-in ones. */
   exchangeRatesUrl?: string;
+  /** Megabytes of one file, and of all that an account uploads in an hour and in a day. */
+  fileLimits?: number[];
 }
 
 /** The settings of the server itself. Those of the functions are checked too: a wrong one would show itself much later. */
@@ -43,5 +45,6 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
     appOrigin: environment.APP_ORIGIN?.replace(/\/+$/, '') || undefined,
     trustProxy: environment.TRUST_PROXY === '1',
     exchangeRatesUrl: environment.EXCHANGE_RATES_URL?.replace(/\/+$/, '') || undefined,
+    fileLimits: environment.FILE_LIMITS ? environment.FILE_LIMITS.split('/').map(Number) : undefined,
   };
 }

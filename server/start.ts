@@ -9,6 +9,7 @@ import { lockDataDir } from './lockDataDir.ts';
 import { attachRealtime } from './realtime/attachRealtime.ts';
 import { readSecrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
+import { setFileLimits } from './storage/fileLimits.ts';
 
 /** Lists of hundreds of ids stand in the address of a request. */
 const MAX_HEADER_SIZE = 64 * 1024;
@@ -50,6 +51,7 @@ export async function startServer(
   const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
   const secrets = await readSecrets(settings.dataDir, settings.jwtSecret);
   const database = await openDatabase(settings).catch(giveUp);
+  await setFileLimits(database, settings.fileLimits);
   const context: ServerContext = {
     settings,
     secrets,

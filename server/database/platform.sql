@@ -115,6 +115,8 @@ create table if not exists storage.objects (
   unique (bucket_id, name)
 );
 
+create index if not exists objects_of_owner on storage.objects (owner_id, created_at);
+
 alter table storage.buckets enable row level security;
 alter table storage.objects enable row level security;
 grant all on storage.buckets, storage.objects to anon, authenticated, service_role;

@@ -12,6 +12,7 @@ export function pageSettings({ settings, secrets }: ServerContext): string {
     webOrigin: settings.appOrigin,
     exchangeRatesUrl: settings.exchangeRatesUrl,
     supportEmail: process.env.SUPPORT_EMAIL,
+    fileMegabytes: settings.fileLimits?.[0],
   };
   return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;
 }

@@ -99,6 +99,9 @@ function toRefusal(error: Error & { code?: unknown }): StorageRefusal | undefine
       return unauthorized(error.message);
     case '23505':
       return duplicate();
+    // A sentence for the user, from an access rule.
+    case 'P0001':
+      return badRequest(error.message);
     // The sender has gone in the middle of his upload.
     case 'ECONNRESET':
     case 'ERR_STREAM_PREMATURE_CLOSE':

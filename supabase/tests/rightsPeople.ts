@@ -36,6 +36,11 @@ export const PEOPLE_RIGHTS: TableRights[] = [
     update: ['owner'],
     delete: ['owner'],
   },
+  {
+    table: 'account_uses',
+    key: ['user_id', 'what', 'hour'],
+    row: ({ owner }) => ({ user_id: owner.id, what: 'speech', hour: '2026-01-01', times: 1 }),
+  },
   { table: 'backend_settings', key: ['name'], row: () => ({ name: randomUUID(), value: 'x' }) },
   { table: 'file_removals', row: () => ({ bucket: 'avatars', prefix: 'a/' }) },
   {

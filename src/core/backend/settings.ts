@@ -15,6 +15,8 @@ export interface AppSettings {
   imageModel: string;
   /** Servers that tell the two sides of a call their public addresses, separated by commas. */
   stunUrls: string;
+  /** The largest file that the backend stores. */
+  fileMegabytes: number;
 }
 
 declare global {
@@ -37,6 +39,7 @@ export function readSettings(): AppSettings {
     exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
     imageModel: build?.VITE_IMAGE_MODEL || '',
     stunUrls: build?.VITE_STUN_URLS || page?.stunUrls || 'stun:stun.cloudflare.com:3478,stun:stun.l.google.com:19302',
+    fileMegabytes: page?.fileMegabytes || 100,
     bitrixHelpUrl: build?.VITE_BITRIX_HELP_URL || 'https://helpdesk.bitrix24.ru/',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',
   };

@@ -1,6 +1,9 @@
 import { supabase } from '../backend/client.ts';
+import { readSettings } from '../backend/settings.ts';
 import { tx } from '../i18n/translate.ts';
 import { ATTACHMENT_BUCKET } from './attachmentPath.ts';
+
+const MEGABYTE = 1024 * 1024;
 
 export type UploadResult = { url: string; path: string; error?: undefined } | { error: string; path?: undefined };
 
@@ -14,6 +17,9 @@ export async function uploadWorkspaceFile(
   const name = fileName || (body instanceof File && body.name) || 'file.bin';
   const place = filePlace(folder.replace(/^\/+|\/+$/g, ''), workspaceId);
   if (!place) return { error: tx('Нет пространства для загрузки файла') };
+  // A refusal in the middle of an upload looks like a broken connection.
+  const size = body instanceof Blob ? body.size : body.byteLength;
+  if (size > readSettings().fileMegabytes * MEGABYTE) return { error: tx('Файл слишком большой') };
   const path = `${place}/${Date.now()}-${Math.random().toString(36).slice(2)}.${fileExtension(name)}`;
   // Raw bytes would be stored as text.
   const contentType = (body instanceof Blob && body.type) || 'application/octet-stream';

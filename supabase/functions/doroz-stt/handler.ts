@@ -1,5 +1,6 @@
 import { answering, Refusal } from '../_shared/answers.ts';
 import { signedInCaller } from '../_shared/backend.ts';
+import { countUse } from '../_shared/countUse.ts';
 import { modelService } from '../_shared/modelServices.ts';
 import { readBody } from '../_shared/readBody.ts';
 import { transcribe } from '../_shared/transcribe.ts';
@@ -11,8 +12,12 @@ export const handle = answering(async (request) => {
   const service = modelService('SPEECH');
   // The client takes this status for "never ask again", so it stands for nothing else.
   if (!service) throw new Refusal(404, 'speech_not_configured');
-  if (!(await signedInCaller(request))) throw new Refusal(401, 'Войдите в аккаунт, чтобы надиктовать сообщение.');
+  const caller = await signedInCaller(request);
+  if (!caller) throw new Refusal(401, 'Войдите в аккаунт, чтобы надиктовать сообщение.');
   const recording = await readRecording(request);
+  if (!(await countUse(caller, 'SPEECH'))) {
+    throw new Refusal(429, 'Вы надиктовали очень много сообщений. Продолжите через час или завтра.');
+  }
   try {
     return Response.json({ text: await transcribe(service, recording) });
   } catch (failure) {

@@ -28,7 +28,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   const [records, task, files] = await Promise.all([
     readRecords(conversation),
     readOpenTask(conversation),
-    readFiles(asked),
+    readFiles(conversation),
   ]);
   const isCard = asked.purpose === 'card';
   const offer = {

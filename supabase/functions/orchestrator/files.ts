@@ -1,9 +1,12 @@
 import { Buffer } from 'node:buffer';
 import type { RequestAttachment } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import type { SignedInCaller } from '../_shared/backend.ts';
+import { countUse } from '../_shared/countUse.ts';
 import { modelService } from '../_shared/modelServices.ts';
 import { readBody } from '../_shared/readBody.ts';
 import { transcribe } from '../_shared/transcribe.ts';
 import type { AssistantRequest } from './readRequest.ts';
+import type { Conversation } from './reply.ts';
 
 export interface ReadFiles {
   /** Data URLs. */
@@ -13,11 +16,11 @@ export interface ReadFiles {
 }
 
 /** The files of a message in the forms that a language model takes. */
-export async function readFiles(asked: AssistantRequest): Promise<ReadFiles> {
+export async function readFiles({ asked, caller }: Conversation): Promise<ReadFiles> {
   const read = await Promise.all(
     asked.attachments.map(async (file) => {
       const picture = file.type.startsWith('image/') ? await pictureOf(file) : '';
-      return { picture, note: picture ? '' : await noteOn(file, asked) };
+      return { picture, note: picture ? '' : await noteOn(file, asked, caller) };
     }),
   );
   return {
@@ -35,19 +38,23 @@ async function pictureOf({ url, type }: RequestAttachment): Promise<string> {
   return data && PICTURE.test(data) ? data : '';
 }
 
-async function noteOn(file: RequestAttachment, { message, text }: AssistantRequest): Promise<string> {
+async function noteOn(
+  file: RequestAttachment,
+  { message, text }: AssistantRequest,
+  caller: SignedInCaller,
+): Promise<string> {
   if (file.text) return message.includes(file.text) ? '' : `[Текст файла «${file.name}»]:\n${file.text}`;
   if (!file.type.startsWith('audio/')) return `[Приложен файл «${file.name}», прочитать его не удалось.]`;
   // The words of a recording that was understood on the device already stand in the message.
   if (text) return '';
-  const words = await wordsOf(file);
+  const words = await wordsOf(file, caller);
   return words ? `[Голосовое сообщение]: ${words}` : '[Приложена запись голоса, разобрать её не удалось.]';
 }
 
-async function wordsOf({ url, type }: RequestAttachment): Promise<string> {
+async function wordsOf({ url, type }: RequestAttachment, caller: SignedInCaller): Promise<string> {
   const service = modelService('SPEECH');
   const recording = service && (await fileAt(url));
-  if (!service || !recording) return '';
+  if (!service || !recording || !(await countUse(caller, 'SPEECH'))) return '';
   return transcribe(service, new Blob([recording], { type })).catch(() => '');
 }
 

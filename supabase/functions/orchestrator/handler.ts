@@ -1,6 +1,8 @@
 import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
+import { MODEL_LIMIT, WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { answering, asText, Refusal } from '../_shared/answers.ts';
 import { signedInCaller } from '../_shared/backend.ts';
+import { countUse } from '../_shared/countUse.ts';
 import { modelService } from '../_shared/modelServices.ts';
 import { workspaceAccess } from '../_shared/workspaceAccess.ts';
 import { answerOnce } from './answerOnce.ts';
@@ -8,7 +10,7 @@ import { answerWithEngine } from './answerWithEngine.ts';
 import { answerWithModel } from './answerWithModel.ts';
 import { describeItems } from './describeItems.ts';
 import { readRequest } from './readRequest.ts';
-import { type Reply, responseOf } from './reply.ts';
+import { type Conversation, type Reply, responseOf, say } from './reply.ts';
 import { writeTemplate } from './writeTemplate.ts';
 
 /**
@@ -23,12 +25,16 @@ export const handle = answering(async (request) => {
   if (!service && (asked.purpose === 'descriptions' || asked.purpose === 'template')) {
     throw new Refusal(422, 'Языковая модель на сервере не настроена.');
   }
-  if (service && asked.purpose === 'template') return directly(() => writeTemplate(service, asked), false);
+  const mayAskModel = () => countUse(caller, 'ASSISTANT');
+  if (service && asked.purpose === 'template') {
+    return directly(async () => ((await mayAskModel()) ? writeTemplate(service, asked) : say(MODEL_LIMIT)), false);
+  }
 
   const access = await workspaceAccess(caller, asked.workspaceId);
   const conversation = { caller, asked, access };
-  const run = () => {
+  const run = async () => {
     if (!service) return answerWithEngine(conversation);
+    if (!(await mayAskModel())) return answerAtLimit(conversation);
     return asked.purpose === 'descriptions'
       ? describeItems(service, conversation)
       : answerWithModel(service, conversation);
@@ -36,6 +42,13 @@ export const handle = answering(async (request) => {
   if (!asked.requestId) return directly(run, access.gate.isTeam);
   return Response.json(await answerOnce(conversation, asked.requestId, run));
 }, asText);
+
+/** Direct orders need no model. */
+async function answerAtLimit(conversation: Conversation): Promise<Reply> {
+  if (conversation.asked.purpose === 'descriptions') return say(MODEL_LIMIT);
+  const reply = await answerWithEngine(conversation);
+  return Object.values(WITHOUT_MODEL).includes(reply.text) ? say(MODEL_LIMIT) : reply;
+}
 
 async function directly(run: () => Promise<Reply>, isTeam: boolean): Promise<Response> {
   try {

@@ -1,5 +1,6 @@
 import { answering, Refusal } from '../_shared/answers.ts';
 import { signedInCaller } from '../_shared/backend.ts';
+import { countUse } from '../_shared/countUse.ts';
 import { modelService } from '../_shared/modelServices.ts';
 import { readJson } from '../_shared/readBody.ts';
 import { workspaceAccess } from '../_shared/workspaceAccess.ts';
@@ -17,6 +18,9 @@ export const handle = answering(async (request) => {
   if (!gate.canEdit) throw new Refusal(403, 'В этом пространстве вы можете только смотреть.');
 
   const service = modelService('IMAGE');
+  if (service && !(await countUse(caller, 'IMAGE'))) {
+    throw new Refusal(429, 'Вы попросили очень много картинок. Продолжим через час или завтра.');
+  }
   try {
     if (!service) throw new Error('no picture model is set up');
     return Response.json({ images: [{ url: await drawPicture(service, query, image_model), source: 'generated' }] });

@@ -87,9 +87,10 @@ async function requestGeneratedImage(order: object): Promise<{ url: string; sour
     signal: AbortSignal.timeout(DRAWING_LIMIT_MS),
   });
   if (response.status === 401) throw new Error('Нужна авторизация');
+  const answer = await response.json().catch(() => null);
+  if (response.status === 429 && answer?.error) throw new Error(answer.error);
   if (!response.ok) throw new Error(NO_PICTURE_MESSAGE);
 
-  const answer = await response.json().catch(() => null);
   const image =
     Array.isArray(answer?.images) && answer.images.find((entry: { url?: unknown } | null) => trimText(entry?.url));
   if (image) return { url: trimText(image.url), source: trimText(image.source) };

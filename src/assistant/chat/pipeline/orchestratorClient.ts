@@ -11,7 +11,7 @@ import {
   type OrchestratorResponse,
   type RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
-import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
+import { MODEL_LIMIT, WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import {
   type DurableRequest,
   PassingFailure,
@@ -161,7 +161,7 @@ async function exchange(token: string, body: OrchestratorRequest): Promise<{ sta
 function readReply(reply: OrchestratorResponse): OrchestratorResponse {
   if (!reply.user_message) return reply;
   // The service speaks Russian. Whoever writes English must at least learn why he is not understood.
-  if ([...Object.values(WITHOUT_MODEL), MODEL_NO_REPLY_MESSAGE].includes(reply.user_message))
+  if ([...Object.values(WITHOUT_MODEL), MODEL_LIMIT, MODEL_NO_REPLY_MESSAGE].includes(reply.user_message))
     return { ...reply, user_message: tx(reply.user_message) };
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));
   const proposed = reply.proposed_actions ?? [];

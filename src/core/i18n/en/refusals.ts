@@ -78,6 +78,10 @@ export const EN_REFUSALS: Record<string, string> = {
   'Такой фоновой работы нет.': 'There is no such background job.',
   'Это запрос другого человека.': 'This is another person’s request.',
   'Языковая модель на сервере не настроена.': 'The server has no language model set up.',
+  'Вы загрузили очень много файлов. Продолжите через час или завтра.':
+    'You have uploaded a great many files. Go on in an hour or tomorrow.',
+  'Вы надиктовали очень много сообщений. Продолжите через час или завтра.':
+    'You have dictated a great many messages. Go on in an hour or tomorrow.',
   'Сообщение с файлами слишком большое.': 'The message with its files is too large.',
   'Сообщение пустое.': 'The message is empty.',
   'Запрос повреждён.': 'The request is damaged.',

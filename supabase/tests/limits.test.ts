@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto';
+import { beforeEach, expect, test } from 'vitest';
+import { setFileLimits } from '../../server/storage/fileLimits.ts';
+import { MODEL_LIMIT } from '../../src/assistant/engine/orchestrator/withoutModel.ts';
+import { answerJson, words } from '../functions/_shared/testing/modelPeer.ts';
+import { serverWithModels } from '../functions/_shared/testing/serverWithModels.ts';
+import { ask, chatRequest } from '../functions/orchestrator/testing/askAssistant.ts';
+import { call, dataOf, type Person, refusalOf, signUp } from './people.ts';
+
+const { server, model } = await serverWithModels(({ address }) => ({
+  ASSISTANT_API_URL: address,
+  ASSISTANT_MODEL: 'small',
+  ASSISTANT_LIMITS: '2/3',
+  SPEECH_MODEL: 'ears',
+  SPEECH_LIMITS: '1/9',
+  IMAGE_MODEL: 'brush',
+  IMAGE_LIMITS: '1/9',
+}));
+
+let anna: Person;
+let boris: Person;
+let home: string;
+beforeEach(async () => {
+  ({ Анна: anna, Борис: boris } = await signUp(server, 'Анна', 'Борис'));
+  home = (await dataOf(anna.client.from('workspaces').select('id').single())).id;
+});
+
+async function post(name: string, body: FormData | string): Promise<[number, { error?: string }]> {
+  const token = (await anna.client.auth.getSession()).data.session?.access_token;
+  const headers = { Authorization: `Bearer ${token}` };
+  const response = await fetch(`${server.url}/functions/v1/${name}`, { method: 'POST', headers, body });
+  return [response.status, await response.json()];
+}
+
+test('whoever has talked enough is told so in the chat, and still gives orders', async () => {
+  const say = async (message: string, more: object = {}) =>
+    (await ask(server, anna, chatRequest({ message, workspace_id: home, ...more }))).answer;
+  const lastHour = () => server.database.query("update account_uses set hour = hour - interval '1 hour'");
+  for (const reply of ['Раз', 'Два']) {
+    model.replies.push(words(reply));
+    expect((await say('Расскажи о себе')).user_message).toBe(reply);
+  }
+  expect((await say('Расскажи о себе')).user_message).toBe(MODEL_LIMIT);
+  expect((await say('Расскажи о себе', { request_id: randomUUID() })).user_message).toBe(MODEL_LIMIT);
+  expect((await say('создай задачу: купить цемент')).proposed_actions).toMatchObject([{ type: 'CREATE_TASK_DRAFT' }]);
+
+  await lastHour();
+  model.replies.push(words('Три'));
+  expect((await say('Расскажи о себе')).user_message).toBe('Три');
+  await lastHour();
+  expect((await say('Расскажи о себе')).user_message).toBe(MODEL_LIMIT);
+  expect(model.received).toHaveLength(3);
+});
+
+test('many requests at once pass no further', async () => {
+  model.replies.push(...Array.from({ length: 12 }, () => words('Да')));
+  const asked = chatRequest({ message: 'Расскажи о себе', workspace_id: home });
+  await Promise.all(Array.from({ length: 12 }, () => ask(server, anna, asked)));
+  expect(model.received).toHaveLength(2);
+});
+
+test('recordings and pictures have their own counts', async () => {
+  const voice = new FormData();
+  voice.set('file', new Blob(['aaaaa'], { type: 'audio/mp4' }));
+  model.replies.push(answerJson({ text: 'Купи цемент' }));
+  expect((await post('doroz-stt', voice))[0]).toBe(200);
+  expect(await post('doroz-stt', voice)).toEqual([429, { error: expect.stringContaining('надиктовали') }]);
+
+  const picture = JSON.stringify({ query: 'кот', workspace_id: home });
+  model.replies.push(answerJson({ data: [{ b64_json: 'iVBORw0KGgoAAAANSUhEUg==' }] }));
+  expect((await post('search-image', picture))[0]).toBe(200);
+  expect(await post('search-image', picture)).toEqual([429, { error: expect.stringContaining('картинок') }]);
+});
+
+test('nobody fills the storage', async () => {
+  const store = (person: Person, megabytes: number) =>
+    person.client.storage
+      .from('chat-attachments')
+      .upload(`generated/${randomUUID()}.bin`, Buffer.alloc(megabytes * 1024 * 1024));
+  await setFileLimits(server.database, [2, 3, 9]);
+  expect(await refusalOf(store(anna, 2.1))).toMatch(/maximum allowed size/);
+  expect(await refusalOf(store(anna, 2))).toBeUndefined();
+  expect(await refusalOf(store(anna, 1))).toBeUndefined();
+  expect(await refusalOf(store(anna, 1))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
+  expect(await refusalOf(store(boris, 1))).toBeUndefined();
+});
+
+test('of the devices of a person the newest 20 get his pushes', async () => {
+  for (let number = 1; number <= 22; number += 1) {
+    await call(anna, 'upsert_push_token', { p_token: `phone ${number}`, p_platform: 'android' });
+  }
+  const tokens = (await dataOf(anna.client.from('push_tokens').select('token'))).map(({ token }) => token);
+  expect(tokens).toHaveLength(20);
+  expect(tokens).not.toContain('phone 2');
+  expect(tokens).toContain('phone 22');
+});
