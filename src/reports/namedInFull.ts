@@ -1,10 +1,12 @@
-import { nameStems, wordStem } from '../core/text/matchNames.ts';
+import { itemStems, wordStem } from '../core/text/matchNames.ts';
 import { normalizeText } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
 import { MONTH_NAME } from './period/dateWords.ts';
 
 interface NamedInFull<Item> {
   items: Item[];
+  /** Where the names stand. */
+  places: { from: number; to: number }[];
   /** The message without their names: the «1/2» of a tap is no date. */
   rest: string;
 }
@@ -16,11 +18,11 @@ const REST_OF_DATE = russian`^(?:[./-]\d| ?${MONTH_NAME})`;
  * The items whose whole names stand in the message, in any grammatical case: «болтов М8 60» are one of many bolts.
  * A name of one word isn't looked for, since it may as well stand for all of its kind.
  */
-export function namedInFull<Item extends { name: string }>(message: string, items: Item[]): NamedInFull<Item> {
+export function namedInFull<Item extends { name: string }>(message: string, items: readonly Item[]): NamedInFull<Item> {
   const words = [...message.matchAll(/[\p{L}\p{N}]+/gu)];
   const said = words.map(([word]) => wordStem(normalizeText(word)));
   const found = items.flatMap((item) => {
-    const name = nameStems(item.name).split(' ');
+    const name = itemStems(item).split(' ');
     const first = said.findIndex((_, at) => name.every((stem, next) => said[at + next] === stem));
     if (first < 0 || name.length < 2) return [];
     const last = words[first + name.length - 1];
@@ -33,6 +35,7 @@ export function namedInFull<Item extends { name: string }>(message: string, item
   );
   return {
     items: meant.map(({ item }) => item),
+    places: meant.map(({ from, to }) => ({ from, to })),
     rest: meant.reduce((text, { from, to }) => text.slice(0, from) + ' '.repeat(to - from) + text.slice(to), message),
   };
 }

@@ -1,11 +1,16 @@
 import { russian } from './russianPattern.ts';
 
-/** Bound to whole words and their beginnings: «анализ», «канал», «страховка» and «попкорн» are ordinary work. */
+/**
+ * Only what can mean nothing else: «анализ» and «попкорн» are ordinary work, and a shop sells «Помада Nude 04», «Гель для
+ * интимной гигиены», «Корм для киски» and wine with the mark 18+.
+ */
+const PICTURE = '(?:фото|фотк|видео|картинк|контент|фильм|ролик|сцен|переписк)[а-яё]{0,4}';
 const ADULT_WORDS = [
-  russian`18\+|nsfw|\<(?:porn|erotic|nudes?\>|naked|lingerie|fetish|bdsm|xxx\>|sex\>)`,
-  russian`\<(?:секс(?!т)|эроти|порно|интимн|бдсм|фетиш|сперм|мастурб|дроч|минет\>|оралк|чулочк|в чулках)`,
-  russian`\<(?:нагот(?:а|ы|у|е|ой)|нюд(?:с|сы)?|сися|киск(?:а|и|у)|жоп(?:а|у|ы)|попк(?:а|и|у)|конча|анал(?:ом|ьн\w{1,3})?)\>`,
-  russian`\<(?:сиськ|трах(?:а|н|\>))|хуй|пизд`,
+  russian`\<(?:porn|erotic|nudes\>|naked|fetish|bdsm|sex\>)|nsfw`,
+  russian`\<${PICTURE} (?:для взрослых|18\+)|\<18\+ ${PICTURE}|\<интимн[а-яё]{2,3} ${PICTURE}`,
+  russian`\<(?:секс(?!т)|эроти|порно|бдсм|фетиш|мастурб|дроч|минет\>|оралк|в чулках)`,
+  russian`\<(?:нагот(?:а|ы|у|е|ой)|нюд(?:с|сы)|сися|жоп(?:а|у|ы)|анал(?:ом|ьн(?:ый|ая|ое|ого|ую))?\>)`,
+  russian`\<(?:сиськ|трах(?:а[елт]|н|\>))|хуй|пизд`,
   // A bare wire is goods.
   russian`\<гол(?:ая|ый|ые) (?:девушк|девочк|женщин|мужчин|парн|фото|тел)`,
   // So is a member of a crew, a family or a board.

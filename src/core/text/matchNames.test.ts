@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isFuzzyWordMatch, matchByName, roughStem, stripLeadingUnitWord } from './matchNames.ts';
+import { isFuzzyWordMatch, matchByName, nameStems, roughStem, stripLeadingUnitWord } from './matchNames.ts';
 
 test.each([
   ['болгарка', 'болгарку', true],
@@ -29,3 +29,19 @@ test('a unit word in front of a name is no part of it', () => {
 test('a rough stem keeps short words whole', () => {
   expect(['кабели', 'болт', 'лом', 'ящиками'].map(roughStem)).toEqual(['кабел', 'болт', 'лом', 'ящик']);
 });
+
+test.each([
+  ['противень', 'противня', 'противней'],
+  ['огурец', 'огурцов', 'огурцы'],
+  ['перец', 'перца'],
+  ['котёл', 'котла', 'котлов'],
+  ['стекло', 'стёкол', 'стекла'],
+  ['ведро', 'вёдер'],
+  ['палец', 'пальцев'],
+  ['молоток', 'молотков', 'молотка'],
+  ['гайка', 'гаек'],
+  ['ступень', 'ступени', 'ступеней'],
+  ['бетон', 'бетона'],
+  ['полотно', 'полотен'],
+  ['замок навесной', 'замка навесного', 'замков навесных'],
+])('one name in its cases: %s, %s', (...cases) => expect(new Set(cases.map(nameStems)).size).toBe(1));

@@ -71,11 +71,15 @@ export function wordStem(word: string): string {
   if (word.length < 4 || /\d/.test(word)) return SHORT_WORDS.get(word) ?? word;
   const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
   const stem = ending ? word.slice(0, -ending.length).replace(/(.{3})ь$/, '$1') : word;
-  // The vowel that comes and goes: «перчаток», «мешок», «гаек».
-  const fleeting = stem.match(/^(.{2,})([ое])к$/);
-  if (!fleeting) return stem;
-  return fleeting[1] + (/[аоуыие]$/.test(fleeting[1]) ? 'йк' : 'к');
+  return stem
+    .replace(AFTER_VOWEL, '$1й$2')
+    .replace(FLEETING, '$1$2')
+    .replace(/[ьй](?=ц$)/, '');
 }
+
+/** The vowel that comes and goes: «перчаток», «огурец», «противень», «стёкол»; in «гаек» and «чаек» it was a "й". */
+const AFTER_VOWEL = /^(.+[аоуыие])[ео]([кц])$/;
+const FLEETING = /^(.+[бвгджзйклмнпрстфхцчшщь])[ео]([клмнрц])$/;
 
 const SHORT_WORDS = new Map([
   ['чая', 'чай'],
@@ -85,6 +89,17 @@ const SHORT_WORDS = new Map([
 
 /** A name with each word in that form: equal for one name in two cases. */
 export const nameStems = (name: string): string => normalizeForMatch(name).split(' ').map(wordStem).join(' ');
+
+const stemsOfItems = new WeakMap<object, { name: string; stems: string }>();
+
+/** The same of an item's name, kept as long as the item: thousands of them are compared with every sentence. */
+export function itemStems(item: { name: string }): string {
+  const known = stemsOfItems.get(item);
+  if (known?.name === item.name) return known.stems;
+  const stems = nameStems(item.name);
+  stemsOfItems.set(item, { name: item.name, stems });
+  return stems;
+}
 
 const LEADING_UNIT_WORD =
   /^(?:банки|банку|банок|штук|шт\.?|пач(?:к[а-яё]*|ек)|баллон(?:а|ов)?|бутыл[а-яё]*|кг|килограмм[а-яё]*|г|грамм[а-яё]*|т|тонн[а-яё]*|комплект[а-яё]*|литр(?:а|ов)?|л|метр(?:а|ов)?|м[²³23]?|куб(?:а|ов|ометр[а-яё]*)?|пар[аыу]?|меш(?:ок|ка|ков)|упаков[а-яё]*|короб(?:ка|ку|ки|ок)|рулон(?:а|ов)?)\s+/i;

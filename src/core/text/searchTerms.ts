@@ -1,3 +1,4 @@
+import { nameStems } from './matchNames.ts';
 import { normalizeText } from './normalizeText.ts';
 
 /** Slang of a workspace: the crew's word to the name its records use. */
@@ -46,12 +47,19 @@ export function jargonSynonyms(term: string, jargon?: JargonMap | null): string[
   const wanted = normalizeText(term);
   if (!jargon || !wanted) return [];
 
-  const found: string[] = Object.hasOwn(jargon, wanted) ? [jargon[wanted]] : [];
+  const stems = nameStems(wanted);
+  const found: string[] = [];
   for (const [slang, canonical] of Object.entries(jargon)) {
     const pair = [normalizeText(slang), normalizeText(canonical)];
-    if (pair.every(Boolean) && pair.includes(wanted)) found.push(...pair);
+    if (pair.every(Boolean) && pair.some((word) => nameStems(word) === stems)) found.push(...pair);
   }
   return uniqueTokens(found);
+}
+
+/** What the records call a word of slang, in whatever case it was said: «по синим» of «синие». */
+export function jargonName(term: string, jargon?: JargonMap | null): string | undefined {
+  const stems = nameStems(term);
+  return Object.entries(jargon ?? {}).find(([slang]) => nameStems(slang) === stems)?.[1];
 }
 
 /** Every form under which a searched item may stand in the records: its kind's other names, its stem, its slang. */

@@ -1,4 +1,4 @@
-import { matchByName, nameStems, roughStem, stripLeadingUnitWord } from '../text/matchNames.ts';
+import { itemStems, matchByName, nameStems, roughStem, stripLeadingUnitWord } from '../text/matchNames.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
@@ -71,7 +71,7 @@ const comparableNames = new WeakMap<object, ComparableName>();
 function comparableName(card: NamedAsset): ComparableName {
   const known = comparableNames.get(card);
   if (known?.name === card.name) return known;
-  const fresh = { name: card.name, text: normalizeText(card.name), stems: ` ${nameStems(card.name)} ` };
+  const fresh = { name: card.name, text: normalizeText(card.name), stems: ` ${itemStems(card)} ` };
   comparableNames.set(card, fresh);
   return fresh;
 }

@@ -1,6 +1,12 @@
 import { getWorkspaceJargon, rememberJargon } from '../../core/text/jargonStore.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { expandReportTokens, expandSearchTerm, isReportStopWord, type JargonMap } from '../../core/text/searchTerms.ts';
+import {
+  expandReportTokens,
+  expandSearchTerm,
+  isReportStopWord,
+  type JargonMap,
+  jargonName,
+} from '../../core/text/searchTerms.ts';
 import { shelfNotFoundReply } from '../../core/text/shelfReply.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
@@ -10,19 +16,25 @@ import type { ReportModifiers } from './modifierRecord.ts';
 /** A word that belongs to a built-in group of synonyms has at least so many forms. */
 const SYNONYM_FORMS = 4;
 
-/** The shelf to filter by, or null when the workspace has none of that name. */
+/**
+ * The shelf to filter by, or null when the workspace has none of that name. Behind a name the request may go on: «по
+ * полке АКБ в pdf».
+ */
 export function resolveShelfFilter(
-  word: string | null | undefined,
+  said: string | null | undefined,
   sections: ReportSection[],
   assets: ReportAsset[],
   jargon?: JargonMap,
 ): string | null {
-  const key = normalizeText(word);
-  if (!word || !key) return null;
-  if (jargon && Object.hasOwn(jargon, key)) return jargon[key];
   const names = [...sections, ...assets].map(({ name }) => name);
-  if (names.some((name) => nameMatchesToken(name, word, jargon))) return word;
-  return expandSearchTerm(word, jargon).length >= SYNONYM_FORMS ? word : null;
+  const isKnown = (word: string) => names.some((name) => nameMatchesToken(name, word, jargon));
+  const words = said?.trim().split(/\s+/) ?? [];
+  for (let end = words.length; end > 0; end -= 1) {
+    const word = words.slice(0, end).join(' ');
+    const known = normalizeText(word) && (jargonName(word, jargon) ?? (isKnown(word) ? word : undefined));
+    if (known) return known;
+  }
+  return said && normalizeText(said) && expandSearchTerm(said, jargon).length >= SYNONYM_FORMS ? said : null;
 }
 
 interface ShelfRequest {
@@ -50,7 +62,9 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
     const coversAll = isReportStopWord(wanted) || isFullStockSheetRequest(message);
     return coversAll ? null : shelfNotFoundReply(wanted, sections);
   }
-  const matching = sections.filter(({ name }) => nameMatchesToken(name, wanted, jargon));
-  if (workspaceId && matching.length === 1 && matching[0].name) rememberJargon(workspaceId, wanted, matching[0].name);
+  const { shelfFilter } = modifiers;
+  const matching = sections.filter(({ name }) => nameMatchesToken(name, shelfFilter, jargon));
+  const isSlang = workspaceId && shelfFilter === wanted && matching.length === 1 && matching[0].name;
+  if (isSlang) rememberJargon(workspaceId, wanted, matching[0].name);
   return null;
 }

@@ -1,6 +1,6 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
-import { isReportStopWord, type JargonMap, jargonSynonyms } from '../../core/text/searchTerms.ts';
+import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
 import { MONTH_STEMS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
 
@@ -91,5 +91,5 @@ export function parseSubjectFilter(text: unknown, jargon?: JargonMap | null): st
   const word = SUBJECTS.flatMap((shape) => allMatches(request, shape))
     .map((match) => match.groups?.word ?? '')
     .find(isItemWord);
-  return word ? (jargonSynonyms(word, jargon)[0] ?? word) : null;
+  return word ? normalizeText(jargonName(word, jargon) ?? word) : null;
 }

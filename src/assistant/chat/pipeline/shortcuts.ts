@@ -6,13 +6,16 @@ import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
+import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
+import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
 import { isImageRequest } from '../../engine/requests/pictures.ts';
+import { asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
 import { offlineOperation, offlineOrder, offlineRefusal, offlineSeparateAccount } from './offlineAnswers.ts';
@@ -26,6 +29,19 @@ const withoutFiles =
   (turn) =>
     turn.attachments.length > 0 ? null : shortcut(turn);
 
+/** An errand, or the reply to a question of the assistant, may hold the words of any report. */
+const unlessMeantOtherwise =
+  (shortcut: Shortcut): Shortcut =>
+  (turn) => {
+    const isReply = asksUser(lastTexts(turn.earlier, 'assistant', 1)[0]) && !isOwnRequest(turn.text);
+    return isReply || isErrand(turn.text) ? null : shortcut(turn);
+  };
+
+const isOwnRequest = (text: string): boolean =>
+  [hasQuestionForm, isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isReportEditRequest].some((is) =>
+    is(text),
+  );
+
 /** The first one that answers ends the turn. */
 const SHORTCUTS: readonly Shortcut[] = [
   repeatFailedWork,
@@ -35,14 +51,15 @@ const SHORTCUTS: readonly Shortcut[] = [
   (turn) =>
     isRetryCommand(turn.text) && !turn.isRetry && !wasLeftUnanswered(turn) ? { text: 'Что именно повторить?' } : null,
   ...[
-    whereIsFile,
-    stockInformation,
+    otherShelf,
+    unlessMeantOtherwise(whereIsFile),
+    unlessMeantOtherwise(stockInformation),
     offlineOrder,
     archiveAllTasks,
     offlineSeparateAccount,
     jargon,
     picture,
-    reportSheet,
+    unlessMeantOtherwise(reportSheet),
   ].map(withoutFiles),
 ];
 
@@ -78,6 +95,17 @@ function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): Loca
   if (!file && !title) return null;
   if (file) addAttachmentToMessageList(thread, replies.at(-1)?.id, null, file);
   return { text: `Вот он — «${title || 'файл'}». Карточка с PDF в чате, выше.` };
+}
+
+const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полках) нет\..+Что открыть\?$/s;
+
+/** The shelf that the user has named after all, in place of one that there is not. */
+async function otherShelf(turn: Turn): Promise<LocalReply | null> {
+  const word = lastTexts(turn.earlier, 'assistant', 1)[0]?.match(WHICH_SHELF)?.groups?.word;
+  const [request] = lastTexts(turn.earlier, 'user', 1);
+  if (!word || !request?.includes(word) || turn.text.split(/\s+/).length > 4 || hasQuestionForm(turn.text)) return null;
+  const asked = { ...turn, text: request.replace(word, () => turn.text.trim()), earlier: [] };
+  return (await stockInformation(asked)) ?? reportSheet(asked);
 }
 
 async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {

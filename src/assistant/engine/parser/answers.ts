@@ -3,7 +3,7 @@ import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { isQuestion } from '../requests/questions.ts';
+import { hasQuestionForm } from '../requests/questions.ts';
 import type { AnswerReader } from './intentTypes.ts';
 import { unquoted } from './namePattern.ts';
 import { UNIT_WORD } from './stock/units.ts';
@@ -31,7 +31,7 @@ export function oneOf<Item>(items: readonly Item[], namesOf: (item: Item) => rea
     const partly = stems ? only((name) => stems.split(' ').every((word) => name.split(' ').includes(word))) : [];
     // «2» of «Болт 2» and «Болт 3»: the name or the place?
     if (placed) return partly.every((item) => item === placed) ? placed : null;
-    if (isExact || isQuestion(words)) return null;
+    if (isExact || hasQuestionForm(words)) return null;
     if (partly.length > 0) return partly.length === 1 ? partly[0] : null;
     const named = only((name) => ` ${stems} `.includes(` ${name} `));
     return named.length === 1 ? named[0] : null;
@@ -61,7 +61,7 @@ export const anyWords: AnswerReader<string> = (words, isExact) => {
   const said = unquoted(words)
     .replace(/[.!]+$/, '')
     .trim();
-  return isExact || said.length < 2 || said.length > 240 || isQuestion(said) || says(said, NO_WORDS) ? null : said;
+  return isExact || said.length < 2 || said.length > 240 || hasQuestionForm(said) || says(said, NO_WORDS) ? null : said;
 };
 
 const YES = russian`^(?:(?:да|ага|угу|ок|окей|хорошо|давай|конечно|верно|именно)(?:[, ]{1,3}|$)){0,2}(?:это деньги|деньги|создай|создавай|сделай|оформи|оформляй|запиши|поставь|заведи|пожалуйста|нужно|надо)?(?: задач[уи]| ее| его| так)?$`;

@@ -1,7 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
-import { isQuestion } from '../requests/questions.ts';
+import { hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { ask, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
 
@@ -56,7 +56,7 @@ export function readInConversation(
 
 /** A word or two that don't settle the question: «стакан» where there are two. */
 const mayMeanAnswer = (text: string): boolean =>
-  text.trim().split(/\s+/).length <= 3 && !isSmallTalk(text) && !isQuestion(text);
+  text.trim().split(/\s+/).length <= 3 && !isSmallTalk(text) && !hasQuestionForm(text);
 
 /** The order that the assistant's last message asked about. */
 function openOrder(said: readonly HistoryEntry[], read: OrderReader): OpenOrder | null {

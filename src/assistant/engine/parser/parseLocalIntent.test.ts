@@ -150,6 +150,39 @@ describe('goods', () => {
   });
 });
 
+/** Names that hold prepositions, units and numbers, and people in lower case: what the records know is not guessed. */
+test.each([
+  ['спиши 3 рулета с маком с витрины, зачерствели', movement('written_off', 3, 'n1', 'Витрина', '', 'зачерствели')],
+  ['пришло 20 рулетов с маком на витрину', movement('received', 20, 'n1', '', 'Витрина')],
+  ['выдай 2 банки для мёда со склада на объект', movement('issued', 2, 'n2', 'Склад', 'объект')],
+  ['выдай 2 шнура 5 м со склада рустаму', movement('issued', 2, 'n3', 'Склад', 'рустаму')],
+  ['выдай рустаму 2 шнура 5 м со склада', movement('issued', 2, 'n3', 'Склад', 'рустаму')],
+  ['Выдай 2 мешка гипса со склада Рустаму', movement('issued', 2, 'n4', 'Склад', 'Рустаму')],
+  ['спиши 2 ремня со склада порвались', movement('written_off', 2, 'n5', 'Склад', '', 'порвались')],
+  ['спиши 2 ремня с витрины брак', movement('written_off', 2, 'n5', 'Витрина', '', 'брак')],
+  ['спиши два ремня порвались', 'Откуда списать «Ремень»?'],
+  ['добавь товар ремни', expect.stringMatching(/^Позиция «Ремень» уже есть/)],
+  [
+    'добавь товар тесто, дрожжи, сахар 5 кг',
+    [{}, {}, { name: 'сахар', quantity: 5, unit: 'кг' }].map((card) => expect.objectContaining(card)),
+  ],
+  ['добавь товар Соль, крупная', [expect.objectContaining({ name: 'Соль, крупная' })]],
+  [
+    'поставь рустаму задачу высокий приоритет помыть окна',
+    [expect.objectContaining({ title: 'Помыть окна', assignee_name: 'рустаму', priority: 'high' })],
+  ],
+])('%s', (text, expected) => {
+  const assets = [
+    card('n1', 'Рулет с маком'),
+    card('n2', 'Банка для мёда'),
+    card('n3', 'Шнур 5 м'),
+    card('n4', 'Гипс'),
+    card('n5', 'Ремень'),
+  ];
+  const sections = [section('s1', 'Склад'), section('s2', 'Витрина')];
+  expect(outcome(text, { assets, sections, people: ['Рустам Алиев', 'Анна Белова'] })).toEqual(expected);
+});
+
 describe('cards and sections', () => {
   test('a section is not renamed as the account whose name holds its own', () => {
     const sections = [section('s9', 'Основная')];

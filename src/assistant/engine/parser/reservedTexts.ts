@@ -8,6 +8,7 @@ import {
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { isErrand } from '../requests/errands.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { PASS, type ParserStep, STOP } from './intentTypes.ts';
@@ -38,14 +39,13 @@ export const leaveTaskEdits: ParserStep = ({ text }) =>
   isTaskEditRequest(text) && !isTaskCreationRequest(text) ? STOP : PASS;
 
 const STOCK_CHANGE = russian`создай|добавь|серийн|описан|переимен|задач|проблем|остаток|примечан`;
-const ERRAND = russian`^(?:купи|купить|закажи|заказать|позвони|позвонить|забери|забрать|встреть|встретить|принеси|принести)\s`;
 
 /** Money given «под отчёт» is no report. */
 const ON_ACCOUNT = russian` под отчет\>`;
 
 /** Reports, documents and questions about the stock. A task may be about any of them: «создай задачу составить акт». */
 export const leaveReports: ParserStep = ({ text, order }) => {
-  if (isTaskCreationRequest(text) || says(order, ERRAND)) return PASS;
+  if (isErrand(text) || isErrand(order)) return PASS;
   const asksForReport =
     isStockInfoRequest(text) ||
     (isStockQuestion(text) && !says(text, STOCK_CHANGE)) ||

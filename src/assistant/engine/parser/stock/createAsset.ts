@@ -3,7 +3,8 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import { act, isReply, PASS, type ParserStep } from '../intentTypes.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { act, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
 import { askAmount } from './askedAmount.ts';
 import { nameTakenReply } from './nameTaken.ts';
@@ -11,7 +12,7 @@ import { UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
-  russian`${VERB} (?:актив|позицию|товар|материал|инструмент|ресурс) (?<card>.{2,400})$`,
+  russian`${VERB} (?:активы?|позици[юи]|товары?|материалы?|инструменты?|ресурсы?):? (?<card>.{2,400})$`,
   russian`${VERB} на склад (?<card>\D.{1,400})$`,
 ];
 const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
@@ -39,29 +40,56 @@ export const createCard: ParserStep = ({ text }, context) => {
   if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, stockSections(context.sections));
-  const { name: said, quantity: counted, unit, isUnsure } = readCard(rest);
-  if (!isWholeName(said) || says(said, PRICE)) return PASS;
-  const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
-  if (isReply(quantity)) return nameTakenReply(said, section?.id, context.assets) ?? quantity;
-  // «Гипсокартон 40 листов», answered with 40: the number did count the goods.
-  const name = isUnsure ? said.replace(new RegExp(` ${quantity}(?: [а-яё]+)?$`, 'i'), '') : said;
-  const taken = nameTakenReply(name, section?.id, context.assets);
-  if (taken) return taken;
-
+  const cards: NewCard[] = [];
+  for (const said of listedCards(rest)) {
+    const card = newCard(said, section?.id, context);
+    if (!card || isReply(card)) return card ?? PASS;
+    cards.push(card);
+  }
+  const list = cards.map(({ name, quantity }) => `«${name}» × ${quantity}`).join(', ');
   const place = section ? ` в раздел «${section.name}»` : '';
-  return act(`Добавляю «${name}» × ${quantity}${place}.`, text, context, [
+  const payloads = cards.map((card): [string, ActionPayload] => [
     'CREATE_ASSET_DRAFT',
     {
-      name,
-      quantity,
-      unit,
+      ...card,
       category: 'equipment',
       status: 'available',
       section_id: section?.id ?? null,
       section_name: section?.name ?? null,
     },
   ]);
+  return act(`Добавляю ${list}${place}.`, text, context, ...payloads);
 };
+
+interface NewCard {
+  name: string;
+  quantity: number;
+  unit: string;
+}
+
+function newCard(order: string, sectionId: string | undefined, context: IntentContext): NewCard | IntentResult | null {
+  const { name: said, quantity: counted, unit, isUnsure } = readCard(order);
+  if (!isWholeName(said) || says(said, PRICE)) return null;
+  const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
+  if (isReply(quantity)) return nameTakenReply(said, sectionId, context.assets) ?? quantity;
+  // «Гипсокартон 40 листов», answered with 40: the number did count the goods.
+  const name = isUnsure ? said.replace(new RegExp(` ${quantity}(?: [а-яё]+)?$`, 'i'), '') : said;
+  return nameTakenReply(name, sectionId, context.assets) ?? { name, quantity, unit };
+}
+
+/** Behind a comma an adjective, a number or a preposition goes on with the name: «Соль, крупная», «Труба, 20 шт». */
+const SAME_NAME = russian`^(?:[а-яё]{2,30}(?:ая|яя|ое|ее|ый|ий|ой|ые|ие)\>|\d|(?:со?|для|из|на|в|без|под|по|от) |количеств|единиц|\S{1,2}$)`;
+
+/** «какао, корица и ваниль» are three cards. */
+function listedCards(order: string): string[] {
+  if (/^[«"“]/.test(order)) return [order];
+  const parts = order
+    .replace(/ и (?=[^,]{2,60}$)/, ', ')
+    .split(/, ?(?!\d)/)
+    .map((part) => part.trim());
+  const isList = order.includes(',') && parts.length > 1 && parts.slice(1).every((part) => !says(part, SAME_NAME));
+  return isList ? parts : [order];
+}
 
 const IN_STOCK = russian` на склад(?:е)?[.!]?$`;
 

@@ -3,9 +3,10 @@ import { nameStems, stripLeadingUnitWord } from '../../../../core/text/matchName
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
-import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import {
+  eventTypeFromVerb,
   parseStockMoveSentence,
   ROUTE_START,
   STOCK_MOVE_VERB_PATTERN,
@@ -23,14 +24,15 @@ import {
   type ParserStep,
   type StepOutcome,
 } from '../intentTypes.ts';
-import { isMoneyCard } from '../money/accounts.ts';
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
+import { isMember } from '../tasks/personName.ts';
 import { askAmount } from './askedAmount.ts';
 import { withRoute } from './askedRoute.ts';
+import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
-import { placeName, readPlaces, type SpokenPlaces, splitRecipient } from './places.ts';
-import { quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
+import { isReason, placeName, readPlaces, type SpokenPlaces } from './places.ts';
+import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
@@ -51,35 +53,39 @@ const MOVES_NOW = russian`^(?:${ISSUE}|${WRITE_OFF}|${RECEIPT}|${TRANSFER})$`;
 const INFINITIVE = russian`ть$`;
 
 /** «выдай 5 дрелей со склада на объект», «дрель 2 шт перекинь из цеха в офис»: verb, goods and both places. */
-export const recordStockMove: ParserStep = ({ text, order }, context) => {
+export const recordStockMove: ParserStep = (request, context) => {
+  const goods = readGoods(request.order, context);
+  const { order } = goods;
   const move = parseStockMoveSentence(order);
   const verb = order.match(STOCK_MOVE_VERB_PATTERN);
   if (!move || !verb || !says(verb[0], MOVES_NOW)) return PASS;
   // «надо выдать», «забыл списать»
   if (verb.index && says(verb[0], INFINITIVE)) return PASS;
-  const route = order.search(ROUTE_START);
-  const uncounted = cardOfThisName(order.slice(0, route).replace(verb[0], ' '), context.assets);
-  const goods = uncounted ? { quantity: null, hint: uncounted.name } : { quantity: move.qty, hint: move.assetHint };
-  const tail = order.slice(route).replace(/^,/, ' ');
-  return movementIntent(text, order, { type: move.eventType, ...goods, tail }, context);
+  const tail = order.slice(order.search(ROUTE_START)).replace(/^,/, ' ');
+  return movementIntent(
+    request.text,
+    goods,
+    { type: move.eventType, quantity: move.qty, hint: move.assetHint, tail },
+    context,
+  );
 };
-
-/** The card whose name is all that is said of the goods: the «80» of «выдай болт М10 80 со склада» counts nothing. */
-const cardOfThisName = (goods: string, assets: readonly Asset[]): Asset | undefined =>
-  findGoods(assets, goods).find(({ name }) => nameStems(name) === nameStems(goods));
 
 const HINT = String.raw`(?! ?(?:или|по|за|к|на|во?|со?|из|от|для|\d{1,9}) )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
 const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от|причина|потому что)\>|,(?!\d)|[.!]{1,3}(?:\s|$)|$)`;
+const GOODS = `(?:(?<marked>${MARK})|${HINT}${HINT_END})`;
+const hintOf = (match: RegExpMatchArray | null): string => match?.groups?.marked ?? named(match, 'hint');
+
 const VERB = `(?:(?<issued>${ISSUE})|(?<writtenOff>${WRITE_OFF})|${RECEIPT})`;
-const COUNTED = russian`^${VERB} ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?${HINT}${HINT_END}`;
+const COUNTED = russian`^${VERB} ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?(?:${UNIT_WORD} (?=${MARK}))?${GOODS}`;
 
 /** «спиши 2 перчатки со склада, порвались», «пришло 10 дрелей на склад»: a place that is missing is asked for. */
 export const recordSpokenMovement: ParserStep = ({ text, order }, context) => {
-  const match = order.match(COUNTED);
+  const goods = readGoods(order, context);
+  const match = goods.order.match(COUNTED);
   const quantity = readAmount(match?.groups?.amount);
   if (!match || !quantity) return PASS;
   const type = match.groups?.writtenOff ? 'written_off' : match.groups?.issued ? 'issued' : 'received';
-  return movementIntent(text, order, { type, quantity, hint: named(match, 'hint'), tail: textAfter(match) }, context);
+  return movementIntent(text, goods, { type, quantity, hint: hintOf(match), tail: textAfter(match) }, context);
 };
 
 const BEGUN_WRITE_OFF = russian`^списать со склада: ?(?<goods>.{0,160}?)(?<reason>(?:,(?!\d)|[,.]? (?:причина|потому что)).{0,300})?[.!]?$`;
@@ -88,51 +94,43 @@ const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию
 /** «Списать со склада: 2 фанеры, брак»: the sentence that the chat's own button begins. */
 export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
   if (!says(order, BEGUN_WRITE_OFF)) return PASS;
-  const { assets } = context;
-  const complete = (words: string) => (readBegunWriteOff(words, assets) ? words : null);
+  const complete = (words: string) => {
+    const goods = readGoods(words, context);
+    const { goods: said = '', reason = '' } = goods.order.match(BEGUN_WRITE_OFF)?.groups ?? {};
+    const counted = splitQuantityAndItem(said);
+    return counted && { goods, quantity: counted.qty, hint: counted.assetHint, tail: ` со склада${reason}` };
+  };
   const told =
     complete(order) ?? answerOrAsk(WRITE_OFF_EXAMPLE, (words) => complete(`списать со склада: ${words}`), context);
-  if (isReply(told)) return told;
-  const movement = readBegunWriteOff(told, assets);
-  return movement ? movementIntent(text, told, movement, context) : PASS;
+  return isReply(told) ? told : movementIntent(text, told.goods, { type: 'written_off', ...told }, context);
 };
 
-function readBegunWriteOff(order: string, assets: readonly Asset[]): Movement | null {
-  const { goods = '', reason = '' } = order.match(BEGUN_WRITE_OFF)?.groups ?? {};
-  const counted = cardOfThisName(goods, assets) ? null : splitQuantityAndItem(goods);
-  return (
-    counted && { type: 'written_off', quantity: counted.qty, hint: counted.assetHint, tail: ` со склада${reason}` }
-  );
-}
-
-const UNCOUNTED = russian`^(?:(?<writtenOff>спиши)|выдай)(?:те)? ${HINT}${HINT_END}`;
+const UNCOUNTED = russian`^(?<verb>спиши|выдай|перемести|перекинь)(?:те)? ${GOODS}`;
 
 /** «выдай перфоратор со склада на объект» */
 export const recordUncounted: ParserStep = ({ text, order }, context) => {
-  const match = order.match(UNCOUNTED);
-  const hint = named(match, 'hint');
-  if (!match || findGoods(context.assets, hint).length === 0) return PASS;
-  const type = match.groups?.writtenOff ? 'written_off' : 'issued';
-  return movementIntent(text, order, { type, quantity: null, hint, tail: textAfter(match) }, context);
+  const goods = readGoods(order, context);
+  const match = goods.order.match(UNCOUNTED);
+  const hint = hintOf(match);
+  const words = hint.split(/\s+/);
+  if (!match || !words.some((_, at) => goods.find(words.slice(0, at + 1).join(' ')).length > 0)) return PASS;
+  const type = eventTypeFromVerb(match.groups?.verb);
+  return movementIntent(text, goods, { type, quantity: null, hint, tail: textAfter(match) }, context);
 };
 
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
 const SENDS = russian`^отправ`;
 const MORE_GOODS = russian`(?:,| и) \d`;
 
-const findGoods = (assets: readonly Asset[], hint: string): Asset[] =>
-  findAssets(assets, hint).filter((card) => !isMoneyCard(card));
-
-function movementIntent(text: string, order: string, movement: Movement, context: IntentContext): StepOutcome {
-  const { assets, sections } = context;
+function movementIntent(text: string, goods: GoodsOrder, movement: Movement, context: IntentContext): StepOutcome {
   const places = readPlaces(movement.tail, movement.type, context);
   // «10% сахара», «1. выдай 2 дрели»
   if (!/^[\p{L}\p{N}«"]/u.test(movement.hint)) return askOneByOne();
-  const cards = onNamedShelf(findGoods(assets, movement.hint), movement.type, places, sections);
-  if (cards.length === 0) return moveUnknownGoods(text, order, movement, places, context);
+  const cards = onNamedShelf(goods.find(movement.hint), movement.type, places, context.sections);
+  if (cards.length === 0) return moveUnknownGoods(text, goods, movement, places, context);
   if (!places) return askOneByOne();
   const card = chooseCard(cards, context);
-  return isReply(card) ? card : moveCard(text, order, card, movement, places, context);
+  return isReply(card) ? card : moveCard(text, goods.order, card, movement, places, context);
 }
 
 function moveCard(
@@ -192,21 +190,18 @@ const MAY_ASK_FOR_GOODS = russian`^пришли `;
 
 function moveUnknownGoods(
   text: string,
-  order: string,
+  goods: GoodsOrder,
   movement: Movement,
   places: SpokenPlaces | null,
   context: IntentContext,
 ): StepOutcome {
   const { type, quantity, hint } = movement;
+  const { order } = goods;
   if (says(hint, MORE_GOODS)) return askOneByOne();
-  // «выдай 2 дрели Иванову»: the card exists, and what the order lacks is its places.
-  const { source: goods, target } = splitRecipient(hint, context.people);
-  const known = findGoods(context.assets, goods === hint ? hint.replace(/\s+\S+$/, '') : goods);
-  if (known.length === 1 && places && (target || checkEventRoute(eventOf(known[0], type, places)))) {
-    return moveCard(text, order, known[0], movement, { ...places, target: places.target || target }, context);
-  }
+  const known = knownBeginning(movement, goods, places, context);
+  if (known) return moveCard(text, order, known.card, movement, known.places, context);
   // People also hand out money and send photos.
-  if (says(hint, MONEY) || says(order, SENDS)) return PASS;
+  if (says(hint, MONEY) || says(order, SENDS) || isMember(hint, context.people)) return PASS;
   const section = askForSection(hint, context);
   if (isReply(section) || !quantity) return isReply(section) ? section : PASS;
   if (!places) return askOneByOne();
@@ -217,6 +212,26 @@ function moveUnknownGoods(
     movement: { event_type: type, quantity_change: quantity },
     places,
   });
+}
+
+/** «2 дрели Иванову», «3 лампы разбились»: the card exists, and what follows its name says who or why. */
+function knownBeginning(
+  { type, hint }: Movement,
+  goods: GoodsOrder,
+  places: SpokenPlaces | null,
+  { people }: IntentContext,
+): { card: Asset; places: SpokenPlaces } | null {
+  const words = hint.split(/\s+/);
+  for (let end = words.length - 1; places && end > 0; end -= 1) {
+    const cards = goods.find(words.slice(0, end).join(' '));
+    const rest = words.slice(end).join(' ');
+    if (cards.length !== 1) continue;
+    const [card] = cards;
+    if (isMember(rest, people) && !places.target) return { card, places: { ...places, target: rest } };
+    if (type === 'written_off' && !places.note && isReason(rest)) return { card, places: { ...places, note: rest } };
+    return checkEventRoute(eventOf(card, type, places)) ? { card, places } : null;
+  }
+  return null;
 }
 
 const eventOf = ({ name }: Asset, event_type: StockMoveType, { source, target, note }: SpokenPlaces) => ({

@@ -13,7 +13,7 @@ export interface SpokenPlaces {
   note: string;
 }
 
-const STATED_NOTE = russian`[,.]? (?:причина|потому что|с пометкой|с примечанием) ?[:—-]? ?[«"]?(?<note>.{2,240}?)[»"]?[.!]?$`;
+const STATED_NOTE = russian`[,.]? (?:причина|потому что|с пометкой|с примечанием|из-за) ?[:—-]? ?[«"]?(?<note>.{2,240}?)[»"]?[.!]?$`;
 const REASON = russian`,(?!\d) ?(?<note>.{2,240}?)[.!]?$`;
 /** «спиши 2 дрели со склада, но сначала проверь» */
 const SECOND_THOUGHT = russian`^(?:а|но|да|или|только|сначала)\>`;
@@ -26,23 +26,50 @@ const ROUTE = russian`^(?: (?:со?|из|от) (?<source>.{1,120}?))?(?: (?:на
 export function readPlaces(
   tail: string,
   type: StockMoveType,
-  { assets, people }: Pick<IntentContext, 'assets' | 'people'>,
+  { assets, people, sections }: Pick<IntentContext, 'assets' | 'people' | 'sections'>,
 ): SpokenPlaces | null {
-  const noted = tail.match(STATED_NOTE) ?? (type === 'written_off' ? tail.match(REASON) : null);
-  const route = tail.slice(0, noted?.index).match(ROUTE);
-  const { source: from = '', target: to = '' } = route?.groups ?? {};
-  const { source, target } = to ? { source: from, target: to } : splitRecipient(from, people);
-  const note = noted?.groups?.note.trim() ?? '';
+  const { rest, note } = splitReason(tail, type === 'written_off', sections);
+  const told = rest.match(ROUTE)?.groups?.target ? { source: rest, target: '' } : splitRecipient(rest, people);
+  const route = told.source.match(ROUTE);
+  const { source = '', target = told.target } = route?.groups ?? {};
   if (!route || !isSource(source) || !isPlace(target) || says(note, SECOND_THOUGHT)) return null;
   if (countsGoods(`${source} ${target} ${note}`, assets)) return null;
   return { source: cleanPlaceName(source), target: cleanPlaceName(target), note };
 }
 
+const REASON_WORDS = russian`^(?:сильно |совсем |случайно |уже )?(?:[а-яё]{2,20}л(?:а|о|и|ся|ась|ось|ись)?\>|[а-яё]{1,20}(?:ен|ан)[аоы]?\>|брак|бой|порч|износ|просроч|недостач|потер|краж|усушк|истек|не |котор|он[аио]? )`;
+
+/** «разбились», «брак»: why something is written off. */
+export const isReason = (words: string): boolean => says(words, REASON_WORDS);
+
+/** Behind a comma everything is the reason of a write-off; without one it begins where the place ends. */
+function splitReason(
+  tail: string,
+  isWriteOff: boolean,
+  sections: readonly AssetSection[],
+): { rest: string; note: string } {
+  const noted = tail.match(STATED_NOTE) ?? (isWriteOff ? tail.match(REASON) : null);
+  if (noted) return { rest: tail.slice(0, noted.index), note: noted.groups?.note.trim() ?? '' };
+  const words = isWriteOff ? tail.trim().split(/\s+/) : [];
+  const isPlace = ([preposition, ...place]: string[]) =>
+    !preposition ||
+    (/^(?:со?|из)$/i.test(preposition) && (place.length === 1 || findSection(sections, place.join(' '))));
+  const end = words.findIndex((_, at) => isReason(words.slice(at).join(' ')) && isPlace(words.slice(0, at)));
+  if (end < 0) return { rest: tail, note: '' };
+  return {
+    rest: words
+      .slice(0, end)
+      .map((word) => ` ${word}`)
+      .join(''),
+    note: words.slice(end).join(' '),
+  };
+}
+
 const TO_WHOM = russian`[ую]$|[бвгдзклмнпрстфхцчшщ]е$`;
 
-/** «склада Рустаму»: the member at the end is whom it goes to. «склада Орловой» may well be hers. */
+/** « со склада Рустаму»: the member at the end is whom it goes to. «склада Орловой» may well be hers. */
 export function splitRecipient(words: string, people: readonly string[] = []): { source: string; target: string } {
-  const said = words.split(/\s+/);
+  const said = words.replace(/[.!\s]+$/, '').split(' ');
   const first = says(words, TO_WHOM) ? said.findIndex((_, at) => isMember(said.slice(at).join(' '), people)) : -1;
   if (first < 0) return { source: words, target: '' };
   return { source: said.slice(0, first).join(' '), target: said.slice(first).join(' ') };

@@ -48,6 +48,8 @@ const SECTION_NAMES = [
 ];
 const UNIT = String.raw`(?<unit>позици[а-яё]{0,3}|шт(?:ук[иа]?)?|единиц[аыу]?|кг|л|м|комп[а-яё]{0,6})\>\.?`;
 const ITEM = russian`${AMOUNT} ?${UNIT} ?["«]?(?<name>[^"»«,;\r\n]{1,80}?)["»]?(?= ?(?:[,;]|и \d|и позиц|\d{1,9} ?(?:шт|позиц|единиц)|[.!?]|$))`;
+/** «раздел Морозилка на складе»: every section is there. */
+const ON_STOCK = / на складе$/i;
 const NOT_A_NAME = ['складе', 'склада', 'склад'];
 
 /** «создай раздел Инструмент и добавь 5 шт молотков, 3 шт отвёрток» */
@@ -55,7 +57,9 @@ export function parseSectionWithItems(text: unknown): ParsedSectionWithItems | n
   const request = String(text ?? '').trim();
   if (!asksForSection(request) || says(request, TASK) || says(request, OTHER_WORK)) return null;
 
-  const sectionName = SECTION_NAMES.map((wording) => cleanItemName(request.match(wording)?.groups?.name)).find(Boolean);
+  const sectionName = SECTION_NAMES.map((wording) => cleanItemName(request.match(wording)?.groups?.name))
+    .find(Boolean)
+    ?.replace(ON_STOCK, '');
   if (!sectionName || !isWholeName(sectionName) || NOT_A_NAME.includes(normalizeText(sectionName))) return null;
 
   const items = allMatches(request, ITEM)
@@ -117,7 +121,7 @@ const PLAIN_SECTIONS = [
 ];
 
 export const createSection: ParserStep = ({ text }, context) => {
-  const name = named(firstMatch(text, PLAIN_SECTIONS), 'name');
+  const name = named(firstMatch(text, PLAIN_SECTIONS), 'name').replace(ON_STOCK, '');
   if (!isWholeName(name)) return PASS;
   if (says(name, ADDS_GOODS)) return askOneByOne();
   return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);

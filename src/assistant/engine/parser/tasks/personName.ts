@@ -55,8 +55,8 @@ const NO_NAME =
 
 /** The words before «задачу», when they say who is to do it. */
 export function personBeforeTask(words: string, people: readonly string[] = []): string | undefined {
-  const name = asPersonName(words);
-  return name && isPerson(name, false, people) ? name : undefined;
+  const name = words.trim();
+  return isPerson(name, false, people) ? name : undefined;
 }
 
 /** Whether the words are the name of a member, in whatever case and however it is written. */

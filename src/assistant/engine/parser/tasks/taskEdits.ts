@@ -132,7 +132,7 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${LAST_TITLE}${END}`, reschedule),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
-  edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет`, reprioritize),
+  edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет${END}`, reprioritize),
   edit(russian`отложи(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:отложи|приостанови)(?:те)? ${TASK} ${LAST_TITLE}${END}`, postpone),
   edit(

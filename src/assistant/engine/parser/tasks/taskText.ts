@@ -7,8 +7,11 @@ export const UNTITLED_TASK = 'Новая задача';
 
 /** What follows asks the assistant for an answer and is no part of the task. «и скажи, что …» is a message to somebody. */
 const SIDE_QUESTION = russian`(?:[.!] ?)?\<и скажи\>(?!,? (?:что|чтобы|ему|ей|им|об?)\>)|[.!?] ?(?:а |и )?сколько\>`;
-const TAILS = [russian`(?:, ?)?\<приоритет \S{1,40}`, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>`];
-const EDGES = /^[\s:.–—-]+|[\s:.–—-]+$/g;
+const LEVEL = '(?:критич|высок|средн|обычн|нормальн|низк)[а-яё]{1,7}';
+/** «высокий приоритет», «с высоким приоритетом», «приоритет: высокий». The words around it are the title's. */
+const PRIORITY = russian`(?:, ?|^| )(?:с |со )?(?:${LEVEL} приоритет[а-яё]{0,3}|приоритет[а-яё]{0,3} ?[:=–—-]? ?${LEVEL})\>`;
+const TAILS = [PRIORITY, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>`];
+const EDGES = /^[\s:.,–—-]+|[\s:.,–—-]+$/g;
 const LEADING_MARKS = /^[\s:.–—-]+/;
 
 /** The request without its priority, its plain day and questions to the assistant. */
@@ -20,7 +23,7 @@ export function stripTaskTail(text: string): string {
     .trim();
 }
 
-const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни)(?: будет)?\s`;
+const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни(?:те)?(?: мне| нам)?)(?: будет)?\s`;
 
 /** The title of a task that is only described: «надо купить воду» → «купить воду» */
 export function taskTitleFromText(text: string): string {
