@@ -33,9 +33,6 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
 
   await press(anna, 'Ещё');
   await press(anna, 'Новый раздел');
-  await anna.getByLabel('Название шапки *').fill('У кассы');
-  await anna.keyboard.press('Enter');
-  await anna.getByText('Под таким названием ведутся счета').waitFor();
   await anna.getByLabel('Название шапки *').fill('Сухие смеси');
   await anna.keyboard.press('Enter');
   await anna.getByText('Перетащите позицию в этот раздел.').waitFor();

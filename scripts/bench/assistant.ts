@@ -25,7 +25,7 @@ const assets = Array.from(
     ({
       id: `a${index}`,
       name: `${KINDS[index % KINDS.length]} ${index} мм`,
-      unit: index % 500 === 0 ? '₽' : 'шт',
+      ...(index % 500 === 0 ? { kind: 'account', unit: '₽' } : { kind: 'goods', unit: 'шт' }),
       category: 'material',
       description: '',
       status: 'available',

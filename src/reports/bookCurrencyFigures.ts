@@ -1,6 +1,6 @@
 import { getBookCurrency, shownAmount } from '../core/money/bookCurrency.ts';
-import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
-import { type AssetIndex, isBudgetName, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
+import { moneyUnitFor } from '../core/money/currencies.ts';
+import { type AssetIndex, countsMoney, type ReportAsset, type ReportEvent } from './warehouseRows.ts';
 
 /**
  * Money is stored in roubles and shown in the currency of the workspace's books. Reports convert the rows before they
@@ -12,15 +12,14 @@ function bookAmount(roubles: unknown, workspaceId?: string): number {
 
 export function assetsInBookCurrency<Item extends ReportAsset>(assets: Item[], workspaceId?: string): Item[] {
   const unit = moneyUnitFor(getBookCurrency(workspaceId));
-  return assets.map((asset) => {
-    const countsMoney = isMoneyUnit(asset.unit) || (!asset.unit?.trim() && isBudgetName(asset.name));
-    return countsMoney ? { ...asset, unit, quantity: bookAmount(asset.quantity, workspaceId) } : asset;
-  });
+  return assets.map((asset) =>
+    countsMoney(asset) ? { ...asset, unit, quantity: bookAmount(asset.quantity, workspaceId) } : asset,
+  );
 }
 
 export function eventsInBookCurrency(events: ReportEvent[], index: AssetIndex, workspaceId?: string): ReportEvent[] {
   return events.map((event) =>
-    isMoneyUnit(index.unitOf(event))
+    countsMoney(index.itemOf(event))
       ? { ...event, quantity_change: bookAmount(event.quantity_change, workspaceId) }
       : event,
   );

@@ -1,5 +1,5 @@
 import { tx } from '../core/i18n/translate.ts';
-import { isMoneyUnit } from '../core/money/currencies.ts';
+import { isMoneyAccount } from '../core/money/ledger.ts';
 import type { AnalyticsCard, AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { ASSET_STATUS_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import type { ReportAsset, ReportSection } from './warehouseRows.ts';
@@ -26,7 +26,7 @@ export function arrangeStock(stock: ArrangedStock, layout: AnalyticsLayout): Arr
     hideBudget,
     sections: stock.sections.filter(({ id }) => shelves.has(id)),
     assets: stock.assets.filter((asset) => {
-      if (!asset.section_id) return isMoneyUnit(asset.unit) ? !hideBudget : showsAllSections;
+      if (!asset.section_id) return isMoneyAccount(asset) ? !hideBudget : showsAllSections;
       const card = shelves.get(asset.section_id);
       return card ? showsAsset(card, asset) : false;
     }),

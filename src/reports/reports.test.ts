@@ -19,6 +19,7 @@ beforeEach(() => {
 const item = (id: string, name: string, quantity: number, more: Partial<ReportAsset> = {}): ReportAsset => ({
   id,
   name,
+  kind: 'goods',
   quantity,
   unit: 'шт',
   category: '',
@@ -52,8 +53,8 @@ const WAREHOUSE: ReportWarehouse = {
     item('glue', 'Клей <b>', 2.5, { section_id: 's2', unit: 'кг' }),
     item('old', 'Пила', 0, { section_id: 's1' }),
     item('rope', 'Канат', 4),
-    item('cash', 'Касса', 9150, { unit: '₽' }),
-    item('debt', 'Долг Семёнову', 1000, { unit: '₽' }),
+    item('cash', 'Касса', 9150, { kind: 'account', unit: '₽' }),
+    item('debt', 'Долг Семёнову', 1000, { kind: 'debt', unit: '₽' }),
   ],
   events: [],
 };
@@ -100,7 +101,10 @@ describe('the stock sheet', () => {
       { at: '2026-03-31T20:59:59Z', change: 10 },
       { at: '2026-04-02T10:00:00Z', change: -1.5 },
     ];
-    const assets = [item('drill', 'Дрель', 3, { corrections }), item('cash', 'Касса', 100, { unit: '₽', corrections })];
+    const assets = [
+      item('drill', 'Дрель', 3, { corrections }),
+      item('cash', 'Касса', 100, { kind: 'account', unit: '₽', corrections }),
+    ];
     const data = { assets, events: [], sections: [] };
     const sheet = await buildStockSheet({ data, period: march });
     expect(textOf(sheet?.content ?? '')).toContain('|1|Дрель|шт|4,5|');
@@ -159,7 +163,8 @@ describe('the warehouse statement', () => {
 
   test('names no section of accounts where money is left out', async () => {
     const sections = [...WAREHOUSE.sections, { id: 's3', name: 'Счета и кассы', sort_order: 0 }];
-    const data = { ...WAREHOUSE, sections, events };
+    const assets = WAREHOUSE.assets.map((one) => (one.id === 'cash' ? { ...one, section_id: 's3' } : one));
+    const data = { assets, sections, events };
     const textFor = async (message: string) =>
       textOf((await buildWarehouseStatement({ data, period: march, message }))?.content ?? '');
     expect(await textFor('выписка')).toContain('Счета и кассы');

@@ -1,6 +1,5 @@
 import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
-import { isMoneyUnit } from '../core/money/currencies.ts';
-import { isCashFlowEvent } from '../core/money/ledger.ts';
+import { isCashFlowEvent, isMoneyAccount } from '../core/money/ledger.ts';
 import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
@@ -9,7 +8,6 @@ import { filterReportAssets, passesReportFilter } from './modifiers/filter.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
 import {
   AssetIndex,
-  isBudgetName,
   listedStockItems,
   nameKey,
   type ReportAsset,
@@ -52,7 +50,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
   const isInPeriod = periodTest(period);
   const shownItems = new Set<ReportAsset>(assets);
-  const isWholeStock = warehouse.assets.every((asset) => shownItems.has(asset) || isMoneyUnit(asset.unit));
+  const isWholeStock = warehouse.assets.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
   // What a deleted item did in the period still happened.
   const isOfThese = isWholeStock ? () => true : ownerTest(assets, sections, index);
   const passes = wishTest(index, modifiers);
@@ -77,7 +75,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
     arrivals: movements.filter((_, at) => directions[at] > 0),
     departures: movements.filter((_, at) => directions[at] < 0),
     left,
-    itemCount: listedStockItems(filterReportAssets(left, sections, modifiers), sections).length,
+    itemCount: listedStockItems(filterReportAssets(left, sections, modifiers)).length,
   };
 }
 
@@ -102,11 +100,9 @@ function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
   const { shelfFilter, includeTokens, excludeTokens, hideBudget } = modifiers;
   const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
   return (event) => {
-    const section = index.sectionNameOf(event);
-    const itemName = index.nameOf(event);
-    if (narrowed && !passesReportFilter(section, itemName, modifiers)) return false;
+    if (narrowed && !passesReportFilter(index.sectionNameOf(event), index.nameOf(event), modifiers)) return false;
     if (!hideBudget) return true;
     if (!event.asset_id && isCashFlowEvent(event, NO_IDS, NO_IDS)) return false;
-    return !(isBudgetName(itemName) || isBudgetName(section) || isMoneyUnit(index.unitOf(event)));
+    return !isMoneyAccount(index.itemOf(event));
   };
 }

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { bindBookCurrency } from '../core/money/bookCurrency.ts';
+import type { ItemKind } from '../core/warehouse/warehouseTypes.ts';
 import { answerStockQuestion } from './stockAnswers.ts';
 import type { ReportWarehouse } from './warehouseRows.ts';
 
 const NOW = new Date('2026-03-05T12:00:00Z');
 
 const item = (id: string, name: string, quantity: number, unit = 'шт', section_id: string | null = null) => ({
+  kind: (unit === '₽' ? 'account' : 'goods') as ItemKind,
   ...{ id, name, quantity, unit, section_id, category: '', status: 'available', description: '', is_archived: false },
   created_at: '2026-01-01T00:00:00Z',
 });
@@ -26,8 +28,8 @@ const warehouse: ReportWarehouse = {
     item('screws', 'Саморезы', 40, 'шт', 's'),
     item('gloves', 'Перчатки', 6, 'пар'),
     item('cash', 'Касса', 9150, '₽'),
-    item('debt', 'Долг Семёнову', 900, '₽'),
-    { ...item('owed', 'Анна Белова', 15, '₽'), category: 'Обязательство' },
+    { ...item('debt', 'Семёнов', 900, '₽'), kind: 'debt' },
+    { ...item('owed', 'Анна Белова', 15, '₽'), kind: 'debt' },
     { ...item('closed', 'Старая касса', 500, '₽'), is_archived: true },
   ],
   events: [moved('screws', 'Саморезы', 'issued', 10), moved('cash', 'Касса', 'issued', 915)],
@@ -114,7 +116,10 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
     { ...moved('cash', 'Касса', 'received', 200), ...transfer },
     moved('cash', 'Касса', 'consumed', 30),
     moved('owed', 'Анна Белова', 'consumed', 30),
-    { ...moved('', 'Сейф', 'issued', 5), deleted_item: { unit: '₽', category: 'Касса', description: '' } },
+    {
+      ...moved('', 'Сейф', 'issued', 5),
+      deleted_item: { kind: 'account', unit: '₽', category: 'Касса', description: '' },
+    },
   ];
   const ask = (message: string) => answerStockQuestion({ workspaceId: 'w', message });
   expect(await ask('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');

@@ -1,13 +1,11 @@
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
-import { isMoneyUnit } from '../core/money/currencies.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
-import { isDebt, isTransferEvent } from '../core/money/ledger.ts';
+import { excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
 import { periodTest, toMoscowDate } from '../core/time/moscowDays.ts';
-import { deletedItemOf } from '../core/warehouse/deletedItem.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { buildDailyOperationsReport } from './dailyOperations.ts';
@@ -23,7 +21,6 @@ import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.t
 import { loadReportWarehouse } from './warehouseData.ts';
 import {
   AssetIndex,
-  isBudgetName,
   nameKey,
   type ReportAsset,
   type ReportEvent,
@@ -111,7 +108,7 @@ export async function answerStockQuestion(request: { workspaceId: string; messag
     current: known.filter(isListed),
     sections,
     index,
-    events: shelf ? events : events.filter((event) => !isDebt(deletedItemOf(event) ?? index.assetOf(event))),
+    events: shelf ? events : events.filter((event) => !isDebt(index.itemOf(event))),
   };
   return answer(shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question);
 }
@@ -123,10 +120,8 @@ function unknownSubject(subject: string, sections: ReportSection[]): string {
 }
 
 function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
-  const debts = assets.filter((asset) => isDebt(asset));
-  const accounts = assets.filter(
-    (asset) => (isMoneyUnit(asset.unit) || isBudgetName(asset.name)) && !debts.includes(asset),
-  );
+  const debts = assets.filter(isDebt);
+  const accounts = excludeDebtAccounts(assets.filter(isMoneyAccount));
   const total = (items: ReportAsset[]) =>
     formatMoney(
       items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
@@ -204,7 +199,7 @@ function movedTotals({ shelf, events, index }: StockQuestion, direction: 1 | -1)
 /** What is owed is not added to what is owned. */
 function remainingAssets({ message, shelf, assets }: StockQuestion): ReportAsset[] {
   const countsMoney = says(message, ASKS_MONEY) || says(shelf, ASKS_MONEY);
-  const counts = (asset: ReportAsset) => !isMoneyUnit(asset.unit) || (countsMoney && (shelf || !isDebt(asset)));
+  const counts = (asset: ReportAsset) => !isMoneyAccount(asset) || (countsMoney && (shelf || !isDebt(asset)));
   return assets.filter((asset) => Number(asset.quantity) && counts(asset));
 }
 

@@ -1,9 +1,9 @@
-import { isMoneyUnit } from '../core/money/currencies.ts';
+import { isMoneyAccount } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { ASSET_TYPE_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
-import { isBudgetName, type ReportAsset, type ReportSection } from './warehouseRows.ts';
+import type { ReportAsset, ReportSection } from './warehouseRows.ts';
 
 export const EMPTY_STOCK = 'На складе пока пусто.';
 
@@ -24,7 +24,7 @@ export function stockListText(assets: ReportAsset[], sections: ReportSection[]):
 }
 
 function groupName(asset: ReportAsset, sections: ReportSection[]): string {
-  if (isMoneyUnit(asset.unit) || isBudgetName(asset.name)) return 'Финансы';
+  if (isMoneyAccount(asset)) return 'Финансы';
   const section = sections.find(({ id }) => id === asset.section_id);
   const category = asset.category?.trim() || 'Без раздела';
   return section?.name ?? TYPE_LABELS.get(category) ?? category;

@@ -3,6 +3,7 @@ import { tx } from '../core/i18n/translate.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { pluralForm } from '../core/text/plural.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
+import { isStockItem } from '../core/warehouse/stockItems.ts';
 import { assetsInBookCurrency } from './bookCurrencyFigures.ts';
 import { metaPairHtml, reportFooterHtml, reportMastheadHtml } from './html/pieces.ts';
 import { SHEET_STYLE } from './html/styles.ts';
@@ -16,7 +17,6 @@ import { askBack, type ReportDocument, reportFilename } from './reportDocument.t
 import { sectionDisplayName, stockTablesHtml } from './stockTables.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import {
-  isBudgetItem,
   listedStockItems,
   type ReportAsset,
   type ReportSection,
@@ -49,7 +49,7 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
   const question = settleShelf(modifiers, { message, workspaceId, sections, assets });
   if (question) return askBack(question);
   const shown = filterReportAssets(assets, sections, modifiers);
-  if (listedStockItems(shown, sections).length === 0) return null;
+  if (listedStockItems(shown).length === 0) return null;
 
   const title = stockSheetTitle(request.title, { ...modifiers, includeTokens, excludeTokens });
   const summary = stockSheetSummary(shown, sections);
@@ -84,8 +84,8 @@ export function stockSheetTitle(wanted: string | undefined, modifiers: ReportMod
 
 /** «21 позиция · Инструменты, Расходники, Бюджет» */
 export function stockSheetSummary(assets: ReportAsset[], sections: ReportSection[]): string {
-  const listed = listedStockItems(assets, sections);
-  const goods = listed.filter((asset) => !isBudgetItem(asset, sections));
+  const listed = listedStockItems(assets);
+  const goods = listed.filter(isStockItem);
   const names = inSortOrder(sections)
     .filter(({ id }) => goods.some((asset) => asset.section_id === id))
     .map(({ name }) => tx(sectionDisplayName(name)));

@@ -2,8 +2,7 @@ import { escapeHtml } from '../core/html/escape.ts';
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { pacedMap } from '../core/live/pacedMap.ts';
-import { isMoneyUnit } from '../core/money/currencies.ts';
-import { isDebt } from '../core/money/ledger.ts';
+import { excludeDebtAccounts, isDebt, isMoneyAccount } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { keepFigures } from './export/plainText.ts';
@@ -19,7 +18,7 @@ import { columnLabel } from './modifiers/columns.ts';
 import { filterReportAssets } from './modifiers/filter.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
 import { compareUnits, formatReportQuantity, formatUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
-import { isBudgetItem, listedStockItems, type ReportAsset, type ReportSection } from './warehouseRows.ts';
+import { listedStockItems, type ReportAsset, type ReportSection } from './warehouseRows.ts';
 
 /** No header and no figure is broken. */
 const COLUMN_SHARES = [7, 26, 9, 19, 19, 20];
@@ -36,7 +35,7 @@ export async function stockTablesHtml(
   sections: ReportSection[],
   modifiers: ReportModifiers,
 ): Promise<string> {
-  const listed = listedStockItems(filterReportAssets(assets, sections, modifiers), sections);
+  const listed = listedStockItems(filterReportAssets(assets, sections, modifiers));
   const groups = groupBySection(listed, sections).filter((group) => group.assets.length > 0);
   const tables: string[] = [];
   for (const group of groups) tables.push(await groupTableHtml(group, modifiers.extraColumns));
@@ -49,7 +48,7 @@ export const sectionDisplayName = (name: string): string => name.replace(/^\s*\d
 function groupBySection(assets: ReportAsset[], sections: ReportSection[]): StockGroup[] {
   const known = new Set(sections.map(({ id }) => id));
   const placed = groupBy(assets, (asset) => {
-    if (isBudgetItem(asset, sections)) return 'budget';
+    if (isMoneyAccount(asset)) return 'budget';
     return known.has(asset.section_id ?? '') ? asset.section_id : 'none';
   });
   return [
@@ -95,9 +94,9 @@ async function groupTableHtml({ name, assets, isBudget }: StockGroup, extraColum
 
 /** What is owed is not added to what is owned. */
 function totalsOf(assets: ReportAsset[], isBudget: boolean): string[] {
-  const debts = isBudget ? assets.filter((asset) => isDebt(asset)) : [];
+  const debts = isBudget ? assets.filter(isDebt) : [];
   if (debts.length === 0) return [formatUnitTotals(totalsByUnit(assets))];
-  const money = assets.filter((asset) => !isDebt(asset));
+  const money = excludeDebtAccounts(assets);
   const owed = formatUnitTotals(totalsByUnit(debts), 'Итого долгов');
   return money.length > 0 ? [formatUnitTotals(totalsByUnit(money), 'Итого денег'), owed] : [owed];
 }
@@ -119,7 +118,7 @@ const unitRowHtml = (unit: string, width: number): string =>
 function stockRowHtml(asset: ReportAsset, number: number, extraColumns: string[]): string {
   const noted = asset.description?.trim() ?? '';
   // The system itself describes accounts and debts, in Russian.
-  const description = isMoneyUnit(asset.unit) ? tx(noted) : noted;
+  const description = isMoneyAccount(asset) ? tx(noted) : noted;
   const cells = [
     `<td class="num" style="${NUMBER_CELL}">${number}</td>`,
     textCellHtml(asset.name || tx('Без названия')),

@@ -1,10 +1,9 @@
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
-import { moneyUnitFor } from '../core/money/currencies.ts';
-import { isDebt, isMoneyAccount } from '../core/money/ledger.ts';
+import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
+import { isMoneyAccount } from '../core/money/ledger.ts';
 import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { moscowDayEnd } from '../core/time/moscowDays.ts';
 import { deletedItemOf } from '../core/warehouse/deletedItem.ts';
-import { assetSectionName } from '../core/warehouse/eventRoute.ts';
 import { absQuantity, signedQuantity, stockChange } from '../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../core/warehouse/warehouseTypes.ts';
 
@@ -13,6 +12,7 @@ export type ReportAsset = Pick<
   Asset,
   | 'id'
   | 'name'
+  | 'kind'
   | 'quantity'
   | 'unit'
   | 'category'
@@ -68,18 +68,13 @@ export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: Repo
 const correctedSince = ({ corrections = [] }: ReportAsset, moment: number): number =>
   corrections.reduce((sum, { at, change }) => (Date.parse(at) > moment ? sum + change : sum), 0);
 
-/** Names count too, since older accounts have no money unit. */
-export const isBudgetName = (name: string | null | undefined): boolean => isMoneyAccount({ name });
-
-/** Whatever the stock tab leaves to the money tab. */
-export function isBudgetItem(asset: ReportAsset, sections: ReportSection[]): boolean {
-  return isMoneyAccount(asset, assetSectionName(asset, sections)) || isDebt(asset);
-}
+/** Whether an item's amounts are money of the books. Reports list the pieces of very old accounts as such. */
+export const countsMoney = (item?: Pick<Asset, 'kind' | 'unit'>): boolean =>
+  isMoneyAccount(item) && isMoneyUnit(item?.unit?.trim() || '₽');
 
 /** What a report lists: items in stock, and money always. */
-export function listedStockItems<Item extends ReportAsset>(assets: Item[], sections: ReportSection[]): Item[] {
-  return assets.filter((asset) => isBudgetItem(asset, sections) || Boolean(Number(asset.quantity)));
-}
+export const listedStockItems = <Item extends ReportAsset>(assets: Item[]): Item[] =>
+  assets.filter((asset) => isMoneyAccount(asset) || Boolean(Number(asset.quantity)));
 
 /** Positive for an arrival, negative for a departure. In reports a transfer departs, although it moves no stock. */
 export function reportSignedQuantity(eventType: string, quantityChange: unknown): number {
@@ -107,10 +102,14 @@ export class AssetIndex {
     return event.asset_name || (this.assetOf(event)?.name ?? '');
   }
 
+  /** The movement's item, also a deleted one. */
+  itemOf(event: ReportEvent) {
+    return deletedItemOf(event) ?? this.assetOf(event);
+  }
+
   unitOf(event: ReportEvent): string {
-    const asset = deletedItemOf(event) ?? this.assetOf(event);
-    if (asset) return asset.unit?.trim() || 'шт';
-    return isBudgetName(event.asset_name) ? moneyUnitFor(getBookCurrency()) : 'шт';
+    const item = this.itemOf(event);
+    return countsMoney(item) ? moneyUnitFor(getBookCurrency()) : item?.unit?.trim() || 'шт';
   }
 
   /** The section of the movement's item, else the item's category. */

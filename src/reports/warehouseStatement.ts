@@ -6,6 +6,7 @@ import { groupBy } from '../core/records/groupBy.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { describeEventTypeFilter } from '../core/warehouse/analyticsLayout/operationFilter.ts';
+import { stockSections } from '../core/warehouse/stockSections.ts';
 import { INVENTORY_EVENT_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import {
   metaPairHtml,
@@ -32,13 +33,7 @@ import { isStockListRequest } from './requests/stockRequests.ts';
 import { type StatementRows, selectStatementRows } from './statementRows.ts';
 import { stockTablesHtml } from './stockTables.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
-import {
-  type AssetIndex,
-  isBudgetName,
-  type ReportEvent,
-  type ReportSection,
-  type ReportWarehouse,
-} from './warehouseRows.ts';
+import type { AssetIndex, ReportEvent, ReportSection, ReportWarehouse } from './warehouseRows.ts';
 
 export interface StatementRequest {
   workspaceId?: string;
@@ -180,8 +175,8 @@ async function partCardHtml(
 }
 
 /** Without the money, a section of accounts would claim that nothing had moved in it. */
-const namedSections = ({ sections }: StatementRows, { hideBudget }: ReportModifiers): ReportSection[] =>
-  hideBudget ? sections.filter(({ name }) => !isBudgetName(name)) : sections;
+const namedSections = ({ sections, left }: StatementRows, { hideBudget }: ReportModifiers): ReportSection[] =>
+  hideBudget ? stockSections(sections, left) : sections;
 
 /** Movements outside every section stand last, so that the tables add up to the figures on top. */
 function groupMovements(events: ReportEvent[], sections: ReportSection[], index: AssetIndex): MovementGroup[] {

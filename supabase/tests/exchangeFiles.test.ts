@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { startTestServer } from '../../server/testing/testServer.ts';
-import { passesForMoney } from '../../src/core/money/ledger.ts';
 import { call, dataOf, makeTeam, signUp } from './people.ts';
 
 const server = await startTestServer();
@@ -130,29 +129,13 @@ test('nothing is applied when data changed after the preview, a row is bad, or s
   await expect(exportRows()).rejects.toThrow('больше 500');
 });
 
-test('goods come under any name but one by which the screens would count them as money', async () => {
-  const { preview, load, stored } = await openExchange('assets');
-  const goods = ['Лента для кассы', 'Бумага для новых онлайн-касс', 'Счётчик воды', 'Кассета', 'Краска долговечная'];
-  const money = [
-    'Касса букв',
-    'Набор «Деньги»',
-    'Бланк СЧЁТА',
-    'Долги',
-    'Задолженность',
-    'К выплате',
-    'Касса для денег',
-  ];
-  for (const name of [...goods, ...money]) {
-    const { rows } = await server.database.query('select public.passes_for_money($1, null) as "isMoney"', [name]);
-    expect([name, rows, passesForMoney({ name })]).toEqual([
-      name,
-      [{ isMoney: money.includes(name) }],
-      money.includes(name),
-    ]);
-  }
-  const rows = goods.map((name) => ({ external_id: name, name, quantity: 30 }));
-  await expect(preview([...rows, { external_id: '1', name: money[0] }])).rejects.toThrow('Строка 7: слова «касса»');
-  await expect(preview([{ ...rows[0], description: 'Взята в долг' }])).rejects.toThrow('Строка 2: слова «касса»');
-  await load(rows);
-  expect(await stored()).toHaveLength(goods.length);
+test('goods come under any name and stay goods', async () => {
+  const { load, stored } = await openExchange('assets');
+  const names = ['Касса букв', 'Бланк счёта', 'Набор «Деньги»', 'Лента для кассы'];
+  await load(names.map((name) => ({ external_id: name, name, quantity: 30, description: 'Взято в долг' })));
+  expect(await stored()).toHaveLength(names.length);
+  const { rows } = await server.database.query('select distinct kind from public.assets where name = any ($1)', [
+    names,
+  ]);
+  expect(rows).toEqual([{ kind: 'goods' }]);
 });

@@ -29,7 +29,7 @@ export async function writeStatement(items: number, movements: number): Promise<
 }
 
 function makeWarehouse(items: number, movements: number): ReportWarehouse {
-  const texts = { category: '', status: 'available', description: '', is_archived: false };
+  const texts = { kind: 'goods' as const, category: '', status: 'available', description: '', is_archived: false };
   const places = { note: '', source_location: '', target_location: 'Лесная, 8' };
   return {
     sections: Array.from({ length: SECTIONS }, (_, n) => ({ id: `s${n}`, name: `Раздел ${n}`, sort_order: n })),

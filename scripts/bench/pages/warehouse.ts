@@ -20,6 +20,7 @@ export async function holdTimes({
     id: crypto.randomUUID(),
     workspace_id,
     name: `Кабель ВВГ ${index}`,
+    kind: 'goods',
     asset_type: 'material',
     category: 'material',
     description: 'Бухта 100 м',

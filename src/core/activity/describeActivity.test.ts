@@ -25,14 +25,14 @@ test.each([
     'income',
   ],
   [entry({ event_type: 'transferred', unit: '₽', quantity_change: 10 }), 'Перевод: 10 ₽', 'transfer'],
-  [entry({}, { title: 'Счёт в банке' }), 'Финансы: Счёт в банке', 'finance'],
+  [entry({ kind: 'finance' }, { title: 'Сбер' }), 'Финансы: Сбер', 'finance'],
   [
     entry({}, { entity_type: 'task', action: 'created', title: 'Оплатить счёт' }),
     'Создание записи Оплатить счёт',
     'task',
   ],
   [
-    entry({ event_type: 'received', quantity_change: 5 }, { title: 'Счётчик воды' }),
+    entry({ event_type: 'received', quantity_change: 5 }, { title: 'Бланк счёта' }),
     'Приход: +5 шт.',
     'inventory_event',
   ],

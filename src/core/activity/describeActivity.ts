@@ -1,7 +1,7 @@
 import { EXACT_MOMENT, formatDate, formatNumber } from '../i18n/formats.ts';
 import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
-import { isMoneyAccount } from '../money/ledger.ts';
+import { isMoneyUnit } from '../money/currencies.ts';
 import { moneyNoteText } from '../money/moneyNoteText.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
 import { activityFieldLabel, activityValueLabel, changedFieldLabel, inLanguage } from './activityLabels.ts';
@@ -102,19 +102,13 @@ const noteText = (entry: Pick<Entry, 'details'>, language: LanguageCode): string
   );
 
 const MONEY_NOTE = /\[статья:|\[контрагент:|\[перевод\]|\[погашение долга\]/i;
-const MONEY_CATEGORY = /касс|банк|бюджет|подотчет|финанс/i;
 
-/** A task or a document may be named after an invoice or a debt without moving any money. */
-const isNamedAfterMoney = ({ entity_type, title }: Pick<Entry, 'entity_type' | 'title'>): boolean =>
-  entity_type !== 'task' && entity_type !== 'document' && isMoneyAccount({ name: title });
-
-export const isFinanceActivity = (entry: Pick<Entry, 'entity_type' | 'title' | 'details'>): boolean =>
+/** The server notes `kind` with whatever concerns an account or a debt. The assistant's own lines tell it by the unit. */
+export const isFinanceActivity = (entry: Pick<Entry, 'details'>): boolean =>
   detailText(entry, 'kind') === 'finance' ||
   detailText(entry, 'domain') === 'finance' ||
-  isNamedAfterMoney(entry) ||
-  isMoneyAccount({ unit: detailText(entry, 'unit') }) ||
-  MONEY_NOTE.test(detailText(entry, 'note')) ||
-  MONEY_CATEGORY.test(detailText(entry, 'category'));
+  isMoneyUnit(detailText(entry, 'unit')) ||
+  MONEY_NOTE.test(detailText(entry, 'note'));
 
 export type FinanceActivityKind = 'income' | 'expense' | 'transfer' | 'finance';
 

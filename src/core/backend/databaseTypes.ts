@@ -56,6 +56,7 @@ export type Tables = {
       created_at: string;
       updated_at: string;
       corrections: unknown;
+      kind: string;
     },
     | 'id'
     | 'user_id'
@@ -75,6 +76,7 @@ export type Tables = {
     | 'created_at'
     | 'updated_at'
     | 'corrections'
+    | 'kind'
   >;
   chat_conversation_clears: Table<
     {

@@ -1,22 +1,20 @@
 import { expect, test } from 'vitest';
+import type { ItemKind } from '../warehouse/warehouseTypes.ts';
 import { readCashBook } from './cashBook.ts';
 import { expenseMovement, incomeMovement } from './moneyOperations.ts';
 import { sumBalances, sumOperations } from './moneyTotals.ts';
 
 const ALL_TIME = { from: '', to: '' };
-const sections = [{ id: 'tills', name: 'Счета и кассы' }];
 const item = (name: string, columns: object = {}) => ({
-  ...{ id: name, name, unit: 'шт', category: '', description: '', section_id: null, is_archived: false, quantity: 1 },
+  ...{ id: name, name, kind: 'goods' as ItemKind, is_archived: false, quantity: 1 },
   ...columns,
 });
 const assets = [
-  item('Карта', { unit: '₽' }),
-  item('Касса'),
-  item('Сейф', { section_id: 'tills' }),
-  item('Старый', { unit: '₽', is_archived: true }),
-  item('Иванов', { unit: '₽', category: 'Долг / Обязательство' }),
-  item('Счётчик воды'),
-  item('Краска долговечная'),
+  item('Карта', { kind: 'account' }),
+  item('Касса для выплат', { kind: 'account' }),
+  item('Старый', { kind: 'account', is_archived: true }),
+  item('Иванов', { kind: 'debt' }),
+  item('Бланк счёта'),
 ];
 const moved = (asset_id: string | null, event_type: string, quantity_change: number, note = '') => ({
   ...{ asset_id, event_type, quantity_change, note },
@@ -24,9 +22,9 @@ const moved = (asset_id: string | null, event_type: string, quantity_change: num
 });
 
 test('Whatever the stock tab does not show is an account or a debt', async () => {
-  const { accounts, debts } = await readCashBook({ assets, sections, events: [] }, ALL_TIME);
+  const { accounts, debts } = await readCashBook({ assets, events: [] }, ALL_TIME);
   expect([accounts, debts].map((items) => items.map(({ name }) => name))).toEqual([
-    ['Карта', 'Касса', 'Сейф'],
+    ['Карта', 'Касса для выплат'],
     ['Иванов'],
   ]);
 });
@@ -36,16 +34,16 @@ test('Only money that came or went counts, and each payment once', async () => {
     moved('Карта', 'received', 0.1),
     moved('Старый', 'received', 0.2),
     moved('Карта', 'consumed', 500, '[Перевод] Перевод на счёт Касса.'),
-    moved('Касса', 'received', 500, '[Перевод] Поступление со счёта Карта.'),
+    moved('Касса для выплат', 'received', 500, '[Перевод] Поступление со счёта Карта.'),
     moved('Карта', 'transferred', 700),
     moved('Карта', 'consumed', 100),
     moved('Карта', 'consumed', 300, '[Статья: Зарплата]'),
     moved('Иванов', 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),
     moved(null, 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),
-    moved('Счётчик воды', 'issued', 7),
+    moved('Бланк счёта', 'issued', 7),
   ];
   const totalsOf = async (period: typeof ALL_TIME) =>
-    sumOperations((await readCashBook({ assets, sections, events }, period)).operations, 'RUB', 'Без статьи');
+    sumOperations((await readCashBook({ assets, events }, period)).operations, 'RUB', 'Без статьи');
   expect(await totalsOf({ from: '2026-03-06', to: '2026-03-06' })).toEqual({
     totalIncome: 0.3,
     totalExpense: 400,
@@ -66,18 +64,18 @@ test('What was paid from an account still counts when the account is deleted', a
     { asset_name: 'Цемент', source_location: 'Поступление' },
   ];
   const orphans = events.map((event) => ({ ...moved(null, 'received', 1), ...event }) as ReturnType<typeof moved>);
-  const { operations } = await readCashBook({ assets, sections, events: orphans }, ALL_TIME);
+  const { operations } = await readCashBook({ assets, events: orphans }, ALL_TIME);
   expect(await sumOperations(operations, 'RUB', '')).toMatchObject({ totalIncome: 5, totalExpense: 5 });
 });
 
 test('Operations of a deleted account stay money, those of a deleted debt or item do not become it', async () => {
-  const of = (unit: string, category = '') => ({ deleted_item: { unit, category, description: '' } });
+  const of = (kind: ItemKind) => ({ deleted_item: { kind, unit: '₽', category: '', description: '' } });
   const events = [
-    { ...moved(null, 'issued', 50, 'чай'), ...of('₽') },
-    { ...moved(null, 'issued', 7), ...of('₽', 'Долг / Обязательство') },
-    { ...moved(null, 'issued', 3), ...of('кг') },
+    { ...moved(null, 'issued', 50, 'чай'), ...of('account') },
+    { ...moved(null, 'issued', 7), ...of('debt') },
+    { ...moved(null, 'issued', 3), ...of('goods') },
   ];
-  const { operations } = await readCashBook({ assets, sections, events }, ALL_TIME);
+  const { operations } = await readCashBook({ assets, events }, ALL_TIME);
   expect(operations).toEqual([events[0]]);
 });
 

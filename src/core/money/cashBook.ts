@@ -1,11 +1,10 @@
 import { pacedFilter } from '../live/pacedMap.ts';
 import { periodTest, type ReportPeriod } from '../time/moscowDays.ts';
-import { stockItemTest } from '../warehouse/stockItems.ts';
-import type { Asset, AssetSection, InventoryEvent, ItemIdentity } from '../warehouse/warehouseTypes.ts';
-import { isCashFlowEvent, isDebt } from './ledger.ts';
+import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
+import { isCashFlowEvent, isDebt, isMoneyAccount } from './ledger.ts';
 import { DEBT_PAYMENT_MARK } from './moneyNote.ts';
 
-type BookItem = ItemIdentity & Pick<Asset, 'id' | 'is_archived'>;
+type BookItem = Pick<Asset, 'id' | 'kind' | 'is_archived'>;
 type BookEvent = Pick<InventoryEvent, 'asset_id' | 'deleted_item' | 'event_type' | 'note' | 'created_at'>;
 
 export interface CashBook<Item = Asset, Event = InventoryEvent> {
@@ -18,11 +17,10 @@ export interface CashBook<Item = Asset, Event = InventoryEvent> {
 
 /** The money within a warehouse. Screens and reports all take it from here, so that they tell the same figures. */
 export async function readCashBook<Item extends BookItem, Event extends BookEvent>(
-  warehouse: { assets: Item[]; events: Event[]; sections: Pick<AssetSection, 'id' | 'name'>[] },
+  warehouse: { assets: Item[]; events: Event[] },
   period: ReportPeriod,
 ): Promise<CashBook<Item, Event>> {
-  const isStockItem = stockItemTest(warehouse.sections);
-  const items = await pacedFilter(warehouse.assets, (item) => !isStockItem(item));
+  const items = await pacedFilter(warehouse.assets, isMoneyAccount);
   const ids = new Set(items.map(({ id }) => id));
   const debtIds = new Set(items.filter(isDebt).map(({ id }) => id));
   const open = items.filter((item) => !item.is_archived);

@@ -1,49 +1,17 @@
 import { taskIdFromNoteVudo } from '../tasks/materials/taskNote.ts';
-import { replaceAllMatches, russian, says } from '../text/russianPattern.ts';
 import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
-import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
-import { isMoneyUnit } from './currencies.ts';
+import type { InventoryEvent, ItemKind } from '../warehouse/warehouseTypes.ts';
 
-/** Whole words with their case endings: «Счётчик воды» and «Краска долговечная» are goods. */
-const CASE = '(?:а|у|ом|е|ов|ам|ами|ах)?';
-const DEBT = `долг(?:и|${CASE})|задолжен\\w{0,9}`;
-const MONEY_WORDS = russian`\<(?:бюджет(?:ы|${CASE})|касс(?:а|ы|е|у|ой|ам|ами|ах)?|счет${CASE}|деньг(?:и|ам|ами|ах)|денег|${DEBT})\>`;
-/** «Лента для кассы» and «Резинки для денег» are goods: they serve money and are none. */
-const FOR_MONEY = russian`\<для (?:[\w-]{1,20} )?(?:\w{1,12}-)?(?:кассы?|счет(?:а|ов)|денег|бюджет(?:а|ов))\>`;
-const PAYOUT = 'выплат(?:а|ы|е|у|ой|ам|ами|ах)?';
-const DEBT_NAME = russian`\<(?:${DEBT}|${PAYOUT})\>`;
-const DEBT_CATEGORY = russian`\<(?:долг(?:и|${CASE})|обязательств\w{0,3})\>`;
-const DEBT_DESCRIPTION = russian`\<(?:долг(?:и|${CASE})|задолженность перед)\>`;
-
-type Texts<Field extends keyof Asset> = { [Key in Field]?: string | null };
+type Kinded = { kind: ItemKind };
 type Movement = Pick<InventoryEvent, 'event_type'> & { note?: string | null };
 
 /** Whether an item is a till, an account or a debt and no goods. */
-export const isMoneyAccount = (item: Texts<'name' | 'unit'>, sectionName?: string | null): boolean =>
-  isMoneyUnit(item.unit) || namesMoney(item.name) || namesMoney(sectionName);
+export const isMoneyAccount = (item?: Kinded | null): boolean => item?.kind === 'account' || isDebt(item);
 
-const namesMoney = (name?: string | null): boolean =>
-  says(name, MONEY_WORDS) && says(replaceAllMatches(String(name), FOR_MONEY), MONEY_WORDS);
+export const isDebt = (item?: Kinded | null): boolean => item?.kind === 'debt';
 
-export function isDebt(item: Texts<'name' | 'category' | 'description'> | string | null | undefined): boolean {
-  if (!item || typeof item === 'string') return DEBT_NAME.test(item ?? '');
-  return (
-    DEBT_NAME.test(item.name ?? '') ||
-    DEBT_CATEGORY.test(item.category ?? '') ||
-    DEBT_DESCRIPTION.test(item.description ?? '')
-  );
-}
-
-/** Whether goods with these texts would count as an account or a debt, and three pieces of them as 3 roubles. */
-export const passesForMoney = ({ name, description }: Texts<'name' | 'description'>): boolean =>
-  isMoneyAccount({ name }) || isDebt({ name, description });
-
-/** What whoever named goods so is told. */
-export const MONEY_NAME_REFUSAL =
-  'Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.';
-
-export const excludeDebtAccounts = <Item extends Texts<'name' | 'category' | 'description'>>(items: Item[]): Item[] =>
+export const excludeDebtAccounts = <Item extends Kinded>(items: Item[]): Item[] =>
   items.filter((item) => !isDebt(item));
 
 /** Money that moves between two accounts of the workspace: neither income nor expense. */

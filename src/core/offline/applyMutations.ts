@@ -1,4 +1,5 @@
 import { roundQuantity } from '../text/formatQuantity.ts';
+import { withKinds } from '../warehouse/kindsOfOldCopies.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from '../warehouse/warehouseTypes.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
@@ -30,7 +31,7 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
     const { updated_at: _, ...changes } = payload;
 
     if (op === 'insert' && !row) {
-      const added = { ...payload } as unknown as WarehouseRow;
+      const [added] = withKinds([{ ...payload } as unknown as WarehouseRow], document.sections);
       (document[list] as WarehouseRow[]).unshift(added);
       known[list].set(added.id, added);
       if (list === 'events') moveStock(known.assets as Map<string, Asset>, added as InventoryEvent);

@@ -1,68 +1,86 @@
+import type { Tables } from '../backend/databaseTypes.ts';
 import type { Task } from '../tasks/taskTypes.ts';
 import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
 
-const TASK_FIELDS: readonly (keyof Task)[] = [
-  'id',
-  'title',
-  'description',
-  'status',
-  'priority',
-  'assignee_name',
-  'assignee_id',
-  'due_date',
-  'estimated_hours',
-  'checklist',
-  'repeat_rule',
-  'depends_on',
-  'is_archived',
-  'workspace_id',
-  'user_id',
-  'created_at',
-  'updated_at',
-];
+/** Every column of a table, and whether clients write it: one that is forgotten here does not compile. */
+type Columns<Table extends keyof Tables> = Record<keyof Tables[Table]['Row'], boolean>;
 
-const ASSET_FIELDS: readonly (keyof Asset)[] = [
-  'id',
-  'name',
-  'asset_type',
-  'description',
-  'status',
-  'serial_number',
-  'serial_numbers',
-  'category',
-  'quantity',
-  'min_quantity',
-  'photo_url',
-  'is_archived',
-  'workspace_id',
-  'user_id',
-  'section_id',
-  'sort_order',
-  'unit',
-  'created_at',
-  'updated_at',
-];
+const TASK_COLUMNS: Columns<'tasks'> = {
+  id: true,
+  title: true,
+  description: true,
+  status: true,
+  priority: true,
+  assignee_name: true,
+  assignee_id: true,
+  due_date: true,
+  estimated_hours: true,
+  checklist: true,
+  repeat_rule: true,
+  depends_on: true,
+  is_archived: true,
+  workspace_id: true,
+  user_id: true,
+  created_at: true,
+  updated_at: true,
+  // Pinned by a call of its own.
+  is_pinned: false,
+  repeat_source_id: false,
+};
+
+const ASSET_COLUMNS: Columns<'assets'> = {
+  id: true,
+  name: true,
+  kind: true,
+  asset_type: true,
+  description: true,
+  status: true,
+  serial_number: true,
+  serial_numbers: true,
+  category: true,
+  quantity: true,
+  min_quantity: true,
+  photo_url: true,
+  is_archived: true,
+  workspace_id: true,
+  user_id: true,
+  section_id: true,
+  sort_order: true,
+  unit: true,
+  created_at: true,
+  updated_at: true,
+  corrections: false,
+};
 
 /** What an update of a movement may change. */
-const EVENT_UPDATE_FIELDS: readonly (keyof InventoryEvent)[] = [
-  'asset_id',
-  'asset_name',
-  'event_type',
-  'quantity_change',
-  'source_location',
-  'target_location',
-  'note',
-  'silent',
-];
+const EVENT_UPDATE_COLUMNS = {
+  asset_id: true,
+  asset_name: true,
+  event_type: true,
+  quantity_change: true,
+  source_location: true,
+  target_location: true,
+  note: true,
+  silent: true,
+};
 
-const EVENT_FIELDS: readonly (keyof InventoryEvent)[] = [...EVENT_UPDATE_FIELDS, 'id', 'workspace_id', 'created_at'];
+const EVENT_COLUMNS: Columns<'inventory_events'> = {
+  ...EVENT_UPDATE_COLUMNS,
+  id: true,
+  workspace_id: true,
+  created_at: true,
+  user_id: false,
+  task_id: false,
+  deleted_item: false,
+};
 
-/** A new record with only the named fields that the row has. Forms and payloads carry far more than a table's columns. */
-function pickFields<Row>(row: object, fields: readonly (keyof Row)[]): Partial<Row> {
-  return Object.fromEntries(Object.entries(row).filter(([key]) => fields.includes(key as keyof Row))) as Partial<Row>;
-}
+/** A new record with only the written columns that the row has. Forms and payloads carry far more than a table does. */
+const pickColumns = <Row>(row: object, columns: Record<string, boolean>): Partial<Row> =>
+  Object.fromEntries(
+    Object.entries(row).filter(([key]) => Object.hasOwn(columns, key) && columns[key]),
+  ) as Partial<Row>;
 
-export const pickTaskFields = (row: object) => pickFields<Task>(row, TASK_FIELDS);
-export const pickAssetFields = (row: object) => pickFields<Asset>(row, ASSET_FIELDS);
-export const pickEventFields = (row: object) => pickFields<InventoryEvent>(row, EVENT_FIELDS);
-export const pickEventUpdateFields = (patch: object) => pickFields<InventoryEvent>(patch, EVENT_UPDATE_FIELDS);
+export const pickTaskFields = (row: object) => pickColumns<Task>(row, TASK_COLUMNS);
+export const pickAssetFields = (row: object) => pickColumns<Asset>(row, ASSET_COLUMNS);
+export const pickEventFields = (row: object) => pickColumns<InventoryEvent>(row, EVENT_COLUMNS);
+export const pickEventUpdateFields = (patch: object) => pickColumns<InventoryEvent>(patch, EVENT_UPDATE_COLUMNS);

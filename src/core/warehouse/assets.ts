@@ -8,6 +8,7 @@ import { newUuid } from '../records/ids.ts';
 import { insertRow } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { keptOfItem } from './deletedItem.ts';
+import { kindFromWords } from './kindFromWords.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
 import type { Asset } from './warehouseTypes.ts';
@@ -20,6 +21,7 @@ export async function offlineCreateAsset(workspaceId: string, item: object): Pro
   const valid = validateNewAsset(item);
   const asset = {
     ...valid,
+    kind: valid.kind ?? kindFromWords(valid),
     id: valid.id ?? newUuid(),
     workspace_id: workspaceId,
     created_at: valid.created_at ?? now,

@@ -1,14 +1,16 @@
-import type { Asset, InventoryEvent, ItemIdentity } from './warehouseTypes.ts';
+import type { Asset, InventoryEvent } from './warehouseTypes.ts';
 
-type Movement = Partial<Pick<InventoryEvent, 'asset_id' | 'asset_name' | 'deleted_item'>>;
+type KeptItem = NonNullable<InventoryEvent['deleted_item']>;
+type Movement = Partial<Pick<InventoryEvent, 'asset_id' | 'deleted_item'>>;
 
 /** What a movement keeps of its item when that is deleted. */
-export const keptOfItem = ({ unit, category, description }: Asset): InventoryEvent['deleted_item'] => ({
+export const keptOfItem = ({ kind, unit, category, description }: Asset): KeptItem => ({
+  kind,
   unit,
   category,
   description,
 });
 
 /** The item that a movement had, when it is gone. */
-export const deletedItemOf = ({ asset_id, asset_name, deleted_item }: Movement): ItemIdentity | undefined =>
-  !asset_id && deleted_item ? { ...deleted_item, name: asset_name ?? '', section_id: null } : undefined;
+export const deletedItemOf = ({ asset_id, deleted_item }: Movement): KeptItem | undefined =>
+  (!asset_id && deleted_item) || undefined;

@@ -1,7 +1,6 @@
-import { isMoneyAccount } from '../money/ledger.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { NO_SECTION_KEY } from './reorderAsset.ts';
-import { compareItemNames } from './stockItems.ts';
+import { compareItemNames, isStockItem } from './stockItems.ts';
 import { displayUnitOf } from './stockVocabulary.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
@@ -23,9 +22,10 @@ export interface SectionGroup<Item> {
 
 type NamedSection = Pick<AssetSection, 'id' | 'name'>;
 
+/** Money accounts are never offered. */
 export const toPickerItems = (items: readonly Asset[]): PickerItem[] =>
   items
-    .filter(({ id, name }) => id && name?.trim())
+    .filter((item) => item.id && item.name?.trim() && isStockItem(item))
     .map((item) => ({
       id: item.id,
       name: item.name,
@@ -36,7 +36,7 @@ export const toPickerItems = (items: readonly Asset[]): PickerItem[] =>
     }))
     .sort((a, b) => compareItemNames(a.name, b.name));
 
-/** The goods that fit the search by their name or their section's; money accounts are never offered. */
+/** The goods that fit the search by their name or their section's. */
 export function groupPickerItems(
   items: readonly PickerItem[],
   sections: readonly NamedSection[],
@@ -46,7 +46,6 @@ export function groupPickerItems(
   const names = new Map(sections.map(({ id, name }) => [id, name]));
   const offered = items.filter((item) => {
     const section = names.get(item.sectionId ?? '') ?? '';
-    if (isMoneyAccount(item, section)) return false;
     return normalizeText(item.name).includes(wanted) || normalizeText(section).includes(wanted);
   });
   return groupBySection(offered, sections, ({ sectionId }) => sectionId);

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { isDebt, isMoneyAccount } from '../money/ledger.ts';
 import { groupPickerItems, toPickerItems } from './pickerItems.ts';
 import { NO_SECTION_KEY, reorderAsset } from './reorderAsset.ts';
+import { stockSections } from './stockSections.ts';
 import {
   formatQuantityChange,
   isCancelledInventoryEvent,
@@ -36,15 +36,12 @@ describe('dragging an item', () => {
 });
 
 test('the picker finds goods by their name or section and never offers money', () => {
-  const sections = [
-    { id: 's', name: 'Шурупы и саморезы' },
-    { id: 'k', name: 'Касса' },
-  ];
+  const sections = [{ id: 's', name: 'Шурупы и саморезы' }];
   const items = toPickerItems([
     asset('Дюбель', 's', 0),
     asset('Шурупы 4x40', null, 0),
-    asset('Основная', 'k', 0),
-    asset('Шурупный счёт', null, 0, { unit: '₽' }),
+    asset('Шурупы Иванову', 's', 0, { kind: 'debt' }),
+    asset('Шурупный счёт', null, 0, { kind: 'account' }),
   ]);
   const found = groupPickerItems(items, sections, ' шуруп').map(({ label, items }) => [
     label,
@@ -56,22 +53,14 @@ test('the picker finds goods by their name or section and never offers money', (
   ]);
 });
 
-test.each([
-  ['Касса магазина', true, false],
-  ['Счёт в банке', true, false],
-  ['Долги поставщикам', true, true],
-  ['Счётчик воды', false, false],
-  ['Краска долговечная', false, false],
-  ['Бюджетный кабель', false, false],
-  ['Кассета', false, false],
-  ['Лента для кассы', false, false],
-  ['Рулоны для новой онлайн-кассы', false, false],
-  ['Деньги для кассы', true, false],
-  ['Счёт для магазина, касса 2', true, false],
-  ['К выплате Семёнову', false, true],
-])('«%s» as money %s, as debt %s', (name, money, debt) => {
-  expect(isMoneyAccount({ name, unit: 'шт' })).toBe(money);
-  expect(isDebt({ name })).toBe(debt);
+test('sections for goods are all but those in which accounts stand alone', () => {
+  const sections = ['Счета и кассы', 'Деньги', 'Пусто'].map((id) => ({ id }));
+  const items = [
+    asset('Сбер', 'Счета и кассы', 0, { kind: 'account' }),
+    asset('Наличные', 'Деньги', 0, { kind: 'account' }),
+    asset('Резинки для купюр', 'Деньги', 1, { kind: 'goods' }),
+  ];
+  expect(stockSections(sections, items).map(({ id }) => id)).toEqual(['Деньги', 'Пусто']);
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { emit } from '../events/windowEvents.ts';
 import { nextTask } from '../live/pacedMap.ts';
 import { type OfflineSnapshot, openSnapshotDatabase, SNAPSHOT_STORE, snapshotKey } from '../offline/snapshots.ts';
 import { groupBy } from '../records/groupBy.ts';
+import { lacksKind, withKinds } from './kindsOfOldCopies.ts';
 import { type ListName, newestFirst, type Portion, type Portions, portionOf, type WarehouseRows } from './portions.ts';
 import type { Asset, WarehouseSnapshot } from './warehouseTypes.ts';
 
@@ -37,6 +38,15 @@ const portionIn = <List extends ListName>(snapshot: OfflineSnapshot | undefined)
   ...(snapshot?.data as Portion<WarehouseRows[List]> | undefined),
 });
 
+type SnapshotReader = (key: string) => Promise<OfflineSnapshot | undefined>;
+
+async function readPortion<List extends ListName>(get: SnapshotReader, workspaceId: string, list: List, name: string) {
+  const portion = portionIn<List>(await get(keyStart(workspaceId, list) + name));
+  if (!portion.rows.some(lacksKind)) return portion;
+  const sections = await get(keyStart(workspaceId, 'sections') + portionOf('sections', { id: '' }));
+  return { ...portion, rows: withKinds(portion.rows, portionIn<'sections'>(sections).rows) };
+}
+
 /** Never fails: what can't be read is an empty list. */
 export async function loadLocalWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
   const [assets, sections, events] = await Promise.all([
@@ -58,8 +68,9 @@ export async function loadCachedList<List extends ListName>(workspaceId: string,
 
 export const findCachedAsset = (workspaceId: string, id: string): Promise<Asset | undefined> =>
   withDatabase(async (database) => {
-    const snapshot = await database.get(SNAPSHOT_STORE, keyStart(workspaceId, 'assets') + portionOf('assets', { id }));
-    return portionIn<'assets'>(snapshot).rows.find((row) => row.id === id);
+    const get: SnapshotReader = (key) => database.get(SNAPSHOT_STORE, key);
+    const { rows } = await readPortion(get, workspaceId, 'assets', portionOf('assets', { id }));
+    return rows.find((row) => row.id === id);
   });
 
 const PORTIONS_AT_ONCE = 8;
@@ -73,8 +84,8 @@ export function readCachedPortions<List extends ListName>(
 ): Promise<void> {
   return withDatabase(async (database) => {
     const names = await portionNames((range) => database.getAllKeys(SNAPSHOT_STORE, range), workspaceId, list);
-    const read = async (name: string) =>
-      [name, portionIn<List>(await database.get(SNAPSHOT_STORE, keyStart(workspaceId, list) + name))] as const;
+    const get: SnapshotReader = (key) => database.get(SNAPSHOT_STORE, key);
+    const read = async (name: string) => [name, await readPortion(get, workspaceId, list, name)] as const;
     let stepBegan = performance.now();
     for (let at = 0; at < names.length; at += PORTIONS_AT_ONCE) {
       take(new Map(await Promise.all(names.slice(at, at + PORTIONS_AT_ONCE).map(read))));
@@ -151,7 +162,7 @@ export async function patchWarehouseCache(
 
 function openCache(store: Store, workspaceId: string, changed: ChangedPortions): WarehouseCache {
   const read = async <List extends ListName>(list: List, name: string) =>
-    portionIn<List>(await store.get(keyStart(workspaceId, list) + name)).rows;
+    (await readPortion((key) => store.get(key), workspaceId, list, name)).rows;
   const write = (list: ListName, name: string, rows: Portion['rows']) => {
     if (list === 'events') rows.sort(newestFirst);
     changed[list].set(name, { rows });

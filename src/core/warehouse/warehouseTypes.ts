@@ -1,31 +1,26 @@
-/** A stock item; a money account and a debt are items too, with a money unit and their balance as quantity. */
-export interface Asset {
-  id: string;
-  name: string;
+import type { Tables } from '../backend/databaseTypes.ts';
+
+/** Said when an item is made, and kept whatever it is called later. Only an account may become a debt, and back. */
+export type ItemKind = 'goods' | 'account' | 'debt';
+
+/** Columns of items about which more is known than the table says. */
+interface ItemColumns {
+  kind: ItemKind;
   asset_type: string;
   description: string;
-  status: string;
-  serial_number: string | null;
-  serial_numbers: string[];
   category: string;
-  quantity: number;
-  min_quantity: number | null;
+  serial_numbers: string[];
   photo_url: string;
-  is_archived: boolean;
-  workspace_id: string;
   user_id?: string;
-  section_id: string | null;
-  sort_order: number;
-  unit: string;
   /** What was added to the quantity by hand, without a movement. The server writes them down. */
   corrections?: { at: string; change: number }[];
-  created_at: string;
-  /** Guards edits made offline: a row that moved on meanwhile is not overwritten. */
-  updated_at: string;
 }
 
-/** By this an item is told to be goods, an account or a debt. */
-export type ItemIdentity = Pick<Asset, 'name' | 'unit' | 'category' | 'description' | 'section_id'>;
+/**
+ * A stock item; money accounts and debts are items too, with their balance as quantity. Its `updated_at` guards edits made
+ * offline: a row that moved on meanwhile is not overwritten.
+ */
+export type Asset = Omit<Tables['assets']['Row'], keyof ItemColumns> & ItemColumns;
 
 /** A shelf: the place where items stand. */
 export interface AssetSection {
@@ -44,7 +39,7 @@ export interface InventoryEvent {
   asset_id: string | null;
   asset_name: string | null;
   /** Kept by the server when the item is deleted. */
-  deleted_item?: Pick<Asset, 'unit' | 'category' | 'description'> | null;
+  deleted_item?: Pick<Asset, 'kind' | 'unit' | 'category' | 'description'> | null;
   event_type: string;
   /** A positive magnitude; the direction comes from the type (see signedQuantity). */
   quantity_change: number;

@@ -1,11 +1,9 @@
 import { getBookCurrency } from '../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../core/money/currencies.ts';
-import { isMoneyAccount, passesForMoney } from '../../core/money/ledger.ts';
 import { withTabLock } from '../../core/offline/tabLock.ts';
 import { offlineCreateAsset } from '../../core/warehouse/assets.ts';
 import { readWarehouse } from '../../core/warehouse/readWarehouse.ts';
 import { offlineCreateSection } from '../../core/warehouse/sections.ts';
-import { stockSections } from '../../core/warehouse/stockSections.ts';
 import type { IndustryTemplate } from './industryTemplate.ts';
 
 interface ApplyOptions {
@@ -30,12 +28,12 @@ export const applyIndustryTemplate = (options: ApplyOptions): Promise<TemplateAp
 
 async function addMissing({ workspaceId, preset, addSampleItems }: ApplyOptions): Promise<TemplateApplyResult> {
   const { sections, assets } = await readWarehouse(workspaceId);
-  const sectionIds = new Map(stockSections(sections).map(({ name, id }) => [name, id]));
+  const sectionIds = new Map(sections.map(({ name, id }) => [name, id]));
   const names = new Set(assets.map(({ name }) => name));
 
   let sectionsCount = 0;
   for (const name of preset.categories) {
-    if (sectionIds.has(name) || isMoneyAccount({}, name)) continue;
+    if (sectionIds.has(name)) continue;
     sectionsCount++;
     sectionIds.set(name, (await offlineCreateSection(workspaceId, name, 10 + sectionsCount * 10)).id);
   }
@@ -53,15 +51,16 @@ async function addMissing({ workspaceId, preset, addSampleItems }: ApplyOptions)
   const unit = moneyUnitFor(getBookCurrency(workspaceId));
   const accounts = preset.baseAccounts.map((name) => ({
     name,
+    kind: 'account',
     quantity: 0,
     unit,
     category: 'Финансы',
     description: `Основной счёт (${name})`,
   }));
-  // «Базовый комплект оборудования (Ремонт касс)»: a described business may bring such words in.
-  const samples = addSampleItems ? preset.sampleItems.filter((item) => !passesForMoney(item)) : [];
+  const samples = addSampleItems ? preset.sampleItems : [];
   const items = samples.map(({ minQuantity, ...item }) => ({
     ...item,
+    kind: 'goods',
     min_quantity: minQuantity ?? null,
     section_id: sectionIds.get(item.category) ?? null,
   }));

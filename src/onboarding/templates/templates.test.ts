@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import { TRANSLATIONS_EN } from '../../core/i18n/translationsEn.ts';
-import { isMoneyAccount } from '../../core/money/ledger.ts';
 import { offlineScene } from '../../core/testing/offlineDevice.ts';
 import { readTemplateAnswer } from './generateTemplate.ts';
 import { INDUSTRY_TEMPLATES } from './industryTemplates.ts';
@@ -26,11 +25,9 @@ test.each([...DESCRIBED, [' ёлочные  игрушки и ёлки опто�
 );
 
 test.each([...INDUSTRY_TEMPLATES, ...DESCRIBED.map(([text]) => matchIndustryTemplate(text))])(
-  'the goods of "$title" stand in its sections, are not taken for money, and have their English',
+  'the goods of "$title" stand in its sections and have their English',
   ({ title, subtitle, description, categories, units, sampleItems }) => {
-    expect(
-      sampleItems.filter((item) => !categories.includes(item.category) || isMoneyAccount(item, item.category)),
-    ).toEqual([]);
+    expect(sampleItems.filter((item) => !categories.includes(item.category))).toEqual([]);
     const shown = [
       title,
       subtitle,
@@ -82,8 +79,12 @@ describe('applying', () => {
     return applyIndustryTemplate({ workspaceId: scene.workspaceId, preset, addSampleItems: true });
   };
   const stored = async (table: string) =>
-    (await scene.server.database.query(`select name from public.${table} where workspace_id = $1`, [scene.workspaceId]))
-      .rows;
+    (
+      await scene.server.database.query<{ name: string; kind?: string }>(
+        `select * from public.${table} where workspace_id = $1`,
+        [scene.workspaceId],
+      )
+    ).rows;
 
   test('a second template reuses what has the same name', async () => {
     expect(await apply()).toEqual({ sectionsCount: 4, accountsCount: 3, itemsCount: 8 });
@@ -91,11 +92,15 @@ describe('applying', () => {
     expect(await apply()).toEqual({ sectionsCount: 0, accountsCount: 0, itemsCount: 0 });
   });
 
-  test('the business of the tills themselves gets no goods that would count as money', async () => {
+  test('who sells tills has them in stock, beside the accounts', async () => {
     const tills = matchIndustryTemplate('Продажа касс');
     const preset = { ...tills, id: 'tills', categories: [...tills.categories, 'Кассы и весы'] };
-    expect(await apply(preset)).toEqual({ sectionsCount: 4, accountsCount: 3, itemsCount: 4 });
-    expect(await stored('assets')).not.toContainEqual({ name: 'Базовый комплект оборудования (Продажа касс)' });
+    const { accountsCount, itemsCount } = await apply(preset);
+    expect((await stored('assets')).filter(({ kind }) => kind === 'account')).toHaveLength(accountsCount);
+    expect((await stored('assets')).filter(({ kind }) => kind === 'goods')).toHaveLength(itemsCount);
+    expect(await stored('assets')).toContainEqual(
+      expect.objectContaining({ name: 'Базовый комплект оборудования (Продажа касс)', kind: 'goods' }),
+    );
   });
 
   test.each([0, 3, 8, 14])(

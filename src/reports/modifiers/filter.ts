@@ -1,7 +1,8 @@
+import { isMoneyAccount } from '../../core/money/ledger.ts';
 import { wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { CASE_ENDINGS, expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
-import { isBudgetItem, type ReportAsset, type ReportSection } from '../warehouseRows.ts';
+import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
 
 export function nameMatchesToken(name: string, token: string | null | undefined, jargon?: JargonMap): boolean {
@@ -53,6 +54,6 @@ export function filterReportAssets<Item extends ReportAsset>(
     (asset) =>
       !asset.is_archived &&
       passesReportFilter(names.get(asset.section_id ?? '') ?? 'Склад', asset.name, modifiers) &&
-      !(modifiers.hideBudget && isBudgetItem(asset, sections)),
+      !(modifiers.hideBudget && isMoneyAccount(asset)),
   );
 }

@@ -1,4 +1,4 @@
-import { isDebt, isMoneyAccount } from '../../../src/core/money/ledger.ts';
+import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import type { WorkspaceRecords } from './records.ts';
@@ -50,7 +50,7 @@ const MOST_NAMED = 100;
 function assetsThatMatter(assets: readonly Asset[], message: string): Asset[] {
   const said = new Set(wordsOf(message));
   const named = assets.filter(({ name }) => wordsOf(name).some((word) => said.has(word))).slice(0, MOST_NAMED);
-  const money = assets.filter((asset) => isMoneyAccount(asset) || isDebt(asset));
+  const money = assets.filter(isMoneyAccount);
   const newest = assets.toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)).slice(0, NEWEST);
   return [...new Set([...named, ...money, ...newest])];
 }

@@ -6,6 +6,7 @@ import { describeUnsent } from '../../../core/offline/refusals.ts';
 import { isLocalRecordId, parseOpenLink } from '../../../core/records/cardText.ts';
 import { eventTypeLabel, inventoryEventStyle } from '../../../core/warehouse/stockVocabulary.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { CARD_TONES } from '../../../ui/cards/cardTones.ts';
 import { readTogether } from './cardRecords.ts';
 import { describeOperation } from './describeOperation.ts';
@@ -87,7 +88,7 @@ export function OperationCard({ text, workspaceId }: { text: string; workspaceId
 }
 
 const readMovement = readTogether(async (ids) => {
-  const { data, error } = await supabase.from('inventory_events').select('*').in('id', ids);
+  const { data, error } = await supabase.from('inventory_events').select('*').in('id', ids).returns<InventoryEvent[]>();
   if (error) throw error;
   return data;
 });

@@ -7,6 +7,7 @@ import { operationCardNote, parseOperationCard } from '../../../core/records/car
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
+import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
 import {
   formatQuantityChange,
   INVENTORY_EVENT_LABELS,
@@ -17,7 +18,14 @@ import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTyp
 
 type Movement = Pick<
   InventoryEvent,
-  'asset_id' | 'asset_name' | 'event_type' | 'quantity_change' | 'source_location' | 'target_location' | 'note'
+  | 'asset_id'
+  | 'asset_name'
+  | 'deleted_item'
+  | 'event_type'
+  | 'quantity_change'
+  | 'source_location'
+  | 'target_location'
+  | 'note'
 >;
 
 type OperationBook = 'stock' | 'cash' | 'debt';
@@ -45,7 +53,7 @@ export function describeOperation(
   const movement = row ?? written;
   const item = movement.asset_name ?? '';
   const record = findRecord(movement, assets);
-  const book = bookOf(item, record?.unit ?? written.unit, record);
+  const book = bookOf((row && deletedItemOf(row)) ?? record, written.unit);
   const unit = record?.unit || written.unit || 'шт';
   const sign = isOutgoingEventType(movement.event_type) ? -1 : 1;
   const quantity = sign * Math.abs(movement.quantity_change);
@@ -111,10 +119,10 @@ function nameKeyOf(record: Asset): string {
   return key;
 }
 
-function bookOf(item: string, unit: string, record: Asset | undefined): OperationBook {
-  if (record) return isDebt(record) ? 'debt' : isMoneyAccount(record) ? 'cash' : 'stock';
-  if (/долг/i.test(item)) return 'debt';
-  return isMoneyUnit(unit) || /касс|бюджет|сч[её]т/i.test(item) ? 'cash' : 'stock';
+/** The card of an operation whose row can't be read says only the unit. */
+function bookOf(item: Pick<Asset, 'kind'> | undefined, unit: string): OperationBook {
+  if (item) return isDebt(item) ? 'debt' : isMoneyAccount(item) ? 'cash' : 'stock';
+  return isMoneyUnit(unit) ? 'cash' : 'stock';
 }
 
 function routeOf({ event_type, source_location: source, target_location: target }: Movement, isMoney: boolean): string {

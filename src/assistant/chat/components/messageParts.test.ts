@@ -49,7 +49,7 @@ test('a transfer leaves the stock as it was, and shows no sign', () => {
 
 test('money is stored in roubles and shown in the currency of the books', () => {
   bindBookCurrency('team', 'USD');
-  const till = { id: '1', name: 'Касса', quantity: 91_500, min_quantity: 100_000, unit: '$' } as Asset;
+  const till = { id: '1', kind: 'account', name: 'Касса', quantity: 91_500, min_quantity: 100_000, unit: '$' } as Asset;
   const places = { source_location: '', target_location: '', note: '' };
   const row = { ...places, workspace_id: 'team', asset_id: '1', asset_name: 'Касса', event_type: 'received' };
   const view = describeOperation(LINKED, { ...row, quantity_change: convertCurrency(50, 'USD', 'RUB') }, [till]);

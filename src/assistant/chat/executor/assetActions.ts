@@ -5,6 +5,7 @@ import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import type { WarehouseCreation } from '../../../core/warehouse/writeRows.ts';
+import { newItemKind } from '../../engine/actions/describeAction.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAsset, recordFinder, resolveRecordRef } from './findRecord.ts';
@@ -13,9 +14,10 @@ import { storedQuantity } from './spokenMoney.ts';
 
 export const createAsset: Executor = async (run) => {
   const { payload, workspaceId } = run;
-  const item = validateNewAsset(payload);
+  const kind = newItemKind(payload);
+  const item = validateNewAsset({ ...payload, kind });
   const id = await newRowId(run, 'id');
-  const quantity = storedQuantity(Number(item.quantity), item.unit, item, workspaceId);
+  const quantity = storedQuantity(Number(item.quantity), item.unit, { kind }, workspaceId);
   const row = { ...item, id, quantity, section_id: await sectionOf(run) };
   return { ...(await createOnce(run, { table: 'assets', id }, () => offlineCreateAsset(workspaceId, row))) };
 };
@@ -62,9 +64,11 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
   async function createMissing(item: ActionPayload): Promise<WarehouseCreation> {
     const name = trimText(item.name_match) || trimText(item.name);
     if (!name) throw new Error('Пустое имя позиции.');
+    const kind = newItemKind(item);
     const created = await offlineCreateAsset(workspaceId, {
       name,
-      quantity: storedQuantity(Number(item.quantity) || 1, item.unit, item, workspaceId),
+      kind,
+      quantity: storedQuantity(Number(item.quantity) || 1, item.unit, { kind }, workspaceId),
       unit: item.unit,
       status: item.status,
       section_id: trimText(item.section_id) || (await sections.resolve({ name: shelfOf(item) })),
@@ -115,8 +119,7 @@ async function quantityPatch(workspaceId: string, id: string, item: ActionPayloa
   if (trimText(item.quantity) === '') return {};
   const quantity = Number(item.quantity);
   if (!Number.isFinite(quantity)) throw new Error('Уточни количество для операции.');
-  const edited = trimText(item.unit) ? item : await readAsset(workspaceId, id);
-  return { quantity: storedQuantity(quantity, item.unit, edited, workspaceId) };
+  return { quantity: storedQuantity(quantity, item.unit, await readAsset(workspaceId, id), workspaceId) };
 }
 
 /** A word that is no status would leave the item in no list. */

@@ -1,8 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { isMoneyUnit } from '../../../core/money/currencies.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
-import { isDebt } from '../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { debtPaymentMovements, roublesWithin, transferMovements } from '../../../core/money/moneyOperations.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
@@ -43,7 +42,7 @@ export const transferMoney: Executor = async (run) => {
 };
 
 const isAccount = (item: Asset | undefined): item is Asset =>
-  Boolean(item && !item.is_archived && isMoneyUnit(item.unit));
+  Boolean(item && !item.is_archived && isMoneyAccount(item));
 
 export const payDebt: Executor = async (run) => {
   const { payload, workspaceId } = run;

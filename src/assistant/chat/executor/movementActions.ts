@@ -1,6 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
-import { isMoneyUnit, moneyUnitFor } from '../../../core/money/currencies.ts';
+import { moneyUnitFor } from '../../../core/money/currencies.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
@@ -71,12 +72,12 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
 }
 
 const displayedUnit = (item: Asset, workspaceId: string): string =>
-  isMoneyUnit(item.unit) ? moneyUnitFor(getBookCurrency(workspaceId)) : item.unit;
+  isMoneyAccount(item) ? moneyUnitFor(getBookCurrency(workspaceId)) : item.unit;
 
 /** The quantity to write; what takes more than there is, is refused. */
 function coveredQuantity(item: Asset, draft: InventoryEventDraft, workspaceId: string): number {
   const spoken = absQuantity(draft.quantity_change);
-  if (isMoneyUnit(item.unit) && isOutgoingEventType(draft.event_type)) {
+  if (isMoneyAccount(item) && isOutgoingEventType(draft.event_type)) {
     return takeFromAccount(item, spoken, spokenCurrency(draft.unit, workspaceId));
   }
   const shortage = negativeStockMessage(item.quantity, draft.event_type, spoken, item.name);

@@ -1,10 +1,8 @@
 import { supabase } from '../../../core/backend/client.ts';
-import { isMoneyUnit } from '../../../core/money/currencies.ts';
-import { isDebt } from '../../../core/money/ledger.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { matchByName } from '../../../core/text/matchNames.ts';
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import {
   countAnswer,
   listAnswer,
@@ -22,7 +20,7 @@ import { type CheckedExecutor, readPeople } from './backendRights.ts';
 
 const TABLES: Record<QueryEntity, { columns: string; searched: string; hasTrash: boolean }> = {
   tasks: { columns: 'id,title,description,priority,status,due_date,created_at', searched: 'title', hasTrash: true },
-  assets: { columns: 'id,name,quantity,unit,category', searched: 'name', hasTrash: true },
+  assets: { columns: 'id,name,kind,quantity,unit,category', searched: 'name', hasTrash: true },
   inventory_events: {
     columns: 'id,event_type,quantity_change,asset_id,asset_name,note,created_at',
     searched: 'asset_name',
@@ -129,6 +127,8 @@ async function tasksOf(userId: string, workspaceId: string): Promise<string[]> {
   return [...new Set([...assignments.map(({ entity_id }) => entity_id), ...tasks.map(({ id }) => id)])].sort();
 }
 
+const DOMAINS: Record<ItemKind, QueryDomain> = { goods: 'stock', account: 'money', debt: 'debt' };
+
 async function itemsOfDomain(query: WorkspaceQuery, workspaceId: string): Promise<string[]> {
   const asksWholeJournal = query.entity === 'inventory_events' && !query.asset_id;
   if (asksWholeJournal && (await exactCount(buildWorkspaceQuery(query, workspaceId, true).is('asset_id', null))) > 0) {
@@ -139,15 +139,10 @@ async function itemsOfDomain(query: WorkspaceQuery, workspaceId: string): Promis
   const items = await fetchAllQueryRows(() =>
     supabase
       .from('assets')
-      .select('id,unit,category,name,description')
+      .select('id,kind')
       .eq('workspace_id', workspaceId)
       .order('id')
-      .returns<Asset[]>(),
+      .returns<Pick<Asset, 'id' | 'kind'>[]>(),
   );
-  return items.filter((item) => domainOf(item) === query.domain).map(({ id }) => id);
-}
-
-function domainOf(item: Asset): QueryDomain {
-  if (isDebt(item)) return 'debt';
-  return isMoneyUnit(item.unit) || /касс|бюджет|деньг/i.test(item.category ?? '') ? 'money' : 'stock';
+  return items.filter(({ kind }) => DOMAINS[kind] === query.domain).map(({ id }) => id);
 }

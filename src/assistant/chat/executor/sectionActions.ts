@@ -1,9 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { offlineCreateSection, offlineUpdateSection } from '../../../core/warehouse/sections.ts';
-import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Executor } from './actionRun.ts';
 import { resolveRecordRef } from './findRecord.ts';
 
@@ -25,11 +23,6 @@ export const updateSection: Executor = async ({ session, payload, workspaceId })
   const order = Number.parseInt(trimText(payload.sort_order), 10);
   const patch = { ...(name && { name }), ...(Number.isFinite(order) && { sort_order: order }) };
   if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения раздела.');
-  const shelves = stockSections((await readLiveStock(workspaceId)).sections);
-  if (isMoneyAccount({}, name) && shelves.some((section) => section.id === id)) {
-    throw new Error(tx('Под таким названием ведутся счета. Назовите раздел товаров иначе.'));
-  }
-
   const { offline } = await offlineUpdateSection(workspaceId, id, patch);
   session.toast.success(tx('Раздел обновлён'), name || trimText(payload.name_match));
   return { id, offline };

@@ -1,9 +1,11 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { convertCurrency, getBookCurrency } from '../../../core/money/bookCurrency.ts';
-import { type BookCurrency, isBookCurrency, isMoneyUnit, parseBookCurrency } from '../../../core/money/currencies.ts';
+import { type BookCurrency, isBookCurrency, parseBookCurrency } from '../../../core/money/currencies.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { type MoneyAccount, roublesWithin } from '../../../core/money/moneyOperations.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 
 const CURRENCY_WORDS: readonly [BookCurrency, RegExp][] = [
   ['RUB', /^(?:₽|руб|rur)/i],
@@ -28,10 +30,10 @@ export function spokenCurrency(unit: unknown, workspaceId: string): BookCurrency
 export function storedQuantity(
   quantity: number,
   spokenUnit: unknown,
-  item: { unit?: unknown } | undefined,
+  item: Pick<Asset, 'kind'> | undefined,
   workspaceId: string,
 ): number {
-  return isMoneyUnit(item?.unit) ? convertCurrency(quantity, spokenCurrency(spokenUnit, workspaceId), 'RUB') : quantity;
+  return isMoneyAccount(item) ? convertCurrency(quantity, spokenCurrency(spokenUnit, workspaceId), 'RUB') : quantity;
 }
 
 /** The roubles that an amount takes from an account; more than it holds is refused. */

@@ -1,7 +1,6 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { isMoneyUnit } from '../../../core/money/currencies.ts';
-import { isDebt } from '../../../core/money/ledger.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
@@ -113,7 +112,7 @@ export const updateTaskResources: CheckedExecutor = async (run, { visibleTabs })
 
 async function readLine(workspaceId: string, item: ActionPayload, mode: ListMode): Promise<ResourceLine> {
   const asset = await findRecordForAction('assets', workspaceId, item.asset_id, item.asset_name);
-  if (isMoneyUnit(asset.unit) || isDebt(asset)) throw new Error('Денежный счёт нельзя добавить как товар задачи.');
+  if (isMoneyAccount(asset)) throw new Error('Денежный счёт нельзя добавить как товар задачи.');
   const qty = Number(item.quantity ?? item.qty);
   if (mode !== 'remove' && !(Number.isFinite(qty) && qty > 0)) {
     throw new Error(tx('Уточните количество «{name}».', { name: asset.name }));

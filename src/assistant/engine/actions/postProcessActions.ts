@@ -66,8 +66,8 @@ export function readAttachedLists(
   attachments: readonly FileAttachment[],
 ): { items: ProposedAction[]; listReport: string } {
   const lists = has(proposed, 'CREATE_ASSET_DRAFT') ? [] : attachments.filter(isSpreadsheet);
-  const { rows, refused, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
-  return { items: assetSheetActions(rows), listReport: rows.length + refused.length > 0 ? report : '' };
+  const { rows, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
+  return { items: assetSheetActions(rows), listReport: rows.length > 0 ? report : '' };
 }
 
 function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedAction[] {

@@ -1,9 +1,10 @@
-import { isMoneyUnit } from '../../../core/money/currencies.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { groupBy } from '../../../core/records/groupBy.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { INVENTORY_EVENT_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
+import type { ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ActionRecord } from '../orchestrator/requestTypes.ts';
 import type { WorkspaceQuery } from './workspaceQuery.ts';
 
@@ -81,8 +82,8 @@ function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryR
   if (!rows.every(({ quantity }) => Number.isFinite(Number(quantity))))
     throw new Error('Некорректный остаток; итог не рассчитан.');
   // Money is stored in roubles, whatever currency an account shows.
-  const byUnit = groupBy(rows, ({ unit }) =>
-    isMoneyUnit(unit) ? 'руб (учётная сумма)' : trimText(unit) || 'без единицы',
+  const byUnit = groupBy(rows, ({ kind, unit }) =>
+    isMoneyAccount({ kind: kind as ItemKind }) ? 'руб (учётная сумма)' : trimText(unit) || 'без единицы',
   );
   const lines = [...byUnit].map(([unit, items]) => `${total(items.map(({ quantity }) => Number(quantity)))} ${unit}`);
   const summary = `${itemsSubject(query)}, позиций: ${rows.length}. Суммы отдельно по единицам:\n${lines.join('\n') || '0'}`;

@@ -1,7 +1,7 @@
-import { isMoneyUnit } from '../../../core/money/currencies.ts';
 import { isTransferEvent } from '../../../core/money/ledger.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
+import { moneyAssetKind } from './describeAction.ts';
 import { TOOL_CATALOG, TOOLS_BY_NAME, type ToolSpec } from './toolCatalog.ts';
 
 const MONEY_TAG = /\[(?:статья|контрагент):/i;
@@ -11,7 +11,7 @@ export function inventoryToolName(payload: ActionPayload): string {
   const type = trimText(payload.event_type);
   const note = trimText(payload.note);
   const isTransfer = isTransferEvent({ event_type: type, note });
-  const isMoney = isTransfer || isMoneyUnit(payload.unit) || MONEY_TAG.test(note);
+  const isMoney = isTransfer || moneyAssetKind(payload) !== null || MONEY_TAG.test(note);
 
   if (type === 'written_off') return isMoney ? 'money.expense' : 'inventory.write_off';
   if (isTransfer) return 'money.transfer';
@@ -20,8 +20,6 @@ export function inventoryToolName(payload: ActionPayload): string {
   return type === 'transferred' ? 'inventory.transfer' : 'inventory.receive';
 }
 
-const MONEY_CATEGORY = /касс|бюджет|обязательств|долг/i;
-
 /** Types that share a catalogue row with others, or have none of their own. */
 const TOOL_BY_TYPE: Record<string, (payload: ActionPayload) => string> = {
   CREATE_INVENTORY_EVENT_DRAFT: inventoryToolName,
@@ -29,7 +27,7 @@ const TOOL_BY_TYPE: Record<string, (payload: ActionPayload) => string> = {
   CREATE_ASSET_SECTION_DRAFT: () => 'asset.create',
   UPDATE_ASSET_SECTION_DRAFT: () => 'asset.update',
   UPDATE_ASSETS_BATCH: () => 'asset.update',
-  CREATE_ASSET_DRAFT: ({ category }) => (MONEY_CATEGORY.test(trimText(category)) ? 'account.create' : 'asset.create'),
+  CREATE_ASSET_DRAFT: (payload) => (moneyAssetKind(payload) ? 'account.create' : 'asset.create'),
   UPDATE_DOCUMENTS_BATCH: () => 'document.create',
   UPDATE_DOCUMENT_DRAFT: () => 'document.create',
   GENERATE_DOCUMENT: () => 'report.generate',

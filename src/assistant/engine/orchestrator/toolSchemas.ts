@@ -48,6 +48,7 @@ const ASSET_FIELDS = {
   section_id: text(CLEARS),
   section_name: text('name of an existing section'),
 };
+const ASSET_KIND = oneOf(['cash', 'debt'], 'money only');
 const ASSET_EDIT = {
   id: ID,
   name_match: NAME_MATCH,
@@ -174,6 +175,7 @@ export const TOOL_SCHEMAS: Readonly<Record<string, ToolSchema>> = {
     description: 'Creates a stock item, a money account or a debt.',
     fields: {
       ...ASSET_FIELDS,
+      asset_kind: ASSET_KIND,
       min_quantity: number('warn below this'),
       client_ref: text('a name by which movements of the same reply refer to the item as asset_ref'),
     },
@@ -209,7 +211,7 @@ export const TOOL_SCHEMAS: Readonly<Record<string, ToolSchema>> = {
     fields: {
       ...MOVEMENT_FIELDS,
       asset_ref: text('client_ref of an item created in the same reply'),
-      asset_kind: oneOf(['cash', 'debt'], 'money only'),
+      asset_kind: ASSET_KIND,
       unit: text('money: the currency the user named'),
     },
     needs: [['event_type'], ['quantity_change'], ['asset_id', 'asset_name', 'asset_ref']],

@@ -1,15 +1,15 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import { parseLocalIntent } from './parseLocalIntent.ts';
 
-const card = (id: string, name: string, unit: string, category: string) =>
-  ({ id, name, unit, category, status: 'available', section_id: null }) as Asset;
+const card = (id: string, name: string, unit: string, kind: ItemKind) =>
+  ({ id, name, unit, kind, status: 'available', section_id: null }) as Asset;
 const ASSETS = [
-  card('a1', 'Саморезы', 'шт', 'material'),
-  card('m1', 'Касса', '₽', 'Касса'),
-  card('m2', 'Сбер', '₽', 'Касса'),
-  card('d1', 'Долг Семёнов', '₽', 'Обязательство'),
+  card('a1', 'Саморезы', 'шт', 'goods'),
+  card('m1', 'Касса', '₽', 'account'),
+  card('m2', 'Сбер', '₽', 'account'),
+  card('d1', 'Долг Семёнов', '₽', 'debt'),
 ];
 
 const grouped = (amount: number, blank: string) => String(amount).replace(/\B(?=(?:\d{3})+$)/g, blank);

@@ -21,7 +21,7 @@ export function chooseCard(cards: readonly Asset[], context: IntentContext): Ass
 
 /** The section for goods that no card stands for yet: with it the card is made together with its movement. */
 export function askForSection(hint: string, context: IntentContext): AssetSection | IntentResult {
-  const sections = stockSections(context.sections);
+  const sections = stockSections(context.sections, context.assets);
   const item = stripLeadingUnitWord(hint) || hint;
   if (sections.length === 0) {
     return ask(

@@ -5,8 +5,8 @@ import { sanitizeAssistantReply } from '../actions/sanitizeReply.ts';
 import { converse } from '../testing/converse.ts';
 import type { IntentContext } from './intentTypes.ts';
 
-const card = (id: string, name: string, unit = 'шт', section_id: string | null = null, category = 'material') =>
-  ({ id, name, unit, category, status: 'available', section_id }) as Asset;
+const card = (id: string, name: string, unit = 'шт', section_id: string | null = null) =>
+  ({ id, name, unit, kind: unit === '₽' ? 'account' : 'goods', status: 'available', section_id }) as Asset;
 
 const CAFE: IntentContext = {
   workspaceId: 'ws',
@@ -20,8 +20,8 @@ const CAFE: IntentContext = {
     card('c4', 'Скатерть', 'шт', 's1'),
     card('c5', 'Поднос', 'шт', 's1'),
     card('c6', 'Поднос', 'шт', 's2'),
-    card('m1', 'Сейф', '₽', null, 'Касса'),
-    card('m2', 'Терминал', '₽', null, 'Касса'),
+    card('m1', 'Сейф', '₽'),
+    card('m2', 'Терминал', '₽'),
   ],
   events: [{ id: 'e1', event_type: 'issued', quantity_change: 2, asset_name: 'Скатерть' } as InventoryEvent],
   tasks: [

@@ -5,7 +5,10 @@ import type { IntentContext } from './intentTypes.ts';
 import { parseLocalIntent } from './parseLocalIntent.ts';
 
 const card = (id: string, name: string, unit = 'шт', more: Partial<Asset> = {}) =>
-  ({ id, name, unit, category: 'material', status: 'available', section_id: null, ...more }) as Asset;
+  ({
+    ...{ id, name, unit, kind: unit === '₽' ? 'account' : 'goods' },
+    ...{ category: 'material', status: 'available', section_id: null, ...more },
+  }) as Asset;
 const section = (id: string, name: string) => ({ id, name, sort_order: 0 }) as AssetSection;
 
 const SHOP: IntentContext = {
@@ -22,7 +25,7 @@ const SHOP: IntentContext = {
     card('a6', 'Гвозди', 'кг'),
     card('m1', 'Касса Основная', '₽', { category: 'Касса' }),
     card('m2', 'Сбер', '₽', { category: 'Касса' }),
-    card('d1', 'Долг Семёнов', '₽', { category: 'Обязательство' }),
+    card('d1', 'Долг Семёнов', '₽', { kind: 'debt', category: 'Обязательство' }),
   ],
   events: [{ id: 'e1', event_type: 'issued', quantity_change: 2, asset_name: 'Дрель' } as InventoryEvent],
 };
@@ -272,14 +275,14 @@ describe('cards and sections', () => {
   ])('%s', (text, say) => expect(parseLocalIntent(text, SHOP)?.say).toBe(say));
 });
 
-test('goods are not put among the accounts, where 5 kilos would count as 5 roubles', () => {
+test('goods keep any name; the section of the accounts is none of theirs', () => {
   const sections = [section('m', 'Счета и кассы'), section('s1', 'Склад')];
-  expect(outcome('Добавь позицию Рис 5 кг в раздел Счета и кассы', { sections })).toMatchObject([{ section_id: null }]);
-  expect(outcome('положи дрель на полку Счета и кассы', { sections })).toBeNull();
-  expect(outcome('выдай 2 лопаты со склада на объект', { sections })).not.toContain('Счета и кассы');
-  for (const order of ['Добавь позицию Касса букв 3 шт', 'Переименуй дрель в Касса Эвотор']) {
-    expect(outcome(order)).toContain('Назовите товар иначе');
-  }
+  const assets = [...SHOP.assets, card('m3', 'Карта', '₽', { section_id: 'm' })];
+  const inShop = (order: string) => outcome(order, { sections, assets });
+  expect(inShop('Добавь позицию Рис 5 кг в раздел Счета и кассы')).toMatchObject([{ section_id: null }]);
+  expect(inShop('выдай 2 лопаты со склада на объект')).not.toContain('Счета и кассы');
+  expect(inShop('Добавь позицию Бланк счёта 3 шт')).toMatchObject([{ name: 'Бланк счёта', quantity: 3 }]);
+  expect(inShop('Переименуй дрель в Касса Эвотор')).toMatchObject([{ id: 'a4', name: 'Касса Эвотор' }]);
 });
 
 describe('money', () => {

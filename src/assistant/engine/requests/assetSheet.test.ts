@@ -27,16 +27,13 @@ test('lines that give no item are counted', () => {
   expect(parseAssetSheet('Артикул;Название;Цена, руб.\n100045;Лак;350').rows).toEqual([]);
 });
 
-test('goods whose name would make them money are left out by name, the others come', () => {
-  const { rows, report } = parseAssetSheet(
-    'Название;Остаток;Ед;Раздел\nКасса букв;30;шт;\nЛента для кассы;12;рул;\nЖвачка;50;шт;Касса\nСейф;5000;₽;',
-  );
+test('goods come whatever they and their sections are called', () => {
+  const { rows, report } = parseAssetSheet('Название;Остаток;Ед;Раздел\nБланк счёта;30;шт;\nЖвачка;50;шт;Касса');
   expect(rows.map(({ name, section }) => [name, section])).toEqual([
-    ['Лента для кассы', undefined],
-    ['Жвачка', undefined],
-    ['Сейф', undefined],
+    ['Бланк счёта', undefined],
+    ['Жвачка', 'Касса'],
   ]);
-  expect(report).toContain('Разобрала 3 позиций, пропустила 1. Не добавила «Касса букв». Слова «касса»');
+  expect(report).toBe('Разобрала 2 позиций.');
 });
 
 test('a text that was cut loses its half line, and says so', () => {

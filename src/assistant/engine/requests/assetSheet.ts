@@ -1,6 +1,4 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
-import { isMoneyUnit } from '../../../core/money/currencies.ts';
-import { isMoneyAccount, MONEY_NAME_REFUSAL, passesForMoney } from '../../../core/money/ledger.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
@@ -18,15 +16,12 @@ export interface AssetSheetRow {
 export interface AssetSheet {
   rows: AssetSheetRow[];
   skipped: number;
-  /** Those of the skipped lines whose goods would have become money. */
-  refused: string[];
   /** One line for the user. */
   report: string;
 }
 
 const NAME_MAX = 120;
 const SERIAL_MAX = 40;
-const REFUSED_SHOWN = 5;
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
@@ -47,12 +42,10 @@ export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
 /** Stock items from the texts of attached lists: a name and a quantity a line. */
 export function parseAssetSheet(...texts: string[]): AssetSheet {
   const read = texts.flatMap(readSheet);
-  const items = read.filter((row) => row !== null);
-  const rows = items.filter(({ name, unit }) => isMoneyUnit(unit) || !passesForMoney({ name }));
-  const refused = items.filter((row) => !rows.includes(row)).map(({ name }) => name);
+  const rows = read.filter((row) => row !== null);
   const skipped = read.length - rows.length;
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
-  return { rows, skipped, refused, report: reportOf(rows.length, skipped) + refusalOf(refused) + warning };
+  return { rows, skipped, report: reportOf(rows.length, skipped) + warning };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
@@ -113,15 +106,11 @@ function readRow(fields: readonly string[], heading: readonly string[]): AssetSh
     name: name.slice(0, NAME_MAX),
     quantity,
     unit: keptUnit(named('unit') ?? others.find((field) => says(field, UNIT)) ?? 'шт'),
-    section: shelfOf(named('section')),
-    maybeSection:
-      heading.length > 0 ? undefined : shelfOf(others.find((field) => field.length > 1 && !says(field, UNIT))),
+    section: named('section'),
+    maybeSection: heading.length > 0 ? undefined : others.find((field) => field.length > 1 && !says(field, UNIT)),
     serial: named('serial') ?? others.find((field) => /[a-z\d-]{4}/i.test(field) && field.length <= SERIAL_MAX),
   };
 }
-
-/** Among the accounts, 5 kilos would count as 5 roubles. */
-const shelfOf = (name?: string): string | undefined => (isMoneyAccount({}, name) ? undefined : name);
 
 /** Totals are made by unit, and «м2» must not stand beside «м²». */
 const keptUnit = (unit: string): string => unit.replace(/^м2$/i, 'м²').replace(/^м3$/i, 'м³');
@@ -129,13 +118,6 @@ const keptUnit = (unit: string): string => unit.replace(/^м2$/i, 'м²').replac
 function reportOf(read: number, skipped: number): string {
   if (read > 0) return `Разобрала ${read} позиций${skipped > 0 ? `, пропустила ${skipped}` : ''}.`;
   return skipped > 0 ? `Не нашла валидных строк, пропустила ${skipped}.` : 'В файле нет списка ресурсов.';
-}
-
-function refusalOf(names: readonly string[]): string {
-  if (names.length === 0) return '';
-  const shown = names.slice(0, REFUSED_SHOWN).map((name) => `«${name}»`);
-  const others = names.length > shown.length ? ` и ещё ${names.length - shown.length}` : '';
-  return ` Не добавила ${shown.join(', ')}${others}. ${MONEY_NAME_REFUSAL}`;
 }
 
 export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedAction[] =>

@@ -8,6 +8,7 @@ export const EN_MONEY: Record<string, string> = {
   'Счета и кассы': 'Cash and accounts',
   'Добавьте первый счёт, чтобы видеть баланс и движение денег.':
     'Add your first account to see the balance and the cash flow.',
+  'Редактировать или удалить долг': 'Edit or delete the debt',
   'Редактировать или удалить счёт': 'Edit or delete the account',
   'Выплаты команде': 'Team payouts',
   'Долги и возвраты': 'Debts and repayments',

@@ -57,8 +57,6 @@ export const EN_STOCK: Record<string, string> = {
   'Новый раздел': 'New section',
   'Не удалось сохранить раздел': 'Could not save the section',
   'Не удалось создать раздел': 'Could not create the section',
-  'Под таким названием ведутся счета. Назовите раздел товаров иначе.':
-    'Accounts are kept under such a name. Choose another one for goods.',
   'Название шапки *': 'Heading *',
   'Название раздела': 'Section name',
   'Разделы общие для этого пространства.': 'Sections are shared in this workspace.',
@@ -110,8 +108,6 @@ export const EN_STOCK: Record<string, string> = {
   '(Дефицит на складе!)': '(Not enough in stock!)',
   'Все типы': 'All types',
   'Укажите название ресурса': 'Enter the name of the item',
-  'Слова «касса», «счёт», «деньги», «бюджет» и «долг» отмечают счета и долги. Назовите товар иначе.':
-    'The Russian words «касса», «счёт», «деньги», «бюджет» and «долг» mark accounts and debts. Name the goods otherwise.',
   'Выберите раздел этого пространства': 'Choose a section of this workspace',
   'Укажите корректное количество': 'Enter a valid quantity',
   'Не хватает по позиции': 'Not enough of this item',

@@ -118,6 +118,15 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
                   <HandCoins size={18} aria-hidden className="text-accent-text" />
                 </IconButton>
               )}
+              {canEdit && (
+                <IconButton
+                  hint
+                  label={tx('Редактировать или удалить долг')}
+                  onClick={() => show({ kind: 'account', account: debt })}
+                >
+                  <Pencil size={16} aria-hidden />
+                </IconButton>
+              )}
             </li>
           ))}
       </ul>

@@ -19,7 +19,7 @@ import { AmountField } from './AmountField.tsx';
 import { toRoubles } from './amounts.ts';
 import type { MoneyDialogProps } from './moneyDialogProps.ts';
 import { updateMoneyItem } from './moneyItems.ts';
-import { ACCOUNT_CATEGORIES, DEBT_CATEGORY } from './moneyVocabulary.ts';
+import { ACCOUNT_CATEGORIES, accountCategory, kindOfCategory } from './moneyVocabulary.ts';
 
 /** `account` is the row as it was when the dialog opened. A balance set here replaces the stored one without a movement. */
 export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset }) {
@@ -29,10 +29,11 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
   const { isBusy, busyKey, run } = useAction();
   const [start] = useState({
     name: account.name,
-    category: account.category || 'Касса',
+    category: accountCategory(account),
     amount: quantityText(shownAmount(account.quantity, currency)),
   });
   const [form, setForm] = useState(start);
+  const kind = kindOfCategory(form.category, account);
   const canAct = open && !isBusy;
   const close = () => !isBusy && onClose();
 
@@ -41,7 +42,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
     if (!name) return toast.error(tx('Название не может быть пустым'));
     if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
     const balance = amount !== parseQuantityText(start.amount) && { quantity: toRoubles(amount, currency) };
-    await updateMoneyItem(account, { name, category: form.category, ...balance });
+    await updateMoneyItem(account, { name, kind, category: form.category, ...balance });
     toast.success(tx('Счёт обновлён'));
     hapticSuccess();
     onClose();
@@ -91,7 +92,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
         </Field>
         <AmountField
           signed
-          label={tx(form.category === DEBT_CATEGORY ? 'Сумма долга' : 'Текущий остаток')}
+          label={tx(kind === 'debt' ? 'Сумма долга' : 'Текущий остаток')}
           currency={currency}
           value={form.amount}
           onChange={(amount) => setForm({ ...form, amount })}

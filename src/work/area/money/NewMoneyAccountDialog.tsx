@@ -29,7 +29,10 @@ export function NewMoneyAccountDialog({ book: { currency }, ...sheet }: MoneyDia
       const amount = parseQuantityText(balance);
       if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
       const quantity = toRoubles(amount, currency);
-      await createMoneyItem(sheet.workspaceId, { name, category, quantity, description: 'Финансовый счёт' });
+      await createMoneyItem(sheet.workspaceId, {
+        ...{ name, kind: 'account', category, quantity },
+        description: 'Финансовый счёт',
+      });
       toast.success(tx('Счёт «{name}» создан', { name }), undefined, undefined, 'create');
       hapticSuccess();
       sheet.onClose();

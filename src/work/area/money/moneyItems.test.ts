@@ -79,7 +79,10 @@ test('Without a network the section goes before its accounts, and is made once',
   await sql(`insert into public.asset_sections (workspace_id, name) values ($1, 'Счётчики')`);
   await items();
   scene.device.isOnline = false;
-  await createMoneyItem(scene.workspaceId, { name: 'Карта', quantity: 5, category: 'Банк', description: '' });
+  await createMoneyItem(scene.workspaceId, {
+    ...{ name: 'Карта', kind: 'account', quantity: 5 },
+    ...{ category: 'Банк', description: '' },
+  });
   await accrue('Иванов', 1);
   await accrue('Иванов', 2);
   scene.device.isOnline = true;

@@ -1,9 +1,9 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../../core/money/currencies.ts';
-import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { CardConflictError } from '../../../core/records/cardConflict.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
@@ -13,9 +13,10 @@ import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { DEBT_CATEGORY } from './moneyVocabulary.ts';
 
 const MONEY_SECTION_NAME = 'Счета и кассы';
+const MONEY_SECTION = russian`\<(?:счета?|касс[аы]|бюджеты?|финансы?)\>`;
 
 /** The quantity is in roubles. */
-type MoneyItem = Pick<Asset, 'name' | 'quantity' | 'category' | 'description'>;
+type MoneyItem = Pick<Asset, 'name' | 'kind' | 'quantity' | 'category' | 'description'>;
 
 export async function createMoneyItem(workspaceId: string, item: MoneyItem): Promise<void> {
   // Before the section is made, which a refused item would leave behind.
@@ -29,16 +30,18 @@ export async function createMoneyItem(workspaceId: string, item: MoneyItem): Pro
 
 async function moneySectionId(workspaceId: string): Promise<string> {
   const sections = await loadCachedList(workspaceId, 'sections');
-  const found = sections.find(({ name }) => isMoneyAccount({}, name) || /финанс/i.test(name));
+  const found = sections.find(({ name }) => says(name, MONEY_SECTION));
   return (found ?? (await offlineCreateSection(workspaceId, MONEY_SECTION_NAME, 0))).id;
 }
 
-type Accrual = Omit<MoneyItem, 'category'>;
+type Accrual = Omit<MoneyItem, 'kind' | 'category'>;
 
 /** Adds to what is owed to a person, or opens a debt for him. */
 export function accrueDebt(workspaceId: string, debts: readonly Asset[], accrual: Accrual): Promise<void> {
   const debt = debts.find(({ name }) => name.trim().toLowerCase() === accrual.name.toLowerCase());
-  return debt ? addToDebt(debt, accrual) : createMoneyItem(workspaceId, { ...accrual, category: DEBT_CATEGORY });
+  return debt
+    ? addToDebt(debt, accrual)
+    : createMoneyItem(workspaceId, { ...accrual, kind: 'debt', category: DEBT_CATEGORY });
 }
 
 /** A balance that a colleague has changed meanwhile is read again, so that neither amount is lost. */

@@ -1,4 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { isDebt } from '../../../core/money/ledger.ts';
+import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 
 export type MoneyOperationType = 'income' | 'expense' | 'transfer';
 
@@ -62,3 +64,20 @@ export const ACCOUNT_CATEGORIES = [
   { value: 'Подотчет', label: 'Подотчётное лицо' },
   { value: DEBT_CATEGORY, label: 'Обязательство / Долг сотрудникам' },
 ];
+
+type Account = Pick<Asset, 'kind' | 'category'>;
+
+/** The choice that stands for what an account is now, whatever its category was called. */
+export function accountCategory(account: Account): string {
+  const isOwed = ACCOUNT_CATEGORIES.some(({ value }) => value === account.category)
+    ? account.category === DEBT_CATEGORY
+    : isDebt(account);
+  if (account.category && isOwed === isDebt(account)) return account.category;
+  return isDebt(account) ? DEBT_CATEGORY : 'Касса';
+}
+
+/** What the account becomes with a category. Only a new choice makes it a debt, or ends that. */
+export function kindOfCategory(category: string, account: Account): ItemKind {
+  if (category === accountCategory(account)) return account.kind;
+  return category === DEBT_CATEGORY ? 'debt' : 'account';
+}

@@ -15,7 +15,7 @@ export interface CountedBook extends CashBook, MoneyTotals {
 /** The cash book of a space. It is counted in short steps, and only while somebody looks. */
 export function useMoneyData(workspaceId: string, period: ReportPeriod, active: boolean) {
   const warehouse = useWarehouse(workspaceId, { movements: true, live: active });
-  const { assets, sections, events, isComplete, trouble } = warehouse;
+  const { assets, events, isComplete, trouble } = warehouse;
   const currency = useBookCurrency();
   const { rates } = useLiveExchangeRates();
   const [book, setBook] = useState<CountedBook>();
@@ -24,14 +24,14 @@ export function useMoneyData(workspaceId: string, period: ReportPeriod, active: 
   useEffect(() => {
     if (!active || !isComplete) return;
     let isWanted = true;
-    void readCashBook({ assets, sections, events }, period).then(async (read) => {
+    void readCashBook({ assets, events }, period).then(async (read) => {
       const totals = isWanted && (await sumOperations(read.operations, currency, 'Без статьи'));
       if (isWanted && totals) setBook({ ...read, ...totals, period, currency });
     });
     return () => {
       isWanted = false;
     };
-  }, [active, isComplete, assets, sections, events, period, currency, rates]);
+  }, [active, isComplete, assets, events, period, currency, rates]);
 
   return { warehouse, book, hasFailed: trouble === 'failed' || (trouble === 'offline' && !isComplete) };
 }

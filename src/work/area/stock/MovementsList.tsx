@@ -23,13 +23,13 @@ const ROW_HEIGHT = 78;
 
 /** The movements of goods, day by day. */
 export function MovementsList({ stock, view, rights, show }: StockListProps) {
-  const { itemsById, isStockItem, movementsState: state } = stock;
+  const { itemsById, movementsState: state } = stock;
   const { type, search } = view;
   const period = view.period.range;
   const isShown = useMemo(() => {
-    const [isOfGoods, isAsked] = [stockMovementTest(itemsById, isStockItem), movementTest({ period, type, search })];
+    const [isOfGoods, isAsked] = [stockMovementTest(itemsById), movementTest({ period, type, search })];
     return (event: InventoryEvent) => isAsked(event) && isOfGoods(event);
-  }, [itemsById, isStockItem, period, type, search]);
+  }, [itemsById, period, type, search]);
   const movements = usePacedFilter(stock.events, isShown);
   const days = useMemo(() => groupByDay(movements ?? []), [movements]);
   const authorOf = useAuthors(stock.events);

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { offlineCreateAsset } from '../../../core/warehouse/assets.ts';
-import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -30,14 +29,16 @@ export function NewStockItemDialog({ open, onClose, workspaceId, isTeam, assets,
   const { isBusy, run } = useAction();
   const [form, setForm] = useState(NEW_ITEM);
   const change = (fields: Partial<StockItemForm>) => setForm({ ...form, ...fields });
-  const shelves = stockSections(sections);
 
   const create = () =>
     run(tx('Не удалось создать позицию'), async () => {
       const columns = itemColumns(form);
-      const fault = findItemFault(columns, shelves);
+      const fault = findItemFault(columns, sections);
       if (fault) return toast.error(fault);
-      const { id, offline } = await offlineCreateAsset(workspaceId, placedLast({ sort_order: 0, ...columns }, assets));
+      const { id, offline } = await offlineCreateAsset(workspaceId, {
+        ...placedLast({ sort_order: 0, ...columns }, assets),
+        kind: 'goods',
+      });
       const { name, category, quantity, unit } = columns;
       hapticSuccess();
       if (offline) {
@@ -77,7 +78,7 @@ export function NewStockItemDialog({ open, onClose, workspaceId, isTeam, assets,
         form={form}
         start={NEW_ITEM}
         onChange={change}
-        sections={shelves}
+        sections={sections}
         sectionLabel={tx(isBusiness ? 'Раздел склада' : 'Где хранится')}
       />
     </StockSheet>

@@ -1,6 +1,5 @@
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
 import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
@@ -51,13 +50,8 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
     discard();
   };
 
-  const save = () => {
-    // Whatever stands in such a section is counted as an account, and leaves the stock.
-    if (isMoneyAccount({}, name)) {
-      return toast.error(tx('Под таким названием ведутся счета. Назовите раздел товаров иначе.'));
-    }
-    return section ? run(tx('Не удалось сохранить раздел'), rename) : run(tx('Не удалось создать раздел'), create);
-  };
+  const save = () =>
+    section ? run(tx('Не удалось сохранить раздел'), rename) : run(tx('Не удалось создать раздел'), create);
 
   return (
     <StockSheet

@@ -4,7 +4,6 @@ import { useAuth } from '../../../core/auth/authContext.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
-import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
@@ -48,13 +47,12 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
     canEdit: !readOnly,
   });
   const { form, baseline, change } = edit;
-  const shelves = stockSections(sections);
   const setName = (name: string) => change({ name });
 
   const save = () =>
     run(tx('Не удалось сохранить позицию'), async () => {
       const patch = itemPatch(form, baseline);
-      const fault = findItemFault(patch, shelves);
+      const fault = findItemFault(patch, sections);
       if (fault) return toast.error(fault);
       const others = assets.filter(({ id }) => id !== asset.id);
       edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others), sections));
@@ -106,7 +104,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
               form={form}
               start={formOfItem(baseline)}
               onChange={change}
-              sections={shelves}
+              sections={sections}
               sectionLabel={tx('Раздел')}
             />
           </>

@@ -49,7 +49,7 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
   useStockChrome(listProps, alerts.low, onChrome);
   useOpenCardRequest('inventory', active && !waitsForRows, events, (event) => {
     // The form for goods would turn a payment into a delivery.
-    if (!stockMovementTest(stock.itemsById, stock.isStockItem)(event)) return navigate({ view: 'tasks', tab: 'kassa' });
+    if (!stockMovementTest(stock.itemsById)(event)) return navigate({ view: 'tasks', tab: 'kassa' });
     view.setList('inventory');
     show({ kind: 'editMovement', event });
   });

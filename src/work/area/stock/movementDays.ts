@@ -3,7 +3,7 @@ import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts
 import { moscowDayStart, periodTest, type ReportPeriod, toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
 import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
-import type { Asset, InventoryEvent, ItemIdentity } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 
 export interface MovementFilter {
   period: ReportPeriod;
@@ -20,14 +20,11 @@ export interface MovementDayGroup {
 
 const NO_IDS = new Set<string>();
 
-/** The test for movements of goods. One whose item is gone is judged by the name that it has kept. */
-export function stockMovementTest(items: ReadonlyMap<string, Asset>, isStockItem: (item: ItemIdentity) => boolean) {
-  return (event: InventoryEvent): boolean => {
-    const item = items.get(event.asset_id ?? '') ?? deletedItemOf(event);
-    const isGoods = item ? isStockItem(item) : !isMoneyAccount({ name: event.asset_name });
-    return isGoods && !isCashFlowEvent(event, NO_IDS, NO_IDS);
-  };
-}
+/** The test for movements of goods, also of goods that have no card or are gone. */
+export const stockMovementTest =
+  (items: ReadonlyMap<string, Asset>) =>
+  (event: InventoryEvent): boolean =>
+    !isMoneyAccount(items.get(event.asset_id ?? '') ?? deletedItemOf(event)) && !isCashFlowEvent(event, NO_IDS, NO_IDS);
 
 const searchTexts = new WeakMap<InventoryEvent, string>();
 

@@ -3,7 +3,6 @@ import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts
 import { moscowDayEnd } from '../../../core/time/moscowDays.ts';
 import { NO_SECTION_KEY } from '../../../core/warehouse/reorderAsset.ts';
 import { isLowStock, serialNumberList } from '../../../core/warehouse/stockItems.ts';
-import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { stockAsOf } from '../../../reports/warehouseRows.ts';
 import type { ItemDropTarget } from './itemDropTarget.ts';
@@ -68,12 +67,11 @@ export function groupItems(
   sections: readonly AssetSection[],
   isSearch: boolean,
 ): StockGroup[] {
-  const shelves = stockSections(sections);
-  const buckets = new Map<string, Asset[]>(shelves.map(({ id }) => [id, []]));
+  const buckets = new Map<string, Asset[]>(sections.map(({ id }) => [id, []]));
   const others: Asset[] = [];
   for (const item of items) (buckets.get(item.section_id ?? '') ?? others).push(item);
 
-  const groups: StockGroup[] = shelves.map((section) => ({
+  const groups: StockGroup[] = sections.map((section) => ({
     key: section.id,
     section,
     items: inSortOrder(buckets.get(section.id) ?? []),

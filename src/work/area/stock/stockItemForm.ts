@@ -1,5 +1,4 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { MONEY_NAME_REFUSAL, passesForMoney } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { serialNumberList } from '../../../core/warehouse/stockItems.ts';
@@ -72,9 +71,8 @@ export function itemPatch(form: StockItemForm, baseline: Asset): Partial<Asset> 
 
 /** Why these columns can't be written. Only what is written is judged: a balance in the red blocks no other change. */
 export function findItemFault(columns: Partial<Asset>, sections: readonly AssetSection[]): string | null {
-  const { name, description, section_id, quantity, min_quantity } = columns;
+  const { name, section_id, quantity, min_quantity } = columns;
   if (name === '') return tx('Укажите название ресурса');
-  if (passesForMoney({ name, description })) return tx(MONEY_NAME_REFUSAL);
   if (section_id && !sections.some(({ id }) => id === section_id)) return tx('Выберите раздел этого пространства');
   return (quantity ?? 0) >= 0 && (min_quantity ?? 0) >= 0 ? null : tx('Укажите корректное количество');
 }

@@ -1,15 +1,16 @@
 import { describe, expect, test } from 'vitest';
 import { parseQuantityText } from '../../../core/text/quantityText.ts';
-import { stockItemTest } from '../../../core/warehouse/stockItems.ts';
-import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { isStockItem } from '../../../core/warehouse/stockItems.ts';
+import type { Asset, AssetSection, InventoryEvent, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import { groupByDay, stockMovementTest } from './movementDays.ts';
 import { changedColumns, findShortage, formOfMovement, movementOf, placesFor } from './movementForm.ts';
 import { balancesAt, groupItems, itemTest } from './stockGroups.ts';
 import { findItemFault, formOfItem, itemPatch } from './stockItemForm.ts';
 
 const item = (name: string, fields: Partial<Asset> = {}) =>
-  ({ id: name, name, quantity: 10, unit: 'шт', created_at: '2026-01-01T00:00:00Z', ...fields }) as Asset;
+  ({ id: name, name, kind: 'goods', quantity: 10, unit: 'шт', created_at: '2026-01-01T00:00:00Z', ...fields }) as Asset;
 const section = (name: string) => ({ id: name, name }) as AssetSection;
+const kept = (kind: ItemKind) => ({ kind, unit: 'шт', category: '', description: '' });
 const moved = (event_type: string, quantity_change: number, fields: Partial<InventoryEvent> = {}) =>
   ({
     asset_id: 'Болт',
@@ -35,23 +36,27 @@ test.each([
 ])('a number field that holds "%s" means %d', (text, number) => expect(parseQuantityText(text)).toBe(number));
 
 describe('balances', () => {
-  const sections = [section('Крепёж'), section('Касса'), section('Пусто')];
+  const sections = [section('Крепёж'), section('Деньги'), section('Пусто')];
   const items = [
     item('Болт', { section_id: 'Крепёж', sort_order: 1, serial_numbers: ['SN-77'], min_quantity: 10 }),
     item('Гайка', { section_id: 'Крепёж', sort_order: 0, quantity: 0, min_quantity: 0 }),
     item('Счётчик воды', { section_id: 'раздел, который удалили' }),
-    item('Мелочь', { section_id: 'Касса' }),
-    item('Сбер', { unit: '₽' }),
-    item('Долг Иванову'),
+    item('Резинки для купюр', { section_id: 'Деньги' }),
+    item('Сбер', { kind: 'account' }),
+    item('Иванов', { kind: 'debt' }),
   ];
-  const goods = items.filter(stockItemTest(sections));
+  const goods = items.filter(isStockItem);
 
   test.each([
-    ['', 'all', { Крепёж: ['Гайка', 'Болт'], Пусто: [], 'Без раздела': ['Счётчик воды'] }],
+    [
+      '',
+      'all',
+      { Крепёж: ['Гайка', 'Болт'], Деньги: ['Резинки для купюр'], Пусто: [], 'Без раздела': ['Счётчик воды'] },
+    ],
     ['крепеж sn-7', 'all', { Крепёж: ['Болт'] }],
-    ['касса', 'all', {}],
-    ['', 'low_stock', { Крепёж: ['Болт'], Пусто: [] }],
-    ['', 'zero', { Крепёж: ['Гайка'], Пусто: [] }],
+    ['сбер', 'all', {}],
+    ['', 'low_stock', { Крепёж: ['Болт'], Деньги: [], Пусто: [] }],
+    ['', 'zero', { Крепёж: ['Гайка'], Деньги: [], Пусто: [] }],
   ] as const)('search "%s" with filter %s', (search, filter, expected) => {
     const groups = groupItems(goods.filter(itemTest(search, filter, sections) ?? Boolean), sections, search !== '');
     const names = groups.map((group) => [group.section?.name ?? 'Без раздела', group.items.map(({ name }) => name)]);
@@ -77,11 +82,12 @@ describe('balances', () => {
   test.each([
     [{ asset_id: 'Счётчик воды' }, true],
     [{ asset_id: null, asset_name: 'Краска долговечная' }, true],
-    [{ asset_id: 'Мелочь' }, false],
-    [{ asset_id: null, asset_name: 'Бюджет объекта' }, false],
+    [{ asset_id: 'Сбер' }, false],
+    [{ asset_id: null, asset_name: 'Бланк счёта' }, true],
+    [{ asset_id: null, deleted_item: kept('account') }, false],
     [{ asset_id: null, note: '[Перевод] Перевод на счёт Сбер.' }, false],
   ])('a movement with %o is listed: %s', (fields, isListed) => {
-    const isOfGoods = stockMovementTest(new Map(items.map((one) => [one.id, one])), stockItemTest(sections));
+    const isOfGoods = stockMovementTest(new Map(items.map((one) => [one.id, one])));
     expect(isOfGoods(moved('received', 1, fields))).toBe(isListed);
   });
 });
@@ -138,8 +144,6 @@ describe('the form of an item', () => {
 
   test.each([
     { name: ' ' },
-    { name: 'Касса букв' },
-    { description: 'Взят в долг' },
     { quantity: '-1' },
     { quantity: 'много' },
     { minQuantity: 'пять' },

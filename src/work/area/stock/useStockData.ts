@@ -2,13 +2,16 @@ import { useMemo } from 'react';
 import { supabase } from '../../../core/backend/client.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
-import { stockItemTest } from '../../../core/warehouse/stockItems.ts';
+import { isStockItem } from '../../../core/warehouse/stockItems.ts';
+import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 
 export type StockData = ReturnType<typeof useStockData>;
 
 const NO_ITEMS: readonly Asset[] = [];
+
+const isListed = (item: Asset): boolean => !item.is_archived && isStockItem(item);
 
 /** The goods of a space and their movements. The balances never wait for the movements, which may be very many. */
 export function useStockData(workspaceId: string, active: boolean) {
@@ -19,9 +22,8 @@ export function useStockData(workspaceId: string, active: boolean) {
     read: async () => supabase.rpc('ensure_asset_sections', { p_workspace_id: workspaceId }),
   });
 
-  const { assets, sections, events } = stock;
-  const isStockItem = useMemo(() => stockItemTest(sections), [sections]);
-  const isListed = useMemo(() => (item: Asset) => !item.is_archived && isStockItem(item), [isStockItem]);
+  const { assets, events } = stock;
+  const sections = useMemo(() => stockSections(stock.sections, assets), [stock.sections, assets]);
   const goods = usePacedFilter(assets, isListed);
   const itemsById = useMemo(() => {
     const items = new Map<string, Asset>();
@@ -37,7 +39,7 @@ export function useStockData(workspaceId: string, active: boolean) {
     assets,
     itemsById,
     goods: goods ?? NO_ITEMS,
-    isStockItem,
+    /** Those for goods. */
     sections,
     events,
     reload,

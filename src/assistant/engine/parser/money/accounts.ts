@@ -1,11 +1,11 @@
-import { DEFAULT_CURRENCY, isMoneyUnit, moneyUnitFor } from '../../../../core/money/currencies.ts';
+import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
-import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { excludeDebtAccounts, isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { oneOf } from '../answers.ts';
 import { act, answerOrAsk, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { DATIVE, isWholeName, named, shortName } from '../namePattern.ts';
@@ -28,15 +28,12 @@ export const saysRoubles = (text: string): boolean => says(text, ROUBLES);
 export const moneyUnitOf = (text: string, { currency = DEFAULT_CURRENCY }: Pick<IntentContext, 'currency'>): string =>
   saysRoubles(text) ? '₽' : moneyUnitFor(currency);
 
-export function cashAccounts(assets: readonly Asset[], sections: readonly AssetSection[]): Asset[] {
-  const moneySections = new Set(sections.filter(({ name }) => isMoneyAccount({ name })).map(({ id }) => id));
-  return assets.filter((card) => (moneySections.has(card.section_id ?? '') || isMoneyAccount(card)) && !isDebt(card));
-}
+const accountsOf = (assets: readonly Asset[], kind: MoneyKind): Asset[] =>
+  kind === 'debt' ? assets.filter(isDebt) : excludeDebtAccounts(assets.filter(isMoneyAccount));
 
-/** Goods come and go in other words than money. */
-export const isMoneyCard = (card: Asset): boolean => isDebt(card) || isMoneyUnit(card.unit);
-
-export const debtAccounts = (assets: readonly Asset[]): Asset[] => assets.filter((card) => isDebt(card));
+/** How actions name the kind of money that a card is; nothing for goods. */
+export const moneyKindOf = (card: Asset): { asset_kind?: MoneyKind } =>
+  isMoneyAccount(card) ? { asset_kind: isDebt(card) ? 'debt' : 'cash' } : {};
 
 const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
 const FILLER = russian`^(?:мне|пожалуйста) `;
@@ -48,9 +45,9 @@ export function findMoneyAccount(
   kind: MoneyKind,
   paysOut = false,
 ): Asset | IntentResult {
-  const { assets, sections } = context;
+  const { assets } = context;
   const isDebtWanted = kind === 'debt';
-  const pool = isDebtWanted ? debtAccounts(assets) : cashAccounts(assets, sections);
+  const pool = accountsOf(assets, kind);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
   const namesakes = pool.filter((card) => sameWords(card.name, name));
   const found = namesakes.length > 0 ? namesakes : wanted ? accountsNamed(pool, wanted) : pool;
@@ -114,10 +111,9 @@ export const createMoneyAccount: ParserStep = ({ text }, context) => {
   const match = text.match(NEW_ACCOUNT);
   const name = named(match, 'name');
   if (!match?.groups || !isWholeName(name) || says(match.groups.name, NO_NAME)) return PASS;
-  const isDebtWanted = match.groups.what.toLowerCase() === 'долг';
+  const asset_kind = match.groups.what.toLowerCase() === 'долг' ? 'debt' : 'cash';
   if (/^сч[её]т$/i.test(match.groups.what) && says(name, INVOICED)) return PASS;
-  const pool = isDebtWanted ? debtAccounts(context.assets) : cashAccounts(context.assets, context.sections);
-  const taken = pool.find((card) =>
+  const taken = accountsOf(context.assets, asset_kind).find((card) =>
     [card.name, card.name.replace(ACCOUNT_WORD, '')].some((own) => sameWords(own, name)),
   );
   if (taken) return ask(`Счёт «${taken.name}» уже есть.`);
@@ -129,7 +125,8 @@ export const createMoneyAccount: ParserStep = ({ text }, context) => {
       name,
       quantity,
       unit: moneyUnitOf(text, context),
-      category: isDebtWanted ? 'Обязательство' : 'Касса',
+      category: asset_kind === 'debt' ? 'Обязательство' : 'Касса',
+      asset_kind,
       status: 'available',
     },
   ]);

@@ -97,7 +97,7 @@ function newDebtIntent(text: string, context: IntentContext, amount: number, giv
     context,
     [
       'CREATE_ASSET_DRAFT',
-      { client_ref: ref, name, quantity: 0, unit, category: 'Обязательство', status: 'available' },
+      { client_ref: ref, name, quantity: 0, unit, category: 'Обязательство', asset_kind: 'debt', status: 'available' },
     ],
     [
       'CREATE_INVENTORY_EVENT_DRAFT',

@@ -39,7 +39,7 @@ export const createCard: ParserStep = ({ text }, context) => {
   const order = found?.groups?.card;
   if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
-  const { rest, section } = splitSection(order, stockSections(context.sections));
+  const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
   const cards: NewCard[] = [];
   for (const said of listedCards(rest)) {
     const card = newCard(said, section?.id, context);

@@ -18,10 +18,9 @@ import {
   type ParserStep,
   STOP,
 } from '../intentTypes.ts';
-import { isMoneyCard, saysRoubles } from '../money/accounts.ts';
+import { moneyKindOf, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { askAmount } from './askedAmount.ts';
-import { moneyNameReply } from './nameTaken.ts';
 import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 /**
@@ -29,7 +28,7 @@ import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } fr
  * whatever their name.
  */
 function findCard(hint: string, context: IntentContext, account = ''): Asset | IntentResult | null {
-  const cards = findAssets(context.assets, hint).filter((card) => !account || isMoneyCard(card));
+  const cards = findAssets(context.assets, hint).filter((card) => !account || isMoneyAccount(card));
   return cards.length > 0 ? chooseCard(cards, context) : null;
 }
 
@@ -95,11 +94,9 @@ export const renameCard: ParserStep = ({ text }, context) => {
   if (section && !match.groups?.account && nameStems(card.name) !== nameStems(section.name)) {
     return ask(`Если это раздел, скажите: «переименуй раздел ${section.name} в ${name}».`);
   }
-  const moneyName = isMoneyCard(card) ? null : moneyNameReply(name);
-  if (moneyName) return moneyName;
   return act(`Переименовываю «${card.name}» → «${name}».`, text, context, [
     'UPDATE_ASSET_DRAFT',
-    { id: card.id, name_match: card.name, name },
+    { id: card.id, name_match: card.name, name, ...moneyKindOf(card) },
   ]);
 };
 
@@ -126,7 +123,7 @@ export const setQuantity: ParserStep = ({ text, order }, context) => {
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
   if (isReply(card)) return card;
   // ««Молоко» теперь 95 рублей» is a price.
-  if (saysRoubles(order) && !isMoneyCard(card)) return PASS;
+  if (saysRoubles(order) && !isMoneyAccount(card)) return PASS;
   return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
 };
 
@@ -146,7 +143,7 @@ function quantityIntent(
 ): IntentResult {
   const currency = saysRoubles(text) ? 'RUB' : (context.currency ?? DEFAULT_CURRENCY);
   const isOwed = isDebt(card);
-  const isMoney = isMoneyCard(card);
+  const isMoney = isMoneyAccount(card);
   const question = isMoney ? null : questionAboutQuantity(card, written, order);
   const amount = question
     ? askAmount(card, context, question)
@@ -164,7 +161,7 @@ function quantityIntent(
       quantity: amount,
       ...(unit && { unit }),
       ...(card.category && { category: card.category }),
-      ...(isMoney && { asset_kind: isOwed ? 'debt' : 'cash' }),
+      ...moneyKindOf(card),
     },
   ]);
 }
@@ -179,8 +176,6 @@ export const moveCard: ParserStep = ({ text }, context) => {
   const card = section && findCard(named(match, 'card'), context);
   if (!card) return PASS;
   if (isReply(card)) return card;
-  // Among the accounts, 5 kilos would count as 5 roubles.
-  if (!isMoneyCard(card) && isMoneyAccount({}, section.name)) return PASS;
   return act(`Переношу «${card.name}» → «${section.name}».`, text, context, [
     'UPDATE_ASSETS_BATCH',
     { items: [{ id: card.id, name_match: card.name, section_id: section.id, section_name: section.name }] },

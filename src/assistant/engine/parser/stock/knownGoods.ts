@@ -1,10 +1,10 @@
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
 import type { IntentContext } from '../intentTypes.ts';
-import { isMoneyCard } from '../money/accounts.ts';
 import { isMember } from '../tasks/personName.ts';
 import { UNIT_WORD } from './units.ts';
 
@@ -19,7 +19,7 @@ export interface GoodsOrder {
 }
 
 export function readGoods(order: string, { assets, people }: Pick<IntentContext, 'assets' | 'people'>): GoodsOrder {
-  const goods = assets.filter((card) => !isMoneyCard(card));
+  const goods = assets.filter(isStockItem);
   const { items, places } = namedInFull(order, goods);
   const [first] = places.toSorted((one, other) => one.from - other.from);
   const rest = first ? order.slice(first.to) : '';

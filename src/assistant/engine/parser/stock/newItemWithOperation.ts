@@ -92,7 +92,7 @@ export function parseNewPositionWithOperation(text: string, context: IntentConte
 function sectionOf(request: string, context: IntentContext): AssetSection | IntentResult | null {
   const name = named(firstMatch(request, SECTIONS), 'section');
   if (!name) return null;
-  const sections = stockSections(context.sections);
+  const sections = stockSections(context.sections, context.assets);
   return (
     findSection(sections, name) ??
     answerOrAsk(
