@@ -6,6 +6,7 @@ import {
   parseEntityCard,
   parseOperationCard,
   replaceCardInMessage,
+  splitCardsAndWords,
   splitMessageCards,
   withOpenLink,
 } from './cardText.ts';
@@ -44,6 +45,30 @@ test('a message is taken apart into its words and its cards', () => {
     route: 'Склад → Иванов',
   });
   expect(parseEntityCard(`Готово.\n${task}`)).toMatchObject({ kind: 'task', title: 'Позвонить', pending: true });
+});
+
+const moved = withOpenLink(formatOperationCard(issue), 'event', 'e1');
+const call = 'Задача · Позвонить\nдо пятницы';
+
+test.each([
+  [
+    'words before, between and after',
+    ['Смотрите', moved, 'и ещё', `${call}\n[[open:task:t1]]`, 'Кто возьмёт?\n\nСрочно'],
+  ],
+  ['words on the line of a link', [moved, 'это что?'], `${moved} это что?`],
+  [
+    'cards without links',
+    [call, 'возьмёшь?', 'Операция · Приход\n+5 шт · Кабель', 'Спасибо'],
+    `${call}\nвозьмёшь?\nОперация · Приход\n+5 шт · Кабель\n\nСпасибо`,
+  ],
+  [
+    'a long note',
+    ['Операция · Приход\n+5 шт · Кабель\nЛесная\nсрочно\n[[open:event:e1]]', 'и осторожно'],
+    'Операция · Приход\n+5 шт · Кабель\nЛесная\nсрочно\nи осторожно\n[[open:event:e1]]',
+  ],
+  ['a text that only begins like a card', ['Ок\nОперация · сегодня в семь']],
+])('nothing that stands around a card is lost: %s', (_, pieces, text = pieces.join('\n')) => {
+  expect(splitCardsAndWords(text).map((piece) => piece.text)).toEqual(pieces);
 });
 
 test('a saved record gets its id, a failed one loses its link', () => {

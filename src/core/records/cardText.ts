@@ -145,6 +145,37 @@ export function splitMessageCards(text: string): { say: string; cards: string[] 
   return { say: say.join('\n').trim(), cards: cards.map((lines) => lines.join('\n').trim()) };
 }
 
+export interface MessagePiece {
+  text: string;
+  isCard: boolean;
+}
+
+/** The cards of a message that a person wrote, and the words before, between and after them. */
+export function splitCardsAndWords(text: string): MessagePiece[] {
+  const { say, cards } = splitMessageCards(text);
+  const pieces: MessagePiece[] = [];
+  for (const piece of [say, ...cards.flatMap(cutCard)]) {
+    const isCard = Boolean(parseEntityCard(piece) ?? parseOperationCard(piece));
+    const last = pieces.at(-1);
+    if (last && !last.isCard && !isCard) last.text = joinLines([last.text, piece]);
+    else if (piece) pieces.push({ text: piece, isCard });
+  }
+  return pieces;
+}
+
+/** A card has few lines of its own, and its link comes last. The others are somebody's words. */
+function cutCard(text: string): [card: string, words: string] {
+  const [link = ''] = text.match(OPEN_LINK_PATTERN) ?? [];
+  const [before, ...after] = link ? text.split(link) : [text];
+  const lines = linesOf(before);
+  let free = OPERATION_CARD_HEADER.test(lines[0]) ? 3 : 1;
+  const isOwn = (line: string) => line.startsWith(FAILURE_START) || line === SAVING_LINE || (line !== '' && free-- > 0);
+  const end = lines.findIndex((line, place) => place > 0 && !isOwn(line.trim()));
+  const own = end < 0 ? lines : lines.slice(0, end);
+  const others = end < 0 ? [] : lines.slice(end);
+  return [joinLines([...own, link]), [...others, after.join('')].join('\n').trim()];
+}
+
 const openLink = (kind: CardKind, id: string): string => `[[open:${kind}:${id}]]`;
 
 export function parseOpenLink(text: string): { kind: CardKind; id: string } | null {

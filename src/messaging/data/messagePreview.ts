@@ -1,6 +1,11 @@
 import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
-import { parseOperationCard } from '../../core/records/cardText.ts';
+import {
+  type MessagePiece,
+  parseOperationCard,
+  splitCardsAndWords,
+  stripOpenLink,
+} from '../../core/records/cardText.ts';
 import { readableQtyLine } from '../../core/records/readableQtyLine.ts';
 import { localDaysBetween } from '../../core/time/messageTime.ts';
 import { splitStickers } from '../../ui/stickers/stickerMarker.ts';
@@ -32,13 +37,15 @@ export function messagePreviewLine(message: Partial<ChatMessage>, viewerId?: str
 
 export function messagePreviewText({ text, attachments = [], isVideoNote }: Partial<ChatMessage>): string {
   const { text: words, stickers } = splitStickers(text);
-  if (words) {
-    const card = parseOperationCard(words);
-    if (!card) return shorten(words);
-    return shorten([tx(card.typeLabel), readableQtyLine(card.qtyLine), card.route].filter(Boolean).join(' · '));
-  }
+  if (words) return shorten(splitCardsAndWords(words).map(pieceLine).join('\n'));
   if (stickers.length > 0) return tx('Стикер');
   return attachments.length > 0 ? attachmentsLabel(attachments, isVideoNote) : tx('Сообщение');
+}
+
+function pieceLine({ text, isCard }: MessagePiece): string {
+  const card = isCard && parseOperationCard(text);
+  if (!card) return stripOpenLink(text);
+  return [tx(card.typeLabel), readableQtyLine(card.qtyLine), card.route].filter(Boolean).join(' · ');
 }
 
 function attachmentsLabel(attachments: ChatAttachment[], isVideoNote?: boolean): string {

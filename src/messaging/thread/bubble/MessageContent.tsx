@@ -1,8 +1,8 @@
 import Flame from 'lucide-react/icons/flame';
 import Lock from 'lucide-react/icons/lock';
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
-import { describeWorkCard } from '../../../ui/cards/describeWorkCard.ts';
+import { splitCardsAndWords } from '../../../core/records/cardText.ts';
 import { WorkMagicCard } from '../../../ui/cards/WorkMagicCard.tsx';
 import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
@@ -38,7 +38,8 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
 
   const { text, stickers } = splitStickers(message.text);
   const { attachments, opEventId, replyTo, forwardFrom } = message;
-  const isCard = text !== '' && describeWorkCard(text, opEventId) !== null;
+  const pieces = splitCardsAndWords(text);
+  const endsInWords = pieces.at(-1)?.isCard === false;
   const origin = (replyTo || forwardFrom) && <MessageOrigin replyTo={replyTo} forwardFrom={forwardFrom} />;
   const stickerRow = <StickerRow stickers={stickers} align={mine ? 'end' : 'start'} />;
   const pictures = attachments.filter(isPicture);
@@ -58,21 +59,27 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
 
   return (
     <>
-      {text && !isCard ? (
-        <div className={bubble}>
-          {origin}
-          <WorkMagicCard text={text} />
-          {stickerRow}
-          {inlineStamp}
-        </div>
-      ) : (
-        <>
-          {origin && <div className={`${bubble} *:last:mb-0`}>{origin}</div>}
-          {isCard && <WorkMagicCard text={text} workspaceId={workspaceId} eventId={opEventId} stamp={stamp} />}
-          {stickerRow}
-          {!text && stickers.length > 0 && <LooseStamp>{stamp}</LooseStamp>}
-        </>
-      )}
+      {origin && pieces[0]?.isCard !== false && <div className={`${bubble} *:last:mb-0`}>{origin}</div>}
+      {pieces.map(({ text: piece, isCard }, place) => {
+        const isLast = place === pieces.length - 1;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same card may stand in a message twice
+          <Fragment key={place}>
+            {isCard ? (
+              <WorkMagicCard text={piece} workspaceId={workspaceId} eventId={opEventId} stamp={isLast && stamp} />
+            ) : (
+              <div className={bubble}>
+                {place === 0 && origin}
+                <WorkMagicCard text={piece} />
+                {isLast && stickerRow}
+                {isLast && inlineStamp}
+              </div>
+            )}
+          </Fragment>
+        );
+      })}
+      {!endsInWords && stickerRow}
+      {!text && stickers.length > 0 && <LooseStamp>{stamp}</LooseStamp>}
       {pictures.length > 0 && (
         <div className={`max-w-full gap-0.5 rounded-card ${pictures.length > 1 ? 'grid grid-cols-2' : 'flex'}`}>
           {pictures.map(attachmentView)}
