@@ -23,6 +23,19 @@ test('the dock tells how many messages are unread, and follows what is read on a
 
   await team.petr.client.rpc('vudo_conversation_read', { p_conversation_id: chat.data, p_message_id: null });
   await chats('').waitFor();
+  await write(team.anna, 'Ошиблась чатом');
+  await chats(', 1').waitFor();
+  const written = team.anna.client.from('team_chat_messages').select('id').order('created_at', { ascending: false });
+  const { data: newest } = await written.limit(1).single();
+  await team.anna.client.rpc('soft_delete_team_chat_message', { p_message_id: newest!.id });
+  await chats('').waitFor();
+
+  const direct = await team.anna.client.rpc('open_or_create_direct_chat', { p_other: team.petr.user.id });
+  await say({ id: team.anna.user.id, client: team.anna.client }, direct.data, 'Пётр, это вам');
+  await chats(', 1').waitFor();
+  await team.anna.client.rpc('delete_direct_conversation', { p_conversation_id: direct.data });
+  await chats('').waitFor();
+
   await write(team.petr, 'Уже едем');
   await page.waitForTimeout(1500);
   expect(await chats('').isVisible()).toBe(true);

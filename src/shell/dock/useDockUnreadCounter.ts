@@ -39,7 +39,8 @@ export function useDockUnreadCounter(userId: string, workspaces: readonly Worksp
     channelName: `dock-unread:${userId}`,
     tables: [
       { table: 'conversation_reads', filter: `user_id=eq.${userId}` },
-      { table: 'team_chat_messages', event: 'INSERT' },
+      // A chat changes with each message that is written or deleted in it.
+      { table: 'team_conversations' },
     ],
     intervalMs: 0,
     onRefresh: () => countSoon.current(),
