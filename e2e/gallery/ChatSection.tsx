@@ -24,7 +24,7 @@ export function ChatSection() {
   );
 }
 
-/** `?messages=` sets how many there are at first, `?thread=` the conversation. */
+/** `?messages=` sets how many there are at first, `?limit=` how many of the newest are shown. */
 function Chat() {
   const asked = new URLSearchParams(location.search);
   const [count, setCount] = useState(Number(asked.get('messages') ?? 2));
@@ -34,8 +34,10 @@ function Chat() {
   const shell = useRef<HTMLDivElement>(null);
   const area = useRef<HTMLDivElement>(null);
   const isWriting = useChatKeyboard(shell);
-  const ids = Array.from({ length: count }, (_, index) => `${thread}-${index}`);
-  const feed = useStickyChatScroll(area, isShown, { threadKey: thread, messageCount: count, messageIds: ids });
+  const all = Array.from({ length: count }, (_, index) => ({ id: `${thread}-${index}`, index }));
+  const messages = all.slice(-Number(asked.get('limit') ?? count));
+  const ids = messages.map(({ id }) => id);
+  const feed = useStickyChatScroll(area, isShown, { threadKey: thread, messageCount: ids.length, messageIds: ids });
 
   return (
     <div ref={shell} className="flex h-full flex-col">
@@ -59,7 +61,7 @@ function Chat() {
         <ChatWallpaper />
         <div ref={area} className="tg-chat-scroll absolute inset-0 px-4" data-feed>
           <ChatFeed>
-            {ids.map((id, index) => (
+            {messages.map(({ id, index }) => (
               <div key={id} data-chat-message-id={id} className="chat-row flex">
                 {index % 2 ? (
                   <div className="chat-bubble-theirs max-w-[84%]">

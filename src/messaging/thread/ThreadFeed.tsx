@@ -14,7 +14,6 @@ import type { ThreadState } from './state/threadStore.ts';
 import { TypingLine } from './TypingLine.tsx';
 import { useThread } from './threadContext.ts';
 import type { Selection } from './useSelection.ts';
-import { useSteadyRow } from './useSteadyRow.ts';
 import { useAuthorDetails, usePeerReadTime } from './useThreadDetails.ts';
 
 export interface FeedHandle {
@@ -50,7 +49,6 @@ export function ThreadFeed({ ref, active, state, selection, ...props }: ThreadFe
   const messageIds = useMemo(() => messages.map(({ id }) => storedIdOf(id)), [messages]);
   const threadKey = `${thread.userId}:${thread.conversationId}`;
   const scroll = useStickyChatScroll(area, active, { threadKey, messageCount: messages.length, messageIds });
-  useSteadyRow(area, scroll.stickRef);
 
   useImperativeHandle(ref, () => ({
     scrollToEnd: () => scroll.scrollToBottom('instant'),

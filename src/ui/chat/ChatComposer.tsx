@@ -7,6 +7,7 @@ import { IconButton } from '../controls/IconButton.tsx';
 import { MenuRow } from '../controls/MenuRow.tsx';
 import { moveByArrow } from '../dialogs/focusStops.ts';
 import type { StickerEntry } from '../stickers/catalogue.ts';
+import { isTouchLayout } from './chatKeyboard.ts';
 import { EmojiStickerPanel } from './EmojiStickerPanel.tsx';
 import { keepFocus } from './keepFocus.ts';
 import { useComposerPanel } from './useComposerPanel.ts';
@@ -46,13 +47,16 @@ export function ChatComposer(props: ChatComposerProps) {
   const swapKeyboardAndEmoji = () => {
     setPanel(showsEmoji ? null : 'emoji');
     if (showsEmoji) inputRef.current?.focus({ preventScroll: true });
-    else inputRef.current?.blur();
+    else if (isTouchLayout()) inputRef.current?.blur();
   };
   const insertEmoji = (emoji: string) => {
     const start = inputRef.current?.selectionStart ?? value.length;
     const end = inputRef.current?.selectionEnd ?? value.length;
     onChange(value.slice(0, start) + emoji + value.slice(end));
     const caret = start + emoji.length;
+    // On a phone the keyboard would cover the panel. Whoever picks by keys goes on among the emoji.
+    const isPickedByKeys = document.activeElement instanceof HTMLButtonElement;
+    if (!isTouchLayout() && !isPickedByKeys) inputRef.current?.focus({ preventScroll: true });
     requestAnimationFrame(() => inputRef.current?.setSelectionRange(caret, caret));
   };
 

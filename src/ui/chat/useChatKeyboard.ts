@@ -1,11 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { isChatKeyboardInput, keyboardInset } from './chatKeyboard.ts';
+import { isChatKeyboardInput, isTouchLayout, keyboardInset } from './chatKeyboard.ts';
 import { KEYBOARD_MIN_INSET_PX } from './feedConstants.ts';
 
 /** Fired by the composers when their emoji panel opens or closes. */
 const CHAT_PANEL_EVENT = 'doroz-chat-panel-change';
-
-const NARROW_WINDOW_PX = 720;
 
 /**
  * True while someone writes in a chat on a phone. The application then hides its dock, and the shell shrinks to what the
@@ -63,10 +61,6 @@ export function useChatKeyboard(shell: RefObject<HTMLElement | null>): boolean {
 function hasOpenPanel(shell: HTMLElement): boolean {
   const panels = Array.from(shell.querySelectorAll('[data-chat-panel-open]'));
   return panels.some((panel) => panel.getClientRects().length > 0);
-}
-
-function isTouchLayout(): boolean {
-  return window.innerWidth < NARROW_WINDOW_PX || window.matchMedia('(pointer: coarse)').matches;
 }
 
 function pinToVisiblePart(shell: HTMLElement, isWriting: boolean): void {

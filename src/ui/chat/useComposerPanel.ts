@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { emit } from '../../core/events/windowEvents.ts';
 import { useHardwareBack } from '../dialogs/hardwareBack.ts';
+import { isTouchLayout } from './chatKeyboard.ts';
 
 export type ComposerPanel = 'tools' | 'emoji' | null;
 
@@ -24,12 +25,18 @@ export function useComposerPanel(
       event.preventDefault();
       setPanel(null);
     };
-    const closeFromOutside = (event: Event) => composer.current?.contains(event.target as Node) || setPanel(null);
+    const closeFromOutside = ({ target }: Event) => {
+      if (target === field.current || !composer.current?.contains(target as Node)) setPanel(null);
+    };
+    // On a computer the field has the focus while emoji are picked.
+    const closeForKeyboard = ({ target }: Event) => {
+      if (target === field.current && (panel === 'tools' || isTouchLayout())) setPanel(null);
+    };
 
     announce();
     if (panel) {
       document.addEventListener('pointerdown', closeFromOutside, options);
-      document.addEventListener('focusin', (event) => event.target === field.current && setPanel(null), options);
+      document.addEventListener('focusin', closeForKeyboard, options);
       window.addEventListener('keydown', closeByEscape, options);
     }
     return () => {

@@ -1,6 +1,7 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { STICK_TO_BOTTOM_PX } from './feedConstants.ts';
 import { FeedScroll } from './feedScroll.ts';
+import { holdReadRow } from './holdReadRow.ts';
 import { useKeepBottomOnViewportShrink } from './useKeepBottomOnViewportShrink.ts';
 
 interface StickyChatOptions {
@@ -96,9 +97,11 @@ function useFeedElement(feed: FeedScroll, area: RefObject<HTMLElement | null>): 
     const sizes = new ResizeObserver(() => feed.handleResize());
     sizes.observe(element);
     if (element.firstElementChild) sizes.observe(element.firstElementChild);
+    const letGo = holdReadRow(element, feed.stickRef);
     return () => {
       listening.abort();
       sizes.disconnect();
+      letGo();
     };
   }, [feed, element]);
 }
