@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
-import { bubble, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
+import { bubble, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf, select } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
 import { gatherTeam, openWork } from './team.ts';
@@ -37,6 +37,15 @@ test('two strangers begin a chat by a code, see each other online, and end it', 
   await bubble(annas, 'это Анна из мастерской').waitFor();
   await annas.getByText('в сети', { exact: true }).waitFor();
   expect(await annas.getByRole('textbox', { name: 'Сообщение' }).count()).toBe(0);
+
+  // While the invitation waits, the one message can be put right, and nothing be answered.
+  await select(bubble(annas, 'это Анна'));
+  expect(await button(annas, 'Ответить').count()).toBe(0);
+  await button(annas, 'Изменить').click();
+  await annas.getByRole('textbox', { name: 'Сообщение' }).fill('Добрый день, это Анна из мастерской');
+  await button(annas, 'Отправить').click();
+  await bubble(annas, 'Добрый день, это Анна').waitFor();
+  await annas.getByText('Чат откроется, когда собеседник нажмёт «Принять»').waitFor();
 
   await chatRow(irinas, 'это Анна из мастерской').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
   await dockChats(irinas, 'Чаты, 1').waitFor();

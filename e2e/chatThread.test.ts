@@ -6,8 +6,8 @@ import { SNAPSHOT_DB_NAME, SNAPSHOT_STORE } from '../src/core/offline/snapshots.
 import { formatOperationCard } from '../src/core/records/cardText.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
-import { bubble, chatRow, chooseInMenu, dockChats, openChatList, personOf } from './chats.ts';
-import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { bubble, chatRow, chooseInMenu, dockChats, openChatList, personOf, select } from './chats.ts';
+import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
 import { gatherTeam } from './team.ts';
 
@@ -70,13 +70,6 @@ async function attach(page: Page, tool: string, files: (typeof PHOTO)[]): Promis
   const chooser = page.waitForEvent('filechooser');
   await button(page.getByRole('group', { name: 'Вложения и действия' }), tool).click();
   await (await chooser).setFiles(files);
-}
-
-async function select(row: Locator): Promise<void> {
-  await row.and(row.page().locator(':not([data-chat-message-id^="tmp-"])')).hover();
-  await row.page().mouse.down();
-  await row.page().getByRole('toolbar', { name: 'Реакции' }).waitFor();
-  await row.page().mouse.up();
 }
 
 /** With a finger, which the browser may also take for scrolling. */
@@ -309,6 +302,32 @@ test('voice notes and video notes are recorded by holding the button, and media 
     await bubble(anna, 'Кружок сгорел').nth(index).waitFor();
     expect((await bucket.download(note)).data).toBeNull();
   }
+});
+
+test('on a computer a card is shown with the words around it, and emoji are picked without leaving the field', async () => {
+  const { team, petr, direct } = await meet();
+  const card = formatOperationCard({ eventType: 'received', quantity: 5, assetName: 'Кабель ВВГ', target: 'Лесная' });
+  await dataOf(say(petr, direct, `Кабель привезли:\n${card}\n\nЗадача · Проложить кабель\n\nУспеем сегодня?`));
+  const page = await openChatList(journeys, { user: team.anna, workspaceId: team.id, viewport: DESKTOP });
+  onTestFinished(() => page.context().close());
+  await chatRow(page, 'Соколов').click();
+  const row = bubble(page, 'Успеем сегодня?');
+  for (const text of ['Кабель привезли:', 'Кабель ВВГ', 'Проложить кабель']) await row.getByText(text).waitFor();
+  await takePictures(page, 'thread-cards');
+
+  await field(page).click();
+  await button(page, 'Эмодзи и стикеры').click();
+  await button(page, '🔥').click();
+  await button(page, '👍').click();
+  await page.keyboard.type(' успеем');
+  expect(await field(page).inputValue()).toBe('🔥👍 успеем');
+  await page.keyboard.press('Escape');
+
+  await select(row);
+  await page.context().setOffline(true);
+  await button(page, 'Переслать').click();
+  await page.getByRole('dialog').getByText('Нет интернета').waitFor();
+  await takePictures(page, 'thread-forward-offline');
 });
 
 test('a chat of three shows who writes, and all of them see each change', async () => {

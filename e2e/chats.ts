@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import type { Journeys, OpenOptions } from './journey.ts';
 import { button } from './screen.ts';
@@ -22,4 +22,12 @@ export async function openChatList(journeys: Journeys, options: OpenOptions): Pr
 export async function chooseInMenu(page: Page, action: string): Promise<void> {
   await button(page, 'Ещё').click();
   await button(page, action).click();
+}
+
+/** By holding a message. */
+export async function select(row: Locator): Promise<void> {
+  await row.and(row.page().locator(':not([data-chat-message-id^="tmp-"])')).hover();
+  await row.page().mouse.down();
+  await row.page().getByRole('toolbar', { name: 'Реакции' }).waitFor();
+  await row.page().mouse.up();
 }

@@ -8,6 +8,7 @@ import { type Conversation, conversationOf } from './state/threadCache.ts';
 import { type FeedHandle, ThreadFeed } from './ThreadFeed.tsx';
 import { ThreadSearchBar } from './ThreadSearchBar.tsx';
 import { ThreadContext, type ThreadContextValue } from './threadContext.ts';
+import { useChatGate } from './useChatGate.ts';
 import { useSelection } from './useSelection.ts';
 import { useShareBlockProtection } from './useThreadDetails.ts';
 import { useThreadLive } from './useThreadLive.ts';
@@ -45,6 +46,8 @@ function Thread({ conversation, ...props }: EncryptedChatThreadProps & { convers
   const { currentWorkspaceId } = useWorkspace();
   const state = useSyncExternalStore(thread.subscribe, thread.getState);
   const selection = useSelection(state.messages);
+  const gate = useChatGate(thread, state.messages, workspaceId === null, active);
+  const { canWrite, canEdit } = gate;
   const feed = useRef<FeedHandle>(null);
   /** Null while the search bar is closed. */
   const [query, setQuery] = useState<string | null>(null);
@@ -59,12 +62,24 @@ function Thread({ conversation, ...props }: EncryptedChatThreadProps & { convers
       ...conversation,
       workspaceId: workspaceId ?? currentWorkspaceId,
       peerCount,
+      canWrite,
+      canEdit,
       onAuthorTap,
       toggleSelected: selection.toggle,
       toggleReactionsPanel: selection.togglePanel,
       scrollToMessage: (id) => feed.current?.scrollToMessage(id),
     }),
-    [conversation, workspaceId, currentWorkspaceId, peerCount, onAuthorTap, selection.toggle, selection.togglePanel],
+    [
+      conversation,
+      workspaceId,
+      currentWorkspaceId,
+      peerCount,
+      canWrite,
+      canEdit,
+      onAuthorTap,
+      selection.toggle,
+      selection.togglePanel,
+    ],
   );
 
   return (
@@ -73,7 +88,7 @@ function Thread({ conversation, ...props }: EncryptedChatThreadProps & { convers
         {query !== null && <ThreadSearchBar query={query} onChange={setQuery} onClose={() => setQuery(null)} />}
         <VoicePlayerBar />
         <ThreadFeed {...props} ref={feed} active={active} state={state} query={query ?? ''} selection={selection} />
-        <ThreadFoot {...props} active={active} state={state} selection={selection} feed={feed} />
+        <ThreadFoot {...props} active={active} error={state.error} gate={gate} selection={selection} feed={feed} />
       </div>
     </ThreadContext>
   );

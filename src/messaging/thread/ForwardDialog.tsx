@@ -5,11 +5,12 @@ import { useLoader } from '../../core/live/useLoader.ts';
 import { newUuid } from '../../core/records/ids.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { Avatar } from '../../ui/avatar/Avatar.tsx';
-import { InlineLoader, Loader } from '../../ui/controls/Loader.tsx';
+import { InlineLoader } from '../../ui/controls/Loader.tsx';
 import { MenuRow } from '../../ui/controls/MenuRow.tsx';
 import { SearchField } from '../../ui/controls/SearchField.tsx';
 import { useAction } from '../../ui/controls/useAction.ts';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
+import { ListState } from '../../ui/layout/ListState.tsx';
 import { hapticSuccess } from '../../ui/motion/haptics.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { loadDirectChatList, loadTeamChatList } from '../data/chatLists.ts';
@@ -52,9 +53,11 @@ function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogP
   const { run, isBusy, busyKey } = useAction();
   const [query, setQuery] = useState('');
   const [message] = messages;
-  const { data, isLoading } = useForwardTargets(userId, message);
+  const list = useForwardTargets(userId, message);
+  const { data } = list;
   const copyIdOf = useCopyIds();
-  const found = (data?.targets ?? []).filter(({ name }) => name.toLowerCase().includes(query.trim().toLowerCase()));
+  const targets = data?.targets ?? [];
+  const found = targets.filter(({ name }) => name.toLowerCase().includes(query.trim().toLowerCase()));
 
   const forward = async ({ conversationId, workspaceId, name }: Target) => {
     const address = { conversationId, workspaceId, authorId: userId, authorName };
@@ -68,7 +71,7 @@ function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogP
   const section = (title: string, targets: Target[]) =>
     targets.length > 0 && (
       <section aria-label={title}>
-        <h3 className="mt-3 mb-1 font-semibold text-muted text-small">{title}</h3>
+        <h3 className="mb-1 font-semibold text-muted text-small">{title}</h3>
         {targets.map((target) => (
           <MenuRow
             key={target.conversationId}
@@ -103,19 +106,23 @@ function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogP
         onChange={setQuery}
         placeholder={tx('Поиск чата или контакта...')}
       />
-      {section(
-        tx('Личные диалоги'),
-        found.filter(({ workspaceId }) => !workspaceId),
-      )}
-      {section(
-        tx('Команды и воркспейсы'),
-        found.filter(({ workspaceId }) => workspaceId),
-      )}
-      {found.length === 0 && (
-        <div className="grid place-items-center py-10 text-muted">
-          {isLoading ? <Loader compact /> : tx('Чаты не найдены')}
-        </div>
-      )}
+      <div className="mt-3 flex flex-col gap-3">
+        <ListState
+          list={list}
+          isEmpty={found.length === 0}
+          isFilteredOut={found.length < targets.length}
+          empty={<p className="py-10 text-center text-muted">{tx('Чаты не найдены')}</p>}
+        >
+          {section(
+            tx('Личные диалоги'),
+            found.filter(({ workspaceId }) => !workspaceId),
+          )}
+          {section(
+            tx('Команды и воркспейсы'),
+            found.filter(({ workspaceId }) => workspaceId),
+          )}
+        </ListState>
+      </div>
     </>
   );
 }

@@ -5,7 +5,8 @@ import { swallowNextClick, useLongPress } from '../../ui/motion/useLongPress.ts'
 
 interface SwipeReplyRowProps {
   children: ReactNode;
-  onReply: () => void;
+  /** Without it the message stays where it is. */
+  onReply?: () => void;
   onLongPress: () => void;
   disabled?: boolean;
 }
@@ -32,7 +33,7 @@ export function SwipeReplyRow({ children, onReply, onLongPress, disabled = false
     press.onPointerDown(event);
     const target = event.target as Element;
     const isOwn = event.currentTarget.contains(target) && !target.closest('[data-own-drag]');
-    if (!disabled && isOwn && event.button === 0) drag.current = { x: event.clientX, y: event.clientY };
+    if (!disabled && onReply && isOwn && event.button === 0) drag.current = { x: event.clientX, y: event.clientY };
   };
   const move = (event: PointerEvent) => {
     press.onPointerMove(event);
@@ -48,7 +49,7 @@ export function SwipeReplyRow({ children, onReply, onLongPress, disabled = false
   const release = () => {
     press.onPointerUp();
     if (shift > 0) swallowNextClick();
-    if (shift >= ARMED_PX) onReply();
+    if (shift >= ARMED_PX) onReply?.();
     reset();
   };
   const abandon = () => {

@@ -7,6 +7,8 @@ export interface ThreadContextValue extends Conversation {
   workspaceId: string | null;
   /** The other members; 1 in a direct chat. */
   peerCount: number;
+  canWrite: boolean;
+  canEdit: boolean;
   onAuthorTap?: (authorId: string, name: string, avatarUrl: string | null) => void;
   toggleSelected: (messageId: string) => void;
   toggleReactionsPanel: () => void;

@@ -6,6 +6,7 @@ import { enterChatListScreen } from '../../../core/navigation/visibleChatList.ts
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { readPinnedChats, setChatPinned } from '../../data/pinnedChats.ts';
 import { readUnsentChats } from '../../data/unsentChats.ts';
+import { conversationOf } from '../../thread/state/threadCache.ts';
 import { listChatEntries } from './chatEntries.ts';
 import { NO_CHATS } from './loadChatList.ts';
 import { useChatLists } from './useChatLists.ts';
@@ -27,6 +28,10 @@ export function useChatListModel(userId: string, active: boolean, openPersonId: 
   const [pins, setPins] = useState(() => readPinnedChats(userId));
   const [unsent, setUnsent] = useState(() => readUnsentChats(userId));
   useWindowEvents({ 'unsent-chats-change': () => setUnsent(readUnsentChats(userId)) });
+  useEffect(() => {
+    if (data.source === 'device') return;
+    for (const conversationId of unsent) void conversationOf(userId, conversationId).composer.findDelivered();
+  }, [userId, unsent, data]);
   const entries = useMemo(() => listChatEntries(data, spaces, pins, language), [data, spaces, pins, language]);
 
   useEffect(() => {

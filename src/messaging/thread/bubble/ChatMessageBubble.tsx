@@ -35,7 +35,7 @@ interface ChatMessageBubbleProps {
 /** One row of the feed. */
 export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMessageBubbleProps) {
   const { message, selecting, selected, hasFaces } = props;
-  const { thread, composer, toggleSelected, toggleReactionsPanel } = useThread();
+  const { thread, composer, canWrite, toggleSelected, toggleReactionsPanel } = useThread();
   const { userId } = thread;
   const mine = message.author_id === userId;
   const author = props.displayName || message.author_name || tx('Участник');
@@ -74,7 +74,11 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
           {isOpen && (
             <SelectionMark selecting={selecting} selected={selected} onToggle={() => toggleSelected(message.id)} />
           )}
-          <SwipeReplyRow disabled={selecting || !isOpen} onReply={reply} onLongPress={() => toggleSelected(message.id)}>
+          <SwipeReplyRow
+            disabled={selecting || !isOpen}
+            onReply={canWrite ? reply : undefined}
+            onLongPress={() => toggleSelected(message.id)}
+          >
             <div
               className={`flex items-start gap-2 ${mine ? 'justify-end' : ''} ${selecting ? 'pointer-events-none' : ''}`}
             >

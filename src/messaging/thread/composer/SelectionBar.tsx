@@ -31,7 +31,7 @@ interface SelectionBarProps {
 /** What can be done with the selected messages. */
 export function SelectionBar({ selection, authorName, active }: SelectionBarProps) {
   const { selected, isPanelOpen, closePanel, clear } = selection;
-  const { thread, composer } = useThread();
+  const { thread, composer, canWrite, canEdit } = useThread();
   const toast = useToast();
   const { run } = useAction();
   const [dialog, setDialog] = useState<'forward' | 'delete' | null>(null);
@@ -90,9 +90,9 @@ export function SelectionBar({ selection, authorName, active }: SelectionBarProp
       <div className={`chat-composer flex items-center ${isPanelOpen ? 'mt-2' : ''}`}>
         {action(tx('Отмена'), X, clear, 'text-muted')}
         <span className="flex-1 font-semibold tabular-nums">{selected.length}</span>
-        {isSingle && action(tx('Ответить'), Reply, reply)}
+        {isSingle && canWrite && action(tx('Ответить'), Reply, reply)}
         {words && action(tx('Копировать'), Copy, () => run(tx('Не удалось скопировать'), copy))}
-        {words && areOwn && action(tx('Изменить'), Pencil, edit)}
+        {words && areOwn && canEdit && action(tx('Изменить'), Pencil, edit)}
         {action(tx('Переслать'), Forward, () => setDialog('forward'))}
         {action(tx('Удалить'), Trash, () => setDialog('delete'), 'text-danger')}
       </div>

@@ -1,15 +1,13 @@
-import { type RefObject, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useSyncExternalStore } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { personDisplayName } from '../../../core/people/names.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
-import { directChatRequestGate } from '../../data/requestGate.ts';
 import type { EncryptedChatThreadProps } from '../EncryptedChatThread.tsx';
-import type { ThreadState } from '../state/threadStore.ts';
 import type { FeedHandle } from '../ThreadFeed.tsx';
 import { useThread } from '../threadContext.ts';
+import type { ChatGate } from '../useChatGate.ts';
 import type { Selection } from '../useSelection.ts';
-import { useChatRequest } from '../useThreadDetails.ts';
 import { RequestCard } from './RequestCard.tsx';
 import { SelectionBar } from './SelectionBar.tsx';
 import { ThreadComposer } from './ThreadComposer.tsx';
@@ -17,18 +15,21 @@ import { ThreadComposer } from './ThreadComposer.tsx';
 interface ThreadFootProps
   extends Pick<EncryptedChatThreadProps, 'workspaceId' | 'placeholder' | 'onConversationClosed'> {
   active: boolean;
-  state: ThreadState;
+  /** Why the thread could not be read. */
+  error: string | null;
+  gate: ChatGate;
   selection: Selection;
   feed: RefObject<FeedHandle | null>;
 }
 
 /** What stands under the feed: the composer, or in its place the selection's actions or an open request. */
-export function ThreadFoot({ workspaceId, active, state, selection, feed, ...props }: ThreadFootProps) {
+export function ThreadFoot({ workspaceId, active, gate, selection, feed, ...props }: ThreadFootProps) {
   const { tx } = useLanguage();
   const { user, profile } = useAuth();
-  const { thread, composer } = useThread();
-  const { request, isDeclined, forgetRequest } = useChatRequest(thread, workspaceId === null, active);
-  const error = useSyncExternalStore(composer.subscribe, () => composer.getState().error) ?? state.error;
+  const { composer } = useThread();
+  const { request, isDeclined, forgetRequest } = gate;
+  const error = useSyncExternalStore(composer.subscribe, () => composer.getState().error) ?? props.error;
+  const isEditing = useSyncExternalStore(composer.subscribe, () => composer.getState().editingId !== null);
   const toast = useToast();
   // An error that was seen doesn't wait for the next visit; one that comes after the user has left does.
   useEffect(() => {
@@ -39,11 +40,10 @@ export function ThreadFoot({ workspaceId, active, state, selection, feed, ...pro
       composer.onUnseenFailure = (reason) => toast.error(tx('Не удалось отправить'), reason);
     };
   }, [composer, active, toast, tx]);
-  const ownMessages = useMemo(
-    () => state.messages.filter((message) => message.author_id === thread.userId && !message.deleted).length,
-    [state.messages, thread],
-  );
-  const gate = directChatRequestGate(thread.userId, request, ownMessages);
+  // Otherwise it would come back with the composer, and take the next message for its own.
+  useEffect(() => {
+    if (!gate.canEdit) composer.endEdit();
+  }, [composer, gate.canEdit]);
   const closedNote = isDeclined
     ? tx('Собеседник отклонил приглашение.')
     : gate.outbound &&
@@ -71,7 +71,7 @@ export function ThreadFoot({ workspaceId, active, state, selection, feed, ...pro
       {gate.allowOne && (
         <p className="text-center text-muted text-small">{tx('Можно отправить одно сообщение до принятия диалога.')}</p>
       )}
-      {!isSelecting && !gate.inbound && !closedNote && (
+      {!isSelecting && (gate.canWrite || (gate.canEdit && isEditing)) && (
         <ThreadComposer sender={{ authorName, workspaceId }} placeholder={props.placeholder} feed={feed} />
       )}
     </div>

@@ -63,6 +63,8 @@ export class ComposerStore extends Observable<ComposerState> {
   /** The draft, with the sends that came back into it, waits here while the field holds a message being edited. */
   private parked: Draft | null = null;
   private edited: ChatMessage | null = null;
+  /** The text of an edit that failed. It may have been stored all the same. */
+  private failedEdit: string | null = null;
   /** Two requests may overtake each other, so each text waits for the one before it. Uploads run side by side. */
   private lastText: Promise<unknown> = Promise.resolve();
   /** Why the last text that failed did so. */
@@ -70,13 +72,15 @@ export class ComposerStore extends Observable<ComposerState> {
   private readonly copy: DraftCopy;
   /** Not before the copy has been read, nor after the user has signed out. */
   private keepsCopy = false;
+  private readonly restored: Promise<void>;
 
   constructor(private readonly thread: ThreadStore) {
     super({ draft: '', files: [], editingId: null, replyTarget: null, timer: 0, savingEdit: false, error: null });
     this.copy = new DraftCopy(thread.userId, thread.conversationId);
-    void this.restore();
+    this.restored = this.restore();
     thread.subscribe(() => {
       this.takeBackDelivered();
+      this.endStoredEdit();
       this.renewReply();
     });
   }
@@ -93,6 +97,7 @@ export class ComposerStore extends Observable<ComposerState> {
   startEdit(message: ChatMessage): void {
     this.parked ??= { draft: this.state.draft, files: this.state.files };
     this.edited = message;
+    this.failedEdit = null;
     this.update({ editingId: message.id, draft: splitStickers(message.text).text, files: [], replyTarget: null });
   }
 
@@ -133,6 +138,12 @@ export class ComposerStore extends Observable<ComposerState> {
         this.deliver(sender, content, { timer, replyTarget: content === answer ? replyTarget : null }),
       ),
     );
+  }
+
+  /** Asks the backend which of the failed sends have arrived after all, for a chat that isn't open. Never fails. */
+  async findDelivered(): Promise<void> {
+    await this.restored;
+    await Promise.all(this.failed.map(({ outgoing }) => this.thread.reread(outgoing.id)));
   }
 
   /** A sticker or a recording, which goes out at once and leaves the draft as it is. */
@@ -254,8 +265,21 @@ export class ComposerStore extends Observable<ComposerState> {
       this.update({ savingEdit: false });
       this.endEdit();
     } catch (failure) {
-      this.fail(failure, { savingEdit: false });
+      this.failedEdit = text;
+      this.update({ savingEdit: false });
+      if (!this.endStoredEdit()) this.fail(failure, {});
     }
+  }
+
+  /** An edit that was reported as failed has shown up in the thread. What was typed since goes on. */
+  private endStoredEdit(): boolean {
+    const { editingId, savingEdit, draft } = this.state;
+    const { failedEdit } = this;
+    if (savingEdit || failedEdit === null || this.thread.find(editingId)?.text !== failedEdit) return false;
+    this.failedEdit = null;
+    this.update({ error: null });
+    if (draft.trim() === failedEdit) this.endEdit();
+    return true;
   }
 
   private changeDraft(change: (draft: Draft) => Draft): void {

@@ -218,6 +218,27 @@ test('a send that fails during an edit stays out of that message, and waits with
   expect(composer.getState()).toMatchObject({ draft: 'стена\nи ещё', files, editingId: null });
 });
 
+test('an edit that was stored although its answer was lost ends as soon as the message shows it', async () => {
+  await thread.open();
+  await send('в два');
+  composer.set({ draft: 'и ещё' });
+  composer.startEdit(thread.getState().messages[0]);
+  composer.set({ draft: 'в три' });
+  tab.network.fates = ['answer lost'];
+  await composer.sendDraft(sender);
+  expect(composer.getState()).toMatchObject({ draft: 'в три', error: expect.any(String) });
+  await thread.catchUp();
+  expect(composer.getState()).toMatchObject({ editingId: null, draft: 'и ещё', error: null });
+});
+
+test('a chat that is not open finds out that a message has arrived after all', async () => {
+  tab.network.fates = ['answer lost'];
+  await send('дошло');
+  const { composer: next } = tab.newConversation(chat);
+  await next.findDelivered();
+  expect(next.getState()).toMatchObject({ draft: '', error: null });
+});
+
 test('an edit finds its message again after a visit elsewhere, and never becomes a new one', async () => {
   await send('в два');
   await server.database.query(`update public.team_chat_messages set created_at = '2019-01-01'`);
