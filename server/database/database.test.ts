@@ -139,7 +139,7 @@ test('input that crashes the embedded database costs its own transaction and not
   const folder = mkdtempSync(join(tmpdir(), 'duroz-crash-'));
   const database = await openEmbedded({ folder });
   await migrate(database, { foundation: readSchema('supabase').foundation, migrations: [] });
-  await database.query('create table notes (id int, details jsonb)');
+  await database.query('create table notes (id int, details jsonb); grant insert on notes to anon;');
   const heard: string[] = [];
   await database.listen('notes', (payload) => heard.push(payload));
   const sql = 'insert into notes values ($1, $2::text::jsonb)';

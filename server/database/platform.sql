@@ -26,11 +26,8 @@ exception when insufficient_privilege then
 end
 $$;
 
--- The platform lets all three roles use new tables and functions; a migration that wants less revokes it.
+-- Some projects of the platform also let these roles use whatever is new there. The migrations count on neither.
 grant usage on schema public to anon, authenticated, service_role;
-alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
-alter default privileges in schema public grant all on sequences to anon, authenticated, service_role;
-alter default privileges in schema public grant all on functions to anon, authenticated, service_role;
 
 -- Accounts --------------------------------------------------------------------------------------------------------
 

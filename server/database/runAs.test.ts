@@ -12,9 +12,11 @@ const stranger: Caller = { role: 'anon', claims: {} };
 const TABLES = `
   create table notes (id int unique deferrable initially deferred, author text default auth.jwt() ->> 'sub');
   alter table notes enable row level security;
+  grant all on notes to anon, authenticated;
   create policy own on notes to authenticated using (author = auth.jwt() ->> 'sub');
   create function safe_code() returns int language sql immutable as 'select 4711';
-  revoke execute on function safe_code from public, anon;`;
+  revoke execute on function safe_code from public;
+  grant execute on function safe_code to authenticated;`;
 
 let postgres: OrdinaryPostgres;
 beforeAll(async () => {

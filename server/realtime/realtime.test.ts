@@ -19,6 +19,7 @@ const TABLES = `
   create table public.reads (note uuid, person uuid, primary key (note, person));
   alter table public.reads enable row level security;
   create policy "all see reads" on public.reads for select to authenticated using (true);
+  grant all on public.notes, public.reads to authenticated, service_role;
   alter publication supabase_realtime add table public.notes, public.reads;
 
   create policy "guests hear" on realtime.messages for select to authenticated
