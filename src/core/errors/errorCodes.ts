@@ -60,6 +60,8 @@ export function classifyErrorCode(errorText: string): ErrorCode | null {
 export function userMessageForError(errorText: string): string {
   const text = errorText.trim();
   if (isEnglishSentence(text)) return text;
+  // «Не нашла «Олегу» среди участников. Кого назначить?» asks for more than the general text of its kind.
+  if (hasCyrillic(text) && text.endsWith('?')) return tx(text);
   const code = classifyErrorCode(text);
   if (code === 'permission_denied' && /разделен|редактир|команд/.test(text)) return tx(TEAM_ACCESS_DENIED_TEXT);
   if (code && code !== 'validation') return tx(ERROR_CODE_MESSAGES[code]);

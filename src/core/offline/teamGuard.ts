@@ -1,4 +1,3 @@
-import { emit } from '../events/windowEvents.ts';
 import { distinctIds } from '../records/ids.ts';
 import { isBrowserOffline } from './connectivity.ts';
 
@@ -25,17 +24,4 @@ export function assertOnlineForTeamWrite(workspaceId: string | null | undefined,
   if (isOfflineInTeamWorkspace(workspaceId) && !(table && QUEUEABLE_TABLES.includes(table))) {
     throw new Error(ONLINE_ONLY_MESSAGE);
   }
-}
-
-export interface SyncConflict {
-  title: string;
-  description?: string;
-  workspaceId?: string;
-  payload?: Record<string, unknown>;
-}
-
-/** Tells the user that something meant for the team did not get there. */
-export function reportSyncConflict(conflict: SyncConflict): void {
-  const detail = { ...conflict, spillToPersonal: true, message: conflict.title };
-  emit('doroz-sync-conflict', detail);
 }

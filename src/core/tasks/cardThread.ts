@@ -23,13 +23,18 @@ const NEWEST_MAX = 80;
 export const cleanAttachments = (attachments: readonly FileAttachment[] | null | undefined): FileAttachment[] =>
   (attachments ?? []).map(({ url, name, type, size, text }) => ({ url, name, type, size, text }));
 
-/** A failed line is lost quietly: the work that it tells of stands. */
+/** A failed line is lost quietly: the work that it tells of stands. Sent again under its id, it takes its own place. */
 export async function insertCardChatMessage(
-  message: CardThreadKey & { role: 'user' | 'assistant'; content: string; attachments?: FileAttachment[] | null },
+  message: CardThreadKey & {
+    id?: string;
+    role: 'user' | 'assistant';
+    content: string;
+    attachments?: FileAttachment[] | null;
+  },
 ): Promise<void> {
   if (!message.userId || !message.workspaceId) return;
-  await supabase.from('chat_messages').insert({
-    id: newUuid(),
+  await supabase.from('chat_messages').upsert({
+    id: message.id ?? newUuid(),
     role: message.role,
     content: message.content,
     attachments: cleanAttachments(message.attachments),

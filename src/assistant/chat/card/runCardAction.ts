@@ -9,6 +9,7 @@ import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import type { ExecutedAction } from '../../engine/actions/operationResult.ts';
 import type { ActionStatus } from '../../engine/orchestrator/requestTypes.ts';
 import { failureText } from '../executor/carrierMessage.ts';
+import { statusText } from '../executor/taskActions.ts';
 import { prepareTaskEdit } from '../executor/taskEdit.ts';
 import type { CardTalk } from './cardTalk.ts';
 
@@ -81,5 +82,5 @@ async function editOpenTask({ card, workspace, userId, candidates }: CardTalk, a
   ) {
     throw new Error('Задача обновлена, но исполнитель не изменён.');
   }
-  return remark;
+  return remark ?? (status && statusText(card.entityTitle, patch.status));
 }

@@ -1,5 +1,6 @@
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments, insertCardChatMessage } from '../../../core/tasks/cardThread.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
 import { isStickerOnly } from '../../../ui/stickers/stickerMarker.ts';
@@ -23,6 +24,9 @@ import { runCardAction } from './runCardAction.ts';
 
 const CONTEXT_MAX_LENGTH = 600;
 
+/** The row of a message that was not answered; the next try takes it over. */
+const unansweredIds = new WeakMap<CardTalk['chat'], string>();
+
 /** Sends the given text and files, else the composer's. Never rejects: what was not answered goes back into the composer. */
 export async function sendCardMessage(
   talk: CardTalk,
@@ -45,7 +49,9 @@ export async function sendCardMessage(
     content: text,
     attachments: files.length > 0 ? cleanAttachments(files) : null,
   });
-  const stored = store(talk, own).then(() => playSound('sent'));
+  const id = unansweredIds.get(chat) ?? newUuid();
+  unansweredIds.delete(chat);
+  const stored = store(talk, own, id).then(() => playSound('sent'));
   if (!asks) return stored;
   try {
     const reply = await ask(talk, text, files);
@@ -53,6 +59,7 @@ export async function sendCardMessage(
     await takeReply(talk, reply, text);
   } catch (failure) {
     remove(talk, own);
+    unansweredIds.set(chat, id);
     restoreComposer(chat, text, files);
     chat.setError(describeError(failure));
   } finally {
@@ -130,5 +137,5 @@ function show(talk: CardTalk, fields: Omit<GuardianMessage, 'created_at'>): Guar
 const remove = (talk: CardTalk, message: GuardianMessage) =>
   talk.changeMessages((messages) => messages.filter((other) => other !== message));
 
-const store = (talk: CardTalk, { role, content, attachments }: GuardianMessage) =>
-  insertCardChatMessage({ ...threadKeyOf(talk), role, content, attachments });
+const store = (talk: CardTalk, { role, content, attachments }: GuardianMessage, id?: string) =>
+  insertCardChatMessage({ ...threadKeyOf(talk), id, role, content, attachments });

@@ -26,6 +26,7 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
   const { run, isBusy } = useAction();
   const { type, payload, confidence } = action;
   const title = proposalTitle(action);
+  const fault = trimText(action.result?.error);
   const assignee = trimText(payload.assignee_name);
   const isOverloaded = heavyNames.some((name) => assignee.includes(name.split(' ')[0] || name));
   const decide = (confirmed: boolean) =>
@@ -68,6 +69,11 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
       )}
       {isOverloaded && (
         <p className="text-warning">{tx('Уже много критичных дел на этом человеке — всё равно назначить?')}</p>
+      )}
+      {fault && (
+        <p role="alert" className="wrap-anywhere text-danger">
+          {fault}
+        </p>
       )}
       <div className="mt-1 grid grid-cols-[1fr_auto] gap-2 *:h-11 *:rounded-control *:text-body">
         <InlineAction

@@ -1,5 +1,6 @@
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
+import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import { type ChatSession, targetWorkspaceId } from '../chatSession.ts';
 import { discardStoppedJob, isJobStopped, readAssistantJob } from '../jobs/jobStore.ts';
 import { runAssistantJob } from '../jobs/runAssistantJob.ts';
@@ -10,7 +11,10 @@ import { ErrorStrip } from './ErrorStrip.tsx';
 export function ChatErrorLine({ session }: { session: ChatSession }) {
   const { tx } = useLanguage();
   const error = useChatState(session, 'error');
-  if (!error) return null;
+  const isToldAtCard = session.thread.messages
+    .flatMap(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions))
+    .some(({ result }) => result?.error === error);
+  if (!error || isToldAtCard) return null;
 
   const workspaceId = targetWorkspaceId(session);
   const discard = async () => {

@@ -31,8 +31,11 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   const { tx } = useLanguage();
   const { id, content, attachments, proposed_actions, created_at } = message;
   const mine = message.role === 'user';
-  const { text, stickers, cards } = splitMessage(message, hidesFailure);
   const proposals = pendingActionsToConfirm(proposed_actions);
+  const { text, stickers, cards } = splitMessage(
+    message,
+    hidesFailure || proposals.some(({ result }) => result?.error),
+  );
   const side = mine ? 'end' : 'start';
 
   return (

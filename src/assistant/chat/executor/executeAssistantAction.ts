@@ -1,7 +1,6 @@
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { assertOnlineForTeamWrite, reportSyncConflict } from '../../../core/offline/teamGuard.ts';
-import { actionTypeLabel } from '../../../core/records/actionLabels.ts';
+import { assertOnlineForTeamWrite } from '../../../core/offline/teamGuard.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { type ActionType, isDataAction, isMemoryAction } from '../../engine/actions/actionTypes.ts';
@@ -105,9 +104,7 @@ function admit(session: ChatSession, action: PendingAction): Pick<ActionRun, 'wo
 
   const refusal = checkActionAllowed(action, gate);
   if (refusal || !gate.workspaceId || !gate.userId) {
-    const text = refusal?.user_message || TEAM_ACCESS_DENIED_TEXT;
-    session.toast.error(tx('Нет прав'), tx(text));
-    throw new Error(text);
+    throw new Error(refusal?.user_message || TEAM_ACCESS_DENIED_TEXT);
   }
   return { workspaceId: gate.workspaceId, userId: gate.userId, isTeam: gate.isTeam };
 }
@@ -118,17 +115,10 @@ const LEAVES_TEAM_RECORDS_ALONE = ['QUERY_WORKSPACE', 'GENERATE_DOCUMENT', 'OPEN
 const needsNetworkInTeam = (type: string): boolean =>
   !LEAVES_TEAM_RECORDS_ALONE.includes(type) && !/ASSET|INVENTORY_EVENT/.test(type);
 
-async function tellOfFailure({ session, action, messageId, workspaceId, isTeam }: ActionRun, reason: string) {
+async function tellOfFailure({ session, action, messageId }: ActionRun, reason: string) {
   if (!isDataAction(action)) {
     await setMessageText(session.thread, messageId, tx('Не собралось. {reason}', { reason }));
     return;
   }
   void editMessageCard(session.thread, messageId, (text) => markFailure(text, action.id, reason));
-  if (!isTeam) return;
-  reportSyncConflict({
-    title: tx('Не ушло в команду: {action}', { action: actionTypeLabel(action.type) }),
-    description: [reason, action.message, JSON.stringify(action.payload)].filter(Boolean).join('\n\n'),
-    workspaceId,
-    payload: action.payload,
-  });
 }

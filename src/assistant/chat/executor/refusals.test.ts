@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
 import { markFailure } from './carrierMessage.ts';
 
@@ -77,7 +78,35 @@ test('What is unclear, too much or not allowed is refused in its own words and w
   for (const [type, payload, words] of refused)
     await expect.soft(chat.execute(type, payload), type).rejects.toThrow(words);
   expect(await everything()).toEqual(before);
-  expect(scene.device.conflicts[0].message).toBe('Не ушло в команду: Инвентарное событие');
+});
+
+test('What the server refuses of a task is said, and waits nowhere as a draft', async () => {
+  const chat = await scene.openChat();
+  const order = async () => {
+    scene.model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Сдать ключи', assignee_name: 'Пётр Соколов' }]));
+    await chat.send('Пусть Пётр сдаст ключи');
+    expect(chat.transcript()).not.toMatch(/локально/);
+    await chat.flush(scene.teamId);
+    return scene.rows(`select assignee_id from tasks where title = 'Сдать ключи'`);
+  };
+  const [member] = await scene.rows('select * from team_members where member_id = $1', scene.petr.id);
+  await scene.rows('delete from team_members where member_id = $1', scene.petr.id);
+  try {
+    expect(await order()).toEqual([{ assignee_id: null }]);
+    expect(chat.transcript()).toContain('создана без исполнителя: Выберите участников этого пространства');
+  } finally {
+    await scene.insert('team_members', [member]);
+  }
+});
+
+test('The plan of a task is checked as in its form before it is stored', async () => {
+  const chat = await scene.openChat();
+  const repeat_rule = { frequency: 'weekly', interval: 1 };
+  await expect(chat.execute('CREATE_TASK_DRAFT', { title: 'Полив', repeat_rule })).rejects.toThrow('первый срок');
+  await expect(chat.execute('UPDATE_TASK_DRAFT', { id: ids.fence, repeat_rule })).rejects.toThrow('первый срок');
+  await expect(chat.execute('UPDATE_TASK_DRAFT', { id: ids.fence, depends_on: [ids.fence] })).rejects.toThrow(
+    'от самой себя',
+  );
 });
 
 test('A member is held by the gate, and by the backend when his screen still shows rights that he has lost', async () => {

@@ -1,6 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
+import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
@@ -9,9 +10,11 @@ import { extractTaskContext, writeTaskContext } from '../../../core/tasks/descri
 import { resourceLineFromPayload } from '../../../core/tasks/materials/parseLines.ts';
 import { isGuessedLine, stockLines } from '../../../core/tasks/materials/resourceLine.ts';
 import { routeQuestion } from '../../../core/tasks/materials/routeQuestion.ts';
-import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.ts';
+import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
+import { normalizeTaskPlanFields, validateTaskPlan } from '../../../core/tasks/workItems/taskPlan.ts';
 import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
@@ -35,13 +38,25 @@ export const createTask: Executor = async (run) => {
     assignee_name: assigneeName || null,
     due_date: payload.due_date || null,
   };
+  const fault = validateTaskPlan({ ...row, due_date: normalizeDueDate(trimText(row.due_date)) });
+  if (fault) throw new Error(fault);
+  let summary: string | undefined;
   const created = await createOnce(run, { table: 'tasks', id: row.id }, async () => {
-    const { id, offline, queued } = await createWorkRecord('tasks', workspaceId, row, { assigneeIds });
-    return { id, offline: offline || queued === true };
+    const { id, offline, queued, syncError } = await createWorkRecord('tasks', workspaceId, row, { assigneeIds });
+    if (syncError && (await takeBack(workspaceId, id))) throw new Error(syncError);
+    if (syncError) summary = tx('задача «{title}» создана без исполнителя: {reason}', { title, reason: syncError });
+    return { id, offline: offline || (queued === true && !syncError) };
   });
   linkCardToRecord(run, created.id, payload);
-  return { ...created };
+  return { ...created, summary };
 };
+
+/** What the server refuses must not wait among the drafts. False when it has the task and refuses only its assignees. */
+async function takeBack(workspaceId: string, id: string): Promise<boolean> {
+  const wasUnsent = await withdrawQueuedRow(id);
+  await removeOverlayRows('tasks', workspaceId, [id]);
+  return wasUnsent;
+}
 
 /** The description with the object, the client and the planned materials that the request names. */
 async function describeNewTask({ action, payload, workspaceId }: ActionRun, title: string): Promise<string> {
@@ -66,9 +81,7 @@ export const updateTask: Executor = async (run) => {
 export const changeStatus: Executor = async (run) => {
   const { entity_type, entity_id, proposed_status } = run.payload;
   const id = trimText(entity_id);
-  const name = trimText(run.payload.title_match);
-  const status = formatDraftFieldValue('proposed_status', proposed_status);
-  const summary = name ? tx('Статус «{name}»: {status}.', { name, status }) : tx('Новый статус: {status}.', { status });
+  const summary = statusText(trimText(run.payload.title_match), proposed_status);
   if (id && entity_type === 'task' && trimText(proposed_status)) {
     return { summary, ...(await editTask(run, id, { status: proposed_status }, '')) };
   }
@@ -78,6 +91,12 @@ export const changeStatus: Executor = async (run) => {
   }
   throw new Error('Не вижу, что именно нужно перевести в другой статус.');
 };
+
+/** Says which status a record has now. */
+export function statusText(name: string, code: unknown): string {
+  const status = formatDraftFieldValue('proposed_status', code);
+  return name ? tx('Статус «{name}»: {status}.', { name, status }) : tx('Новый статус: {status}.', { status });
+}
 
 export const TASK_REFUSAL_TEXTS = {
   unknownStatus: 'Уточни статус: к выполнению, в работе, на проверке, выполнено или отложено.',
@@ -127,8 +146,9 @@ export const archiveTasks: Executor = async (run) => {
   );
   await Promise.all(notices);
 
+  if (archived.length === 0) return { summary: tx('Активных задач не было'), changedNothing: true };
   const counted = tx('В архиве задач: {n}', { n: archived.length });
-  session.toast.success(archived.length > 0 ? counted : tx('Активных задач не было'));
+  session.toast.success(counted);
   appendToMessage(run, `✓ ${counted}`);
   return undefined;
 };

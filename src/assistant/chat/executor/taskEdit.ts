@@ -14,7 +14,7 @@ import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
-import { normalizeTaskPlanFields } from '../../../core/tasks/workItems/taskPlan.ts';
+import { normalizeTaskPlanFields, validateTaskPlan } from '../../../core/tasks/workItems/taskPlan.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -50,12 +50,15 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
 
   const told = extractTaskContext(request.message);
   const changesDescription = isGiven(payload.description) || Boolean(told.object || told.client);
-  const stored = changesDescription || status === 'done' ? await readTask(workspaceId, taskId) : undefined;
+  const plan = normalizeTaskPlanFields(payload);
+  const changesPlan = Object.keys(plan).length > 0 || 'due_date' in payload;
+  const needsTask = changesDescription || status === 'done' || (changesPlan && !isBrowserOffline());
+  const stored = needsTask ? await readTask(workspaceId, taskId) : undefined;
   if (stored && status === 'done') await requireProof(stored, request);
 
   const assigneeName = 'assignee_name' in payload ? trimText(payload.assignee_name) : null;
   const patch: Partial<Task> = {
-    ...normalizeTaskPlanFields(payload),
+    ...plan,
     ...(trimText(payload.title) && { title: trimText(payload.title) }),
     ...(stored && changesDescription && { description: newDescription(stored, payload.description, told) }),
     ...(trimText(payload.priority) && { priority: normalizePriority(trimText(payload.priority)) }),
@@ -63,6 +66,8 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
     ...('due_date' in payload && { due_date: normalizeDueDate(trimText(payload.due_date)) }),
     ...(assigneeName !== null && { assignee_name: assigneeName || null }),
   };
+  const fault = stored && changesPlan && validateTaskPlan({ ...stored, ...patch });
+  if (fault) throw new Error(fault);
   return {
     patch,
     stored,

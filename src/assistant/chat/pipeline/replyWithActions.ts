@@ -58,7 +58,6 @@ async function runInOrder(turn: Turn, actions: readonly PendingAction[], message
   const outcomes: ActionOutcome[] = [];
   for (const action of actions) {
     const outcome = blockedOutcome(action, outcomes) ?? (await runAction(turn, action, messageId));
-    if ('hasThrown' in outcome) turn.session.setError(outcome.error ?? null);
     if (isDataAction(action)) outcomes.push(outcome);
   }
   return outcomes;

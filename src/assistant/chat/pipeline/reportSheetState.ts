@@ -28,7 +28,8 @@ export interface DeliveredFile {
   attachment: FileAttachment;
 }
 
-export const withoutExtension = (name: string): string => name.replace(/\.[a-z\d]{1,8}$/i, '');
+/** «Акт 12.05» has none. */
+export const withoutExtension = (name: string): string => name.replace(/\.[a-z][a-z\d]{1,7}$/i, '');
 
 export const holdsTable = (text: string | null | undefined): boolean => /<table/i.test(text ?? '');
 

@@ -33,10 +33,8 @@ export async function respondToProposal(
   const target = proposal.result?.target_workspace_id;
   if (confirmed && target && target !== session.gate.workspaceId) {
     const name = session.workspaces.find(({ id }) => id === target)?.name ?? tx('исходное пространство');
-    session.setError(
-      tx('Сначала переключитесь в пространство «{name}», для которого подготовлено действие.', { name }),
-    );
-    return;
+    const reason = tx('Сначала переключитесь в пространство «{name}», для которого подготовлено действие.', { name });
+    return tellAtCard(session, proposal.id, reason);
   }
   if (beingAnswered.has(proposal.id)) return;
   beingAnswered.add(proposal.id);
@@ -50,11 +48,17 @@ export async function respondToProposal(
     session.setError(null);
     await (confirmed ? confirm(session, action) : reject(session, action));
   } catch (failure) {
-    session.thread.patchAction(proposal.id, { status: 'pending' });
-    session.setError(describeError(failure));
+    tellAtCard(session, proposal.id, describeError(failure));
   } finally {
     beingAnswered.delete(proposal.id);
   }
+}
+
+/** The card stands where the user has pressed, and shows the reason itself; the chat's error line then leaves it out. */
+function tellAtCard(session: ChatSession, id: string, error: string): void {
+  const waiting = session.thread.carrierOf(id)?.proposed_actions?.find((action) => action.id === id);
+  session.thread.patchAction(id, { status: 'pending', result: { ...waiting?.result, error } });
+  session.setError(error);
 }
 
 /** Moves the row out of "pending" and gives its payload; null when another tab or device was faster. */
@@ -147,6 +151,7 @@ async function runConfirmed(session: ChatSession, action: PendingAction, marker:
       tx('Действие выполнено. Не удалось сохранить текст результата в чате; проверьте запись перед повтором.'),
     );
   }
+  if (action.result?.changedNothing) return session.toast.info(trimText(action.result.summary));
   hapticSuccess();
   session.toast.success(tx('Действие выполнено'), actionTypeLabel(action.type), undefined, 'complete');
 }

@@ -94,7 +94,6 @@ async function runStep(
 
   const outcome = blockedOutcome(action, before) ?? (await runAction(turn, action, run.messageId));
   if ('hasThrown' in outcome && isBrowserOffline()) return 'offline';
-  if ('hasThrown' in outcome) turn.session.setError(outcome.error ?? null);
   await recordActionOutcome(turn, action, outcome, run);
   return outcome;
 }

@@ -86,20 +86,35 @@ const SELF_DESCRIBING = new Set([
   'UPDATE_TASK_RESOURCES',
   'UPDATE_TASK_ASSIGNEES',
   'UPDATE_TEAM_ACCESS',
+  'CREATE_TASK_DRAFT',
   'UPDATE_TASK_DRAFT',
   'PROPOSE_STATUS_CHANGE',
   'TRANSFER_MONEY',
 ]);
 
-const DONE_WORDS: Record<string, string> = {
-  CREATE_ASSET_DRAFT: 'создан',
-  CREATE_ASSET_SECTION_DRAFT: 'создан',
-  CREATE_TASK_DRAFT: 'создана',
-  CREATE_INVENTORY_EVENT_DRAFT: 'проведена',
-};
+/** Past participles without the ending that agrees with the noun. */
+const CREATED = 'создан';
+const UPDATED = { masculine: 'обновлён', other: 'обновлен' };
+const CARRIED_OUT = { masculine: 'проведён', other: 'проведен' };
+const DONE = 'выполнен';
+const KEPT = 'сохранен';
+
+function doneWord(type: string) {
+  if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return CARRIED_OUT;
+  if (type.startsWith('CREATE_') && type !== 'CREATE_TEAM_INVITE') return CREATED;
+  if (type === 'REMEMBER_FACT') return KEPT;
+  return type.startsWith('UPDATE_') ? UPDATED : DONE;
+}
+
+/** «приход проведён», «задача создана», «погашение проведено», «документы обновлены» */
+function agree(noun: string, word: ReturnType<typeof doneWord>): string {
+  const ending = /[ая]$/.test(noun) ? 'а' : /[ое]$/.test(noun) ? 'о' : /[ыи]$/.test(noun) ? 'ы' : '';
+  if (typeof word === 'string') return word + ending;
+  return ending ? word.other + ending : word.masculine;
+}
 
 export function actionSuccessSummary(action: Described): string {
   const told = SELF_DESCRIBING.has(action.type) ? trimText(action.result?.summary) : '';
-  const done = DONE_WORDS[action.type] ?? (action.type.startsWith('UPDATE_') ? 'обновлена' : 'выполнено');
-  return told || `${describeAction(action)} ${done}`;
+  const done = describeAction(action);
+  return told || `${done} ${agree(done.split(' ')[0], doneWord(action.type))}`;
 }

@@ -119,6 +119,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
     'An important task needs a solution or an attachment in its comments first.',
   'Уточни, что изменить в задаче.': 'Say what to change in the task.',
   'Укажите задачи для архива.': 'Name the tasks to archive.',
+  'задача «{title}» создана без исполнителя: {reason}': 'task «{title}» created without an assignee: {reason}',
   'В архиве задач: {n}': 'Tasks archived: {n}',
   'Активных задач не было': 'There were no active tasks',
   'Задача уже недоступна.': 'The task is no longer available.',

@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react';
+import { Suspense } from 'react';
 import { LazyGuardianChat } from '../../../assistant/chat/card/LazyGuardianChat.tsx';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatTaskContext, readTaskContext } from '../../../core/tasks/description/taskContext.ts';
@@ -9,34 +9,37 @@ import type { TaskCard } from './useTaskCard.ts';
 
 /** The way to the assistant, who knows the task that is talked about. */
 export function AssistantButton({ card }: { card: TaskCard }) {
-  const [isOpen, setIsOpen] = useState(false);
-  const { task, canEdit, canDiscuss } = card;
+  const { canDiscuss, talk } = card;
   return (
-    <>
-      <button
-        type="button"
-        disabled={!canDiscuss}
-        onClick={() => setIsOpen(true)}
-        className="flex min-h-12 w-full items-center justify-between gap-2 px-3 text-left font-semibold -outline-offset-2 disabled:text-muted"
-      >
-        {tx(canDiscuss ? 'Обсудить с Dudedu' : 'Duroz недоступна')}
-        {canDiscuss && <Logo size={20} alt="" />}
-      </button>
-      {isOpen && (
-        <Suspense>
-          <LazyGuardianChat
-            entityType="task"
-            entityId={task.id}
-            entityTitle={task.title}
-            entityContext={describeForAssistant(card)}
-            canEdit={canEdit}
-            canChat={canDiscuss}
-            comments={<TaskComments card={card} />}
-            onClose={() => setIsOpen(false)}
-          />
-        </Suspense>
-      )}
-    </>
+    <button
+      type="button"
+      disabled={!canDiscuss}
+      onClick={() => talk.setOpen(true)}
+      className="flex min-h-12 w-full items-center justify-between gap-2 px-3 text-left font-semibold -outline-offset-2 disabled:text-muted"
+    >
+      {tx(canDiscuss ? 'Обсудить с Dudedu' : 'Duroz недоступна')}
+      {canDiscuss && <Logo size={20} alt="" />}
+    </button>
+  );
+}
+
+/** Beside the card, whose parts change when the assistant closes or postpones the task. */
+export function AssistantTalk({ card }: { card: TaskCard }) {
+  const { task, canEdit, canDiscuss, talk } = card;
+  if (!talk.isOpen) return null;
+  return (
+    <Suspense>
+      <LazyGuardianChat
+        entityType="task"
+        entityId={task.id}
+        entityTitle={task.title}
+        entityContext={describeForAssistant(card)}
+        canEdit={canEdit}
+        canChat={canDiscuss}
+        comments={<TaskComments card={card} />}
+        onClose={() => talk.setOpen(false)}
+      />
+    </Suspense>
   );
 }
 

@@ -1,6 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
+import { AssistantTalk } from './AssistantButton.tsx';
 import { ClosedMode } from './ClosedMode.tsx';
 import { EditorFooter } from './EditorFooter.tsx';
 import { EditorMode } from './EditorMode.tsx';
@@ -28,6 +29,7 @@ export function TaskDrawer(props: TaskDrawerProps) {
       <div className="flex flex-col gap-3">
         <Mode card={card} />
       </div>
+      <AssistantTalk card={card} />
     </DetailDrawer>
   );
 }

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { hasActiveAssignee, isAggregateReady, liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { useMyAssignmentStatus } from '../../../core/tasks/assignees/useMyAssignmentStatus.ts';
@@ -17,6 +18,7 @@ export type TaskCard = ReturnType<typeof useTaskCard>;
 export function useTaskCard(props: TaskDrawerProps) {
   const { task, handshakeRows, currentUserId, canEdit, handshakeOnly, onClose, onComplete } = props;
   const toast = useToast();
+  const [isTalking, setTalking] = useState(false);
   const edit = useTaskForm(props);
   // People who only read the task need the stock for its own materials alone.
   const stock = useMaterialPickerData(task.workspace_id, canEdit || edit.stored.resLines.length > 0);
@@ -50,6 +52,8 @@ export function useTaskCard(props: TaskDrawerProps) {
   return {
     ...props,
     ...answers,
+    /** The conversation with the assistant about the task. */
+    talk: { isOpen: isTalking, setOpen: setTalking },
     edit,
     stock,
     isSaving,
