@@ -1,7 +1,7 @@
 import { tx } from '../i18n/translate.ts';
 import { formatQuantity, roundQuantity } from '../text/formatQuantity.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
-import type { Asset, InventoryEvent } from './warehouseTypes.ts';
+import type { InventoryEvent, ItemKind } from './warehouseTypes.ts';
 
 export const ASSET_STATUSES = ['available', 'unavailable', 'in_use', 'maintenance', 'written_off'] as const;
 export type AssetStatus = (typeof ASSET_STATUSES)[number];
@@ -102,11 +102,9 @@ export function normalizeUnit(unit: Text): string {
   return tx(text);
 }
 
-/** The unit an item is shown with: a budget without one counts roubles. */
-export function displayUnitOf(item: Pick<Asset, 'name'> & { unit?: Text }): string {
-  if (item.unit?.trim()) return normalizeUnit(item.unit);
-  return /бюджет/i.test(item.name) ? '₽' : tx('шт');
-}
+/** The unit that an item is shown with: an account without one counts roubles. */
+export const displayUnitOf = ({ unit, kind }: { name?: Text; unit?: Text; kind?: ItemKind }): string =>
+  normalizeUnit(unit?.trim() || (kind === 'account' ? '₽' : ''));
 
 export const absQuantity = (value: unknown): number => Math.abs(numberOrZero(value));
 

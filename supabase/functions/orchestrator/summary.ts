@@ -27,9 +27,10 @@ export function summarize(records: WorkspaceRecords, message: string): Summary {
       sections,
       tasks,
       resources: assetsThatMatter(assets, message).map(
-        ({ id, name, quantity, unit, status, category, section_id }) => ({
+        ({ id, name, kind, quantity, unit, status, category, section_id }) => ({
           id,
           name,
+          kind,
           quantity,
           unit: unit || 'шт',
           status,

@@ -90,8 +90,7 @@ async function readItems(workspaceId: string, lines: readonly ResourceLine[]): P
     const items = supabase
       .from('assets')
       .select('id,name,quantity')
-      .eq('workspace_id', workspaceId)
-      .eq('is_archived', false);
+      .match({ workspace_id: workspaceId, kind: 'goods', is_archived: false });
     return (ids ? items.in('id', ids) : items).order('id').range(first, last).returns<StockItem[]>();
   };
   const ids = [...new Set(lines.map(({ assetId }) => assetId ?? ''))];

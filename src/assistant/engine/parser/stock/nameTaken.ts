@@ -1,5 +1,6 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ask, type IntentResult } from '../intentTypes.ts';
 
@@ -13,7 +14,7 @@ export function nameTakenReply(
   assets: readonly Asset[],
 ): IntentResult | null {
   const wanted = nameStems(name);
-  const taken = findAssets(assets, name).find(
+  const taken = findAssets(assets.filter(isStockItem), name).find(
     (card) =>
       (!sectionId || card.section_id === sectionId) && card.status !== 'written_off' && nameStems(card.name) === wanted,
   );

@@ -3,6 +3,7 @@ import { extractTaskContext } from '../../../../core/tasks/description/taskConte
 import { namesStock } from '../../../../core/tasks/materials/resourceLine.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { act, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
@@ -52,7 +53,7 @@ export function taskDraft(
   context: IntentContext,
   story = '',
 ): IntentResult {
-  const lines = readTaskResourceLines(title, '').filter((line) => namesStock(line, context.assets));
+  const lines = readTaskResourceLines(title, '').filter((line) => namesStock(line, context.assets.filter(isStockItem)));
   const [first] = lines;
   const { object, client } = extractTaskContext(text);
   return act('Записала.', text, context, [

@@ -9,6 +9,7 @@ import { namesStock, type ResourceLine } from '../../../../core/tasks/materials/
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findUniqueAsset } from '../../../../core/warehouse/findAssets.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { extractTaskRequestText } from '../../../../reports/requests/taskRequest.ts';
 import {
@@ -187,12 +188,13 @@ export const createTaskWithResources: ParserStep = ({ text }, context) => {
   if (!order) return PASS;
 
   const chosen: Asset[] = [];
-  for (const { hits, needle } of ambiguousResources(order, context.assets)) {
+  const goods = context.assets.filter(isStockItem);
+  for (const { hits, needle } of ambiguousResources(order, goods)) {
     const cards = withSections(hits, context.sections);
     const card = answerOrAsk(whichCardQuestion(cards, needle), whichOf(cards), context);
     if (isReply(card)) return card;
     chosen.push(card);
   }
-  const lines = bindChosenResources(order, context.assets, chosen);
+  const lines = bindChosenResources(order, goods, chosen);
   return taskWithResourcesIntent(order, lines, text, context);
 };
