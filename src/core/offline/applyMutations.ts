@@ -1,5 +1,5 @@
 import { roundQuantity } from '../text/formatQuantity.ts';
-import { withKinds } from '../warehouse/kindsOfOldCopies.ts';
+import { withChosenKind, withKinds } from '../warehouse/kindsOfOldCopies.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from '../warehouse/warehouseTypes.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
@@ -28,7 +28,7 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
     if (!list) continue;
     const row = known[list].get(String(rowId ?? payload.id));
     // The row keeps the `updated_at` that the server gave it: the next edit is compared with that.
-    const { updated_at: _, ...changes } = payload;
+    const { updated_at: _, ...changes } = list === 'assets' ? withChosenKind(payload) : payload;
 
     if (op === 'insert' && !row) {
       const [added] = withKinds([{ ...payload } as unknown as WarehouseRow], document.sections);

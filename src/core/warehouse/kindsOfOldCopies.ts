@@ -26,3 +26,15 @@ export function withKinds<Kept extends Row>(rows: readonly Kept[], sections: rea
     return { ...row, deleted_item: { ...kept, kind } };
   });
 }
+
+const DEBT_CHOICE = 'Долг / Обязательство';
+const ACCOUNT_CHOICES = ['Банк', 'Касса', 'Бюджет', 'Подотчет', DEBT_CHOICE];
+
+/**
+ * An edit that waits to be sent. In the form of an account the category alone used to make it a debt; all other edits of a
+ * category come with an `asset_type`.
+ */
+export function withChosenKind(edit: Record<string, unknown>): Record<string, unknown> {
+  const isOldChoice = !('kind' in edit || 'asset_type' in edit) && ACCOUNT_CHOICES.includes(String(edit.category));
+  return isOldChoice ? { ...edit, kind: edit.category === DEBT_CHOICE ? 'debt' : 'account' } : edit;
+}

@@ -1,5 +1,4 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { isDebt } from '../../../core/money/ledger.ts';
 import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 
 export type MoneyOperationType = 'income' | 'expense' | 'transfer';
@@ -67,13 +66,12 @@ export const ACCOUNT_CATEGORIES = [
 
 type Account = Pick<Asset, 'kind' | 'category'>;
 
-/** The choice that stands for what an account is now, whatever its category was called. */
-export function accountCategory(account: Account): string {
-  const isOwed = ACCOUNT_CATEGORIES.some(({ value }) => value === account.category)
-    ? account.category === DEBT_CATEGORY
-    : isDebt(account);
-  if (account.category && isOwed === isDebt(account)) return account.category;
-  return isDebt(account) ? DEBT_CATEGORY : 'Касса';
+/** The choice that stands for an account as it is now. Categories that people never chose may say something else. */
+export function accountCategory({ kind, category }: Account): string {
+  const isChoice = ACCOUNT_CATEGORIES.some(({ value }) => value === category);
+  const isDebtChoice = category === DEBT_CATEGORY;
+  if (kind === 'debt') return !category || (isChoice && !isDebtChoice) ? DEBT_CATEGORY : category;
+  return !category || isDebtChoice ? 'Касса' : category;
 }
 
 /** What the account becomes with a category. Only a new choice makes it a debt, or ends that. */
