@@ -18,6 +18,8 @@ export interface Settings {
   smtpUrl?: string;
   /** Sender of all mails. */
   mailFrom: string;
+  /** Takes what people write to support; without it their letters wait on the mail page. */
+  supportEmail?: string;
   /** Where people open the application, when a proxy stands before this server. */
   appOrigin?: string;
   /** A proxy on this machine writes each visitor's address at the end of `X-Forwarded-For`. */
@@ -42,6 +44,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
     jwtSecret: environment.JWT_SECRET || undefined,
     smtpUrl: environment.SMTP_URL || undefined,
     mailFrom: environment.MAIL_FROM || 'Duroz <duroz@localhost>',
+    supportEmail: environment.SUPPORT_EMAIL || undefined,
     appOrigin: environment.APP_ORIGIN?.replace(/\/+$/, '') || undefined,
     trustProxy: environment.TRUST_PROXY === '1',
     exchangeRatesUrl: environment.EXCHANGE_RATES_URL?.replace(/\/+$/, '') || undefined,

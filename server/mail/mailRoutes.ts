@@ -4,6 +4,7 @@ import { html, raw } from 'hono/html';
 import { isThisMachine, readNetworkAddress } from '../auth/networkAddress.ts';
 import type { ServerContext } from '../context.ts';
 import { type KeptMail, readMails } from './keptMails.ts';
+import { readSupportLetters } from './supportLetters.ts';
 
 const THIS_MACHINE = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -11,20 +12,24 @@ const THIS_MACHINE = ['localhost', '127.0.0.1', '[::1]'];
  * The mails that no mail server has taken, at /mail/<key>. They hold the way into accounts, so only this machine sees
  * them, and only with the key: behind a proxy every visitor comes from this machine.
  */
-export function mailRoutes({ settings, secrets }: ServerContext): Hono {
+export function mailRoutes(context: ServerContext): Hono {
+  const { settings, secrets } = context;
   const routes = new Hono();
-  routes.get('/:key?', (request) => {
+  routes.get('/:key?', async (request) => {
     // A page elsewhere could lead its own name here; the browser would then still send that name.
     const host = new URL(request.req.url).hostname;
     const isLocal = isThisMachine(readNetworkAddress(request, settings)) && THIS_MACHINE.includes(host);
     if (!isLocal || !isSameKey(request.req.param('key') ?? '', secrets.mailKey)) return request.notFound();
 
-    const mails = settings.smtpUrl ? [] : readMails(settings.dataDir);
+    const isSending = Boolean(settings.smtpUrl);
+    const mails = isSending ? [] : readMails(settings.dataDir);
+    if (!isSending || !settings.supportEmail) mails.push(...(await readSupportLetters(context)));
+    mails.sort((one, other) => other.sentAt.localeCompare(one.sentAt));
     const open = mails.find((mail) => mail.id === request.req.query('open')) ?? mails[0];
     request.header('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'");
     request.header('Cache-Control', 'no-store');
     request.header('Referrer-Policy', 'no-referrer');
-    return request.html(mailPage(mails, open, Boolean(settings.smtpUrl)));
+    return request.html(mailPage(mails, open, isSending));
   });
   return routes;
 }
@@ -35,7 +40,7 @@ function isSameKey(given: string, key: string): boolean {
 
 function mailPage(mails: KeptMail[], open: KeptMail | undefined, isSending: boolean) {
   const state = isSending
-    ? 'Письма уходят через почтовый сервер, здесь их нет.'
+    ? 'Письма уходят через почтовый сервер. Здесь ждут лишь обращения в поддержку, пока не задан SUPPORT_EMAIL.'
     : 'Почтовый сервер не подключён: письма остаются на этом компьютере.';
   const hint = 'Писем пока нет. Зарегистрируйтесь в приложении, и код для входа появится здесь.';
   return html`<!doctype html>

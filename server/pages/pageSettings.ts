@@ -11,7 +11,7 @@ export function pageSettings({ settings, secrets }: ServerContext): string {
     webPushKey: process.env.WEB_PUSH_PUBLIC_KEY || secrets.webPushPublicKey,
     webOrigin: settings.appOrigin,
     exchangeRatesUrl: settings.exchangeRatesUrl,
-    supportEmail: process.env.SUPPORT_EMAIL,
+    supportEmail: settings.supportEmail,
     fileMegabytes: settings.fileLimits?.[0],
   };
   return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;

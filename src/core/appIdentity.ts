@@ -16,7 +16,9 @@ const settings = readSettings();
 export const APP_WEB_ORIGIN = settings.webOrigin;
 export const APP_WEB_HOST = APP_WEB_ORIGIN.replace(/^https?:\/\//, '');
 
-export const SUPPORT_MAIL_LINK = `mailto:${settings.supportEmail}`;
+/** Both are empty where the deployment has no mailbox for support. */
+export const SUPPORT_ADDRESS = settings.supportEmail;
+export const SUPPORT_MAIL_LINK = SUPPORT_ADDRESS && `mailto:${SUPPORT_ADDRESS}`;
 
 /**
  * Keys of team chats are derived from it. Every client of a deployment needs the same value, and an installation keeps

@@ -5,6 +5,7 @@ export interface AppSettings {
   webPushKey: string;
   /** Public address of the application, without a slash at the end. */
   webOrigin: string;
+  /** Empty where people reach support through the application alone. */
   supportEmail: string;
   chatKeyMaterial: string;
   /** Service with the rates against the US dollar; empty leaves the built-in ones. */
@@ -35,7 +36,7 @@ export function readSettings(): AppSettings {
     anonKey: build?.VITE_BACKEND_ANON_KEY || page?.anonKey || 'missing-key',
     webPushKey: build?.VITE_WEB_PUSH_PUBLIC_KEY || page?.webPushKey || '',
     webOrigin: build?.VITE_WEB_ORIGIN || page?.webOrigin || pageOrigin(),
-    supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || 'support@duroz.invalid',
+    supportEmail: build?.VITE_SUPPORT_EMAIL || page?.supportEmail || '',
     exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
     imageModel: build?.VITE_IMAGE_MODEL || '',
     stunUrls: build?.VITE_STUN_URLS || page?.stunUrls || 'stun:stun.cloudflare.com:3478,stun:stun.l.google.com:19302',

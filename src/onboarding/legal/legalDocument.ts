@@ -1,5 +1,3 @@
-import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
-
 export type LegalDocumentId = 'terms' | 'privacy';
 
 export interface LegalDocument {
@@ -22,5 +20,3 @@ interface LegalSection {
 
 export const LEGAL_EDITION_DATE_RU = '1 сентября 2026 г.';
 export const LEGAL_EDITION_DATE_EN = 'September 1, 2026';
-
-export const SUPPORT_ADDRESS = SUPPORT_MAIL_LINK.replace('mailto:', '');

@@ -1,5 +1,5 @@
-import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN } from '../../core/appIdentity.ts';
-import { LEGAL_EDITION_DATE_EN, type LegalDocument, SUPPORT_ADDRESS } from './legalDocument.ts';
+import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } from '../../core/appIdentity.ts';
+import { LEGAL_EDITION_DATE_EN, type LegalDocument } from './legalDocument.ts';
 
 export const PRIVACY_POLICY_EN: LegalDocument = {
   id: 'privacy',
@@ -71,7 +71,7 @@ export const PRIVACY_POLICY_EN: LegalDocument = {
     {
       title: '8. Contacts',
       paragraphs: [
-        `8.1. Send questions about your data to ${SUPPORT_ADDRESS} or through the feedback form in the application: “Profile”, “Contact support”.`,
+        `8.1. Send questions about your data ${SUPPORT_ADDRESS && `to ${SUPPORT_ADDRESS} or `}through the feedback form in the application: “Profile”, “Contact support”.`,
       ],
     },
   ],

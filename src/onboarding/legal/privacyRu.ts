@@ -1,5 +1,5 @@
-import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN } from '../../core/appIdentity.ts';
-import { LEGAL_EDITION_DATE_RU, type LegalDocument, SUPPORT_ADDRESS } from './legalDocument.ts';
+import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } from '../../core/appIdentity.ts';
+import { LEGAL_EDITION_DATE_RU, type LegalDocument } from './legalDocument.ts';
 
 export const PRIVACY_POLICY_RU: LegalDocument = {
   id: 'privacy',
@@ -71,7 +71,7 @@ export const PRIVACY_POLICY_RU: LegalDocument = {
     {
       title: '8. Контакты',
       paragraphs: [
-        `8.1. Вопросы о данных присылайте на ${SUPPORT_ADDRESS} или через форму обращения в приложении: «Профиль», «Написать в поддержку».`,
+        `8.1. Вопросы о данных присылайте ${SUPPORT_ADDRESS && `на ${SUPPORT_ADDRESS} или `}через форму обращения в приложении: «Профиль», «Написать в поддержку».`,
       ],
     },
   ],

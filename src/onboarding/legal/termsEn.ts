@@ -1,5 +1,5 @@
-import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN } from '../../core/appIdentity.ts';
-import { LEGAL_EDITION_DATE_EN, type LegalDocument, SUPPORT_ADDRESS } from './legalDocument.ts';
+import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } from '../../core/appIdentity.ts';
+import { LEGAL_EDITION_DATE_EN, type LegalDocument } from './legalDocument.ts';
 
 export const USER_AGREEMENT_EN: LegalDocument = {
   id: 'terms',
@@ -73,7 +73,9 @@ export const USER_AGREEMENT_EN: LegalDocument = {
     },
     {
       title: '9. Contact information',
-      paragraphs: [`9.1. Write to ${SUPPORT_ADDRESS} or to support right from the application.`],
+      paragraphs: [
+        `9.1. Write ${SUPPORT_ADDRESS && `to ${SUPPORT_ADDRESS} or `}to support right from the application.`,
+      ],
     },
   ],
   footerNotice: `By creating an account with ${APP_NAME} you agree to this agreement.`,

@@ -1,5 +1,5 @@
-import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN } from '../../core/appIdentity.ts';
-import { LEGAL_EDITION_DATE_RU, type LegalDocument, SUPPORT_ADDRESS } from './legalDocument.ts';
+import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } from '../../core/appIdentity.ts';
+import { LEGAL_EDITION_DATE_RU, type LegalDocument } from './legalDocument.ts';
 
 export const USER_AGREEMENT_RU: LegalDocument = {
   id: 'terms',
@@ -73,7 +73,7 @@ export const USER_AGREEMENT_RU: LegalDocument = {
     },
     {
       title: '9. Контактная информация',
-      paragraphs: [`9.1. Пишите на ${SUPPORT_ADDRESS} или в поддержку прямо из приложения.`],
+      paragraphs: [`9.1. Пишите ${SUPPORT_ADDRESS && `на ${SUPPORT_ADDRESS} или `}в поддержку прямо из приложения.`],
     },
   ],
   footerNotice: `Создавая аккаунт в ${APP_NAME}, вы соглашаетесь с этим соглашением.`,

@@ -1,5 +1,5 @@
 import type { User } from '@supabase/supabase-js';
-import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
+import { SUPPORT_ADDRESS, SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
 import { supabase } from '../../core/backend/client.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
@@ -34,10 +34,16 @@ export function StandaloneSupportDialog({ open, onClose, initialMessage }: Stand
         <Loader />
       ) : (
         <p className="pb-4">
-          {tx('Для отправки обращения войдите в аккаунт после перезагрузки приложения. Адрес поддержки:')}{' '}
-          <a href={SUPPORT_MAIL_LINK} className="font-semibold text-accent-text">
-            {SUPPORT_MAIL_LINK.replace('mailto:', '')}
-          </a>
+          {SUPPORT_ADDRESS ? (
+            <>
+              {tx('Для отправки обращения войдите в аккаунт после перезагрузки приложения. Адрес поддержки:')}{' '}
+              <a href={SUPPORT_MAIL_LINK} className="font-semibold text-accent-text">
+                {SUPPORT_ADDRESS}
+              </a>
+            </>
+          ) : (
+            tx('Для отправки обращения войдите в аккаунт после перезагрузки приложения.')
+          )}
         </p>
       )}
     </SheetDialog>

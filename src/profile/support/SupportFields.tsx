@@ -33,7 +33,7 @@ export function SupportFields({ support, mailbox }: SupportFieldsProps) {
         </span>
         <div className="min-w-0">
           <p className="font-semibold">{tx(isMigration ? 'Поможем с переносом данных' : 'Чем можем помочь?')}</p>
-          <p className="truncate text-muted text-small">{mailbox}</p>
+          {mailbox && <p className="truncate text-muted text-small">{mailbox}</p>}
         </div>
       </div>
       {ticket.workspaceId && <WorkspaceKindLine workspaceId={ticket.workspaceId} />}

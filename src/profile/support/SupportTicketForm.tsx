@@ -1,6 +1,6 @@
 import Check from 'lucide-react/icons/check';
 import Copy from 'lucide-react/icons/copy';
-import { SUPPORT_MAIL_LINK } from '../../core/appIdentity.ts';
+import { SUPPORT_ADDRESS } from '../../core/appIdentity.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { InlineLoader } from '../../ui/controls/Loader.tsx';
@@ -81,7 +81,7 @@ export function SupportTicketForm(props: SupportTicketFormProps) {
       {ticketId ? (
         <TicketSent ticketId={ticketId} contact={ticket.contact.trim()} onAnother={support.startAnother} />
       ) : (
-        <SupportFields support={support} mailbox={SUPPORT_MAIL_LINK.replace('mailto:', '')} />
+        <SupportFields support={support} mailbox={SUPPORT_ADDRESS} />
       )}
     </SheetDialog>
   );

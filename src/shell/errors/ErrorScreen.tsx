@@ -78,7 +78,7 @@ function SupportButton({ code }: { code: string }) {
       setIsOpen(true);
     } catch {
       // What broke the page may have broken the form as well; the mailbox remains.
-      location.href = SUPPORT_MAIL_LINK;
+      if (SUPPORT_MAIL_LINK) location.href = SUPPORT_MAIL_LINK;
     }
   };
   return (

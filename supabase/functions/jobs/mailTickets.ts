@@ -1,27 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { createTransport, type SendMailOptions, type Transporter } from 'nodemailer';
-
-/** A row of `support_tickets`. */
-interface Ticket {
-  user_id: string;
-  id: string;
-  number: number;
-  topic: string;
-  contact: string;
-  message: string;
-  workspace_id: string | null;
-  workspace_name: string | null;
-  diagnostics: { version?: string; platform?: string } | null;
-  files: { name: string; path: string }[];
-}
-
-const TOPICS: Record<string, string> = {
-  bug: 'Ошибка в работе',
-  feature: 'Идея / Пожелание',
-  migration: 'Перенос данных',
-  legal: 'Оферта и документы',
-  other: 'Другой вопрос',
-};
+import { type Ticket, ticketSubject, ticketText } from './ticketMail.ts';
 
 const MAIL_ADDRESS = /^[^\s@<>,;:"]+@[^\s@<>,;:"]+\.[^\s@<>,;:"]+$/;
 
@@ -62,7 +41,7 @@ async function mailTicket(
   );
   await mailer.sendMail({
     ...addresses,
-    subject: `D-${ticket.number}: ${TOPICS[ticket.topic]}`,
+    subject: ticketSubject(ticket),
     text: ticketText(ticket),
     replyTo: MAIL_ADDRESS.test(ticket.contact) ? ticket.contact : undefined,
     attachments,
@@ -72,16 +51,4 @@ async function mailTicket(
     .update({ mailed_at: new Date().toISOString() })
     .eq('number', ticket.number);
   if (error) throw new Error(error.message);
-}
-
-function ticketText({ contact, message, user_id, workspace_id, workspace_name, diagnostics }: Ticket): string {
-  const facts = [
-    ['Контакт', contact],
-    ['Пользователь', user_id],
-    ['Пространство', workspace_id && `${workspace_name} (${workspace_id})`],
-    ['Версия', diagnostics?.version],
-    ['Устройство', diagnostics?.platform],
-  ];
-  const lines = facts.filter(([, value]) => value).map(([label, value]) => `${label}: ${value}`);
-  return `${message}\n\n${lines.join('\n')}\n`;
 }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
+import { JSDOM } from 'jsdom';
 import { type ParsedMail, simpleParser } from 'mailparser';
 import { SMTPServer } from 'smtp-server';
 import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
@@ -75,6 +76,17 @@ test('a letter is stored once, mailed once, and complete', async () => {
   expect(mail.attachments.map(({ filename, content }) => [filename, content.toString()])).toEqual([
     ['экран.png', 'picture'],
   ]);
+});
+
+test('without a mail server a letter waits on the mail page, with its files', async () => {
+  const { answer } = await send(anna, form({ message: 'Не открывается <склад>' }));
+  const address = `${server.url}/mail/${server.mailKey}`;
+  const page = await (await fetch(`${address}?open=${answer.ticketId}`)).text();
+  expect(page).toContain(`${answer.ticketId}: Ошибка в работе`);
+  const letter = new JSDOM(new JSDOM(page).window.document.querySelector('iframe')?.srcdoc).window.document;
+  expect(letter.body.textContent).toContain('Не открывается <склад>');
+  const picture = letter.querySelector('a');
+  expect([picture?.textContent, await (await fetch(picture?.href ?? '')).text()]).toEqual(['экран.png', 'picture']);
 });
 
 test('a letter names no space of other people', async () => {

@@ -255,6 +255,8 @@ export const EN_SHELL: Record<string, string> = {
     'Copying failed. Select the text of the request and copy it yourself.',
   'Проверьте обращение: заполните вопрос и контакт.': 'Check the request: fill in the question and the contact.',
   'Слишком много обращений. Попробуйте через час.': 'Too many requests. Try again in an hour.',
+  'Для отправки обращения войдите в аккаунт после перезагрузки приложения.':
+    'To send a request, sign in after reloading the application.',
   'Для отправки обращения войдите в аккаунт после перезагрузки приложения. Адрес поддержки:':
     'To send a request, sign in after reloading the application. Support address:',
 
