@@ -130,8 +130,6 @@ test('the mailed link lets a person set a new password, which ends the sessions 
 test('a new address counts once its owner has confirmed it', async () => {
   const { client, email } = await signUp();
   const { email: taken } = await signUp();
-  expect((await client.auth.updateUser({ email: taken })).error).toMatchObject({ code: 'email_exists', status: 422 });
-
   const wanted = `new-${email}`;
   const asked = await client.auth.updateUser({ email: wanted }, { emailRedirectTo: 'https://evil.example/?type=x' });
   expect(asked.data.user).toMatchObject({ email, new_email: wanted });
@@ -140,6 +138,14 @@ test('a new address counts once its owner has confirmed it', async () => {
   const { data } = await newClient().auth.verifyOtp({ token_hash: mail.hash, type: 'email_change' });
   expect(data.user).toMatchObject({ email: wanted });
   expect(data.user?.new_email).toBeUndefined();
+
+  // Another person's is answered like a free one, and no earlier mail gives it away.
+  waitAMinute();
+  await client.auth.updateUser({ email });
+  expect((await client.auth.updateUser({ email: taken })).data.user).toMatchObject({ email: wanted, new_email: taken });
+  expect(lastMail(taken).hash).not.toBe(lastMail(email).hash);
+  const stale = await newClient().auth.verifyOtp({ token_hash: lastMail(email).hash, type: 'email_change' });
+  expect(stale.error?.code).toBe('otp_expired');
 });
 
 test('signing out here leaves the other devices signed in', async () => {
@@ -165,13 +171,33 @@ const post = (path: string, body: object, from: string, { url } = server) =>
     body: JSON.stringify(body),
   }).then((answer) => answer.status);
 
-test('wrong passwords are counted by network address', async () => {
+const guess = (email: string, from: string, password = 'wrong') =>
+  post('token?grant_type=password', { email, password }, from);
+
+test('whoever guesses passwords waits longer and longer, from whichever address of his network', async () => {
   const { email } = await signUp();
-  const guess = (from: string, password: string) => post('token?grant_type=password', { email, password }, from);
-  const guesses = await Promise.all(Array.from({ length: 32 }, () => guess('203.0.113.5', 'wrong')));
+  const guesses = await Promise.all(
+    Array.from({ length: 32 }, (_, index) => guess(`nobody${index}@example.com`, `2001:db8:1:2::${index}`)),
+  );
   expect(guesses.filter((status) => status === 400)).toHaveLength(30);
-  expect(await guess('203.0.113.5', PASSWORD)).toBe(429);
-  expect(await guess('203.0.113.6', PASSWORD)).toBe(200);
+  expect(await guess(email, '2001:db8:1:2:ffff::1', PASSWORD)).toBe(429);
+  expect(await guess(email, '2001:db8:1:3::1', PASSWORD)).toBe(200);
+});
+
+test('passwords of one account are not guessed from many networks, and its owner soon gets in', async () => {
+  const { email } = await signUp();
+  const guesses = await Promise.all(Array.from({ length: 99 }, (_, index) => guess(email, `203.0.113.${index}`)));
+  expect(guesses.filter((status) => status === 400)).toHaveLength(10);
+  waitAMinute();
+  expect(await guess(email, '198.51.100.9', PASSWORD)).toBe(200);
+});
+
+test('nobody has mails sent to one stranger after another', async () => {
+  const sent = await Promise.all(
+    Array.from({ length: 60 }, (_, index) => post('recover', { email: `stranger${index}@example.com` }, '192.0.2.7')),
+  );
+  expect(sent.filter((status) => status === 200)).toHaveLength(30);
+  expect(await post('recover', { email: 'stranger99@example.com' }, '192.0.2.8')).toBe(200);
 });
 
 test("behind a plain proxy a visitor's own word on his address counts for nothing, and he reads no mails", async () => {

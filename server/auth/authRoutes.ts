@@ -7,11 +7,11 @@ import { type Account, describeAccount, findAccount } from './accounts.ts';
 import { changeAccount } from './changeAccount.ts';
 import { googleRoutes } from './googleRoutes.ts';
 import { readBody, readText } from './input.ts';
-import { readNetworkAddress } from './networkAddress.ts';
+import { networkOf, readNetworkAddress } from './networkAddress.ts';
 import { addressTaken, badInput, badToken, Refusal, sessionEnded } from './refusal.ts';
 import { endSessions, renewSession, type SignOutScope } from './sessions.ts';
 import { signInWithPassword, verifyMail } from './signIn.ts';
-import { recover, resend, signUp } from './signUp.ts';
+import { type MailSender, recover, resend, signUp } from './signUp.ts';
 
 const RECEIPT_COOKIE = 'duroz-sign-up';
 const SCOPES: string[] = ['local', 'global', 'others'] satisfies SignOutScope[];
@@ -30,8 +30,13 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return { account, sessionId };
   }
 
+  const senderOf = (request: Context<OnNode>): MailSender => ({
+    network: networkOf(readNetworkAddress(request, context.settings)),
+    redirectTo: request.req.query('redirect_to'),
+  });
+
   routes.post('/signup', async (request) => {
-    const { user, receipt } = await signUp(service, await readBody(request), request.req.query('redirect_to'));
+    const { user, receipt } = await signUp(service, await readBody(request), senderOf(request));
     // A form on somebody else's page can't send the header, and so can't plant the receipt of his password.
     if (request.req.header('apikey')) {
       setCookie(request, RECEIPT_COOKIE, receipt, {
@@ -44,24 +49,26 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return request.json(user);
   });
   routes.post('/resend', async (request) => {
-    await resend(service, await readBody(request), request.req.query('redirect_to'));
+    await resend(service, await readBody(request), senderOf(request));
     return request.json({});
   });
   routes.post('/recover', async (request) => {
-    await recover(service, await readBody(request), request.req.query('redirect_to'));
+    await recover(service, await readBody(request), senderOf(request));
     return request.json({});
   });
   routes.post('/verify', async (request) => {
-    const networkAddress = readNetworkAddress(request, context.settings);
+    const network = networkOf(readNetworkAddress(request, context.settings));
     const receipt = getCookie(request, RECEIPT_COOKIE);
-    return request.json(await verifyMail(service, await readBody(request), networkAddress, receipt));
+    return request.json(await verifyMail(service, await readBody(request), network, receipt));
   });
 
   routes.post('/token', async (request) => {
     const body = await readBody(request);
     switch (request.req.query('grant_type')) {
       case 'password':
-        return request.json(await signInWithPassword(service, body, readNetworkAddress(request, context.settings)));
+        return request.json(
+          await signInWithPassword(service, body, networkOf(readNetworkAddress(request, context.settings))),
+        );
       case 'refresh_token':
         return request.json(await renewSession(service, readText(body, 'refresh_token')));
       default:

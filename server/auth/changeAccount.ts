@@ -5,7 +5,7 @@ import { type Account, describeAccount, findAccount, findAccountByEmail } from '
 import { type Body, readEmail, readMetadata } from './input.ts';
 import { endTokens } from './oneTimeTokens.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
-import { addressTaken, samePassword } from './refusal.ts';
+import { samePassword } from './refusal.ts';
 import { endSessions } from './sessions.ts';
 import { readNewPassword } from './signUp.ts';
 
@@ -56,11 +56,17 @@ async function askNewAddress(
   email: string,
   redirectTo?: string,
 ) {
-  if (await findAccountByEmail(statements, email)) throw addressTaken();
-  service.mailPace.claim('email_change', email);
+  service.mailPace.claim('email_change', email, account.id);
   await statements.query('update auth.users set email_change = $2, email_change_sent_at = now() where id = $1', [
     account.id,
     email,
   ]);
+  // The answer is the same, or it would tell who else has an account. A mail to an earlier address confirms that one.
+  if (await findAccountByEmail(statements, email)) {
+    await statements.query("delete from auth.one_time_tokens where user_id = $1 and kind = 'email_change'", [
+      account.id,
+    ]);
+    return undefined;
+  }
   return writeMail(service, statements, { userId: account.id, to: email, kind: 'email_change', redirectTo });
 }

@@ -1,15 +1,20 @@
+import { GrowingPauses } from '../growingPauses.ts';
 import { mailTooSoon, tooManyTries } from './refusal.ts';
 
-/** Each address gets one mail of a kind in a while, whether it has an account or not. */
+const MINUTE = 60_000;
+
+/** Each address gets one mail of a kind in a while, whether it has an account or not; and nobody has many sent at once. */
 export class MailPace {
   readonly #sent = new Map<string, number>();
   readonly #interval: number;
+  readonly #senders = new GrowingPauses({ atOnce: 30, forgets: 2 * MINUTE, longestPause: 10 * MINUTE });
 
   constructor(seconds: number) {
     this.#interval = seconds * 1000;
   }
 
-  claim(kind: string, address: string): void {
+  /** `sender` is the network or the account that asks for the mail. */
+  claim(kind: string, address: string, sender: string): void {
     const now = Date.now();
     const isOver = (time: number) => Math.abs(now - time) >= this.#interval;
     for (const [key, time] of this.#sent) if (isOver(time)) this.#sent.delete(key);
@@ -17,38 +22,28 @@ export class MailPace {
     const key = `${kind} ${address}`;
     const last = this.#sent.get(key);
     if (last !== undefined) throw mailTooSoon(Math.ceil((last + this.#interval - now) / 1000));
+    const pause = this.#senders.pauseOf(sender);
+    if (pause > 0) throw mailTooSoon(Math.ceil(pause / 1000));
+    this.#senders.count(sender);
     this.#sent.set(key, now);
   }
 }
 
-const TRIES = 30;
-const TRY_WINDOW = 5 * 60_000;
+/** An office or a mobile network is many people behind one address. */
+const OF_NETWORK = { atOnce: 30, forgets: MINUTE, longestPause: 15 * MINUTE };
+/** With a short pause, so that its owner still gets in while somebody else is guessing. */
+const OF_ACCOUNT = { atOnce: 10, forgets: 10 * MINUTE, longestPause: MINUTE };
 
-/** Wrong passwords and codes of one network address. */
+/** Wrong passwords and codes, by the network that they come from and by the account that they are meant for. */
 export class WrongTries {
-  readonly #tries = new Map<string, number[]>();
+  readonly #networks = new GrowingPauses(OF_NETWORK);
+  readonly #accounts = new GrowingPauses(OF_ACCOUNT);
 
-  /** A try counts from its beginning: many at the same time would otherwise all pass. */
-  async guard<Result>(networkAddress: string, attempt: () => Promise<Result>): Promise<Result> {
-    const began = Date.now();
-    const recent = (this.#tries.get(networkAddress) ?? []).filter((time) => began - time < TRY_WINDOW);
-    if (recent.length >= TRIES) throw tooManyTries();
-    this.#tries.set(networkAddress, [...recent, began]);
-    this.#forgetOld(began);
-
+  async guard<Result>(network: string, account: string, attempt: () => Promise<Result>): Promise<Result> {
+    if (this.#networks.pauseOf(network) > 0 || this.#accounts.pauseOf(account) > 0) throw tooManyTries();
+    const takeBack = [this.#networks.count(network), account ? this.#accounts.count(account) : () => {}];
     const result = await attempt();
-    const tries = this.#tries.get(networkAddress) ?? [];
-    const own = tries.indexOf(began);
-    this.#tries.set(
-      networkAddress,
-      tries.filter((_, index) => index !== own),
-    );
+    for (const take of takeBack) take();
     return result;
-  }
-
-  #forgetOld(now: number): void {
-    for (const [address, tries] of this.#tries) {
-      if (tries.every((time) => now - time >= TRY_WINDOW)) this.#tries.delete(address);
-    }
   }
 }

@@ -1,3 +1,4 @@
+import { isIPv6 } from 'node:net';
 import { getConnInfo } from '@hono/node-server/conninfo';
 import type { Context } from 'hono';
 import type { Settings } from '../settings.ts';
@@ -9,6 +10,16 @@ export function readNetworkAddress(request: Context, { trustProxy }: Settings): 
   const address = getConnInfo(request).remote.address ?? '';
   const forwarded = request.req.header('x-forwarded-for')?.split(',').at(-1)?.trim();
   return trustProxy && forwarded && isThisMachine(address) ? forwarded : address;
+}
+
+/** Whoever has one IPv6 address has the 2^64 others of its network, too. */
+export function networkOf(address: string): string {
+  const plain = address.replace(/^::ffff:(?=\d+\.)/i, '');
+  if (!isIPv6(plain)) return plain;
+  const [start, end] = plain.split('::').map((part) => part.split(':').filter(Boolean));
+  const zeros = end ? Array.from({ length: 8 - start.length - end.length }, () => '0') : [];
+  const groups = [...start, ...zeros, ...(end ?? [])].slice(0, 4);
+  return groups.map((group) => Number.parseInt(group, 16).toString(16)).join(':');
 }
 
 export function isThisMachine(address: string): boolean {

@@ -9,15 +9,11 @@ import { badInput, codeExpired, notConfirmed, wrongPassword } from './refusal.ts
 import { openSession, type Session } from './sessions.ts';
 import { receiptOf } from './signUp.ts';
 
-export async function signInWithPassword(
-  service: AccountService,
-  body: Body,
-  networkAddress: string,
-): Promise<Session> {
+export async function signInWithPassword(service: AccountService, body: Body, network: string): Promise<Session> {
   const email = readEmail(body);
   const password = readText(body, 'password');
   const { database } = service.context;
-  const account = await service.wrongTries.guard(networkAddress, async () => {
+  const account = await service.wrongTries.guard(network, email, async () => {
     const account = await findAccountByEmail(database, email);
     const matches = await matchesPassword(password, account?.encrypted_password);
     if (!account || !matches) throw wrongPassword();
@@ -41,7 +37,7 @@ const KINDS: Record<string, MailKind> = {
 export async function verifyMail(
   service: AccountService,
   body: Body,
-  networkAddress: string,
+  network: string,
   receipt?: string,
 ): Promise<Session> {
   const kind = Object.hasOwn(KINDS, String(body.type)) ? KINDS[String(body.type)] : undefined;
@@ -50,7 +46,7 @@ export async function verifyMail(
   const email = link ? '' : readEmail(body);
   const code = link ? '' : readText(body, 'token');
 
-  return service.wrongTries.guard(networkAddress, async () => {
+  return service.wrongTries.guard(network, '', async () => {
     const session = await service.context.database.transaction(async (statements) => {
       const userId = link
         ? await redeemLink(service, statements, kind, link)

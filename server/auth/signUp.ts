@@ -7,6 +7,12 @@ import { type Body, readEmail, readMetadata, readText } from './input.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
 import { badInput, weakPassword } from './refusal.ts';
 
+/** Who asks for a mail, and where its link shall lead. */
+export interface MailSender {
+  network: string;
+  redirectTo?: string;
+}
+
 export function readNewPassword(service: AccountService, body: Body): string {
   const password = readText(body, 'password');
   if (password.length < service.settings.passwordLength) throw weakPassword(service.settings.passwordLength);
@@ -19,14 +25,14 @@ export function receiptOf(service: AccountService, storedPassword: string): stri
 }
 
 /** A known address gets the same answer as a new one. */
-export async function signUp(service: AccountService, body: Body, redirectTo?: string) {
+export async function signUp(service: AccountService, body: Body, { network, redirectTo }: MailSender) {
   const email = readEmail(body);
   const metadata = readMetadata(body);
   const plain = readNewPassword(service, body);
   const { database } = service.context;
   const [password, repeated] = await Promise.all([hashPassword(plain), findRepeatedPassword(database, email, plain)]);
   await doubtPassword(database, email, repeated);
-  service.mailPace.claim('confirmation', email);
+  service.mailPace.claim('confirmation', email, network);
 
   const { account, mail } = await database.transaction(async (statements) => {
     const known = await findAccountByEmail(statements, email);
@@ -105,10 +111,10 @@ function pretendNew({ email }: Account, metadata: Record<string, unknown>): Acco
   };
 }
 
-export async function resend(service: AccountService, body: Body, redirectTo?: string): Promise<void> {
+export async function resend(service: AccountService, body: Body, { network, redirectTo }: MailSender): Promise<void> {
   if (body.type !== 'signup') throw badInput('Only the mail of a sign-up can be sent again');
   const email = readEmail(body);
-  service.mailPace.claim('confirmation', email);
+  service.mailPace.claim('confirmation', email, network);
   const mail = await service.context.database.transaction(async (statements) => {
     const account = await findAccountByEmail(statements, email);
     if (!account || account.email_confirmed_at) return undefined;
@@ -117,9 +123,9 @@ export async function resend(service: AccountService, body: Body, redirectTo?: s
   mail?.post();
 }
 
-export async function recover(service: AccountService, body: Body, redirectTo?: string): Promise<void> {
+export async function recover(service: AccountService, body: Body, { network, redirectTo }: MailSender): Promise<void> {
   const email = readEmail(body);
-  service.mailPace.claim('recovery', email);
+  service.mailPace.claim('recovery', email, network);
   const mail = await service.context.database.transaction(async (statements) => {
     const account = await findAccountByEmail(statements, email);
     return account && writeMail(service, statements, { userId: account.id, to: email, kind: 'recovery', redirectTo });

@@ -4,6 +4,7 @@ import { readCaller } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
 import type { Answer, Caller, Database, Statement, Statements } from '../database/types.ts';
 import { failureOf } from '../failure.ts';
+import { GrowingPauses } from '../growingPauses.ts';
 import { readBodyText } from '../requestBody.ts';
 import { openCatalogue } from './catalogue.ts';
 import { callProcedure } from './procedureStatement.ts';
@@ -23,6 +24,11 @@ const LONGEST_BODY: Record<Caller['role'], number> = {
   service_role: 40 * 1024 * 1024,
 };
 
+/** An argument that somebody has told the caller, or that the caller guesses: the code of a person or of a space. */
+const TOLD_CODE = /_code$/;
+const TOO_MANY_CODES = 'Слишком много неверных кодов. Проверьте код и попробуйте позже.';
+const WRONG_CODES = { atOnce: 10, forgets: 10 * 60_000, longestPause: 60 * 60_000 };
+
 /**
  * Tables and procedures of the schema `public`, each request one transaction with the caller's rights. Nearly all
  * requests come here, and the router of the other doors would take as long as a small statement does.
@@ -30,6 +36,8 @@ const LONGEST_BODY: Record<Caller['role'], number> = {
 export function restDoor(context: ServerContext): RequestListener {
   const { database } = context;
   const planWith = openCatalogue(database);
+  // Not in the database, which forgets with the refused call that there was one.
+  const wrongCodes = new GrowingPauses(WRONG_CODES);
 
   async function answer(request: IncomingMessage): Promise<Reply> {
     const { headers, method } = request;
@@ -61,7 +69,13 @@ export function restDoor(context: ServerContext): RequestListener {
   async function call(caller: Caller, name: string, body: string, single: boolean): Promise<Reply> {
     const sent = readArguments(body);
     const { procedure, statement } = await planWith((names) => callProcedure(names, name, sent, single));
-    return procedureReply(await perform(database, caller, statement, single), procedure);
+    const account = String(caller.claims.sub);
+    const isGuess = caller.role === 'authenticated' && sent.keys.some((key) => TOLD_CODE.test(key));
+    if (isGuess && wrongCodes.pauseOf(account) > 0) throw new Refusal(429, 'P0001', TOO_MANY_CODES);
+    const takeBack = isGuess ? wrongCodes.count(account) : undefined;
+    const result = await perform(database, caller, statement, single);
+    takeBack?.();
+    return procedureReply(result, procedure);
   }
 
   async function read(caller: Caller, table: string, asked: TableRequest): Promise<Reply> {

@@ -27,11 +27,14 @@ export async function openFileStore(dataDir: string): Promise<FileStore> {
     async write(id, bytes, sizeLimit) {
       const draft = join(unfinished, id);
       let size = 0;
+      // Refused at its end: a connection that holds the rest of a file would keep the next request waiting.
       const measure = new Transform({
         transform(chunk: Buffer, _, done) {
           size += chunk.length;
-          if (size > sizeLimit) done(tooLarge());
-          else done(null, chunk);
+          done(null, size > sizeLimit ? undefined : chunk);
+        },
+        flush(done) {
+          done(size > sizeLimit ? tooLarge() : null);
         },
       });
       try {

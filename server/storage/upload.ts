@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import { pipeline, type Readable } from 'node:stream';
+import { finished } from 'node:stream/promises';
 import { Busboy } from '@fastify/busboy';
 import type { Caller, Database } from '../database/types.ts';
 import type { FileStore } from './fileStore.ts';
@@ -63,7 +64,11 @@ export async function upload(
   const replace = request.headers['x-upsert'] === 'true';
   const bucket = await findBucket(database, path.bucket);
   // Before the bytes come in: nobody fills the disk with files that he may not store.
-  await checkPlace(database, caller, { ...path, replace });
+  await checkPlace(database, caller, { ...path, replace }).catch(async (refusal) => {
+    // A browser that is still sending takes an early answer for a broken connection.
+    await finished(request.resume()).catch(() => undefined);
+    throw refusal;
+  });
 
   const sent = await readSentFile(request);
   const mimetype = tidyType(sent.type);

@@ -5,7 +5,7 @@ import { MODEL_LIMIT } from '../../src/assistant/engine/orchestrator/withoutMode
 import { answerJson, words } from '../functions/_shared/testing/modelPeer.ts';
 import { serverWithModels } from '../functions/_shared/testing/serverWithModels.ts';
 import { ask, chatRequest } from '../functions/orchestrator/testing/askAssistant.ts';
-import { call, dataOf, type Person, refusalOf, signUp } from './people.ts';
+import { call, dataOf, makeTeam, type Person, refusalOf, signUp } from './people.ts';
 
 const { server, model } = await serverWithModels(({ address }) => ({
   ASSISTANT_API_URL: address,
@@ -93,4 +93,54 @@ test('of the devices of a person the newest 20 get his pushes', async () => {
   expect(tokens).toHaveLength(20);
   expect(tokens).not.toContain('phone 2');
   expect(tokens).toContain('phone 22');
+});
+
+const codeOf = async ({ client, id }: Person) =>
+  (await dataOf(client.from('profiles').select('invite_code').eq('id', id).single())).invite_code;
+
+test('codes cannot be guessed', async () => {
+  const guess = (p_join_code: string) => refusalOf(anna.client.rpc('apply_to_team', { p_join_code }));
+  const refusals = await Promise.all(Array.from({ length: 40 }, (_, number) => guess(`GUESS${number}`)));
+  expect(refusals.filter((text) => text === 'Пространство с таким кодом не найдено.')).toHaveLength(10);
+  expect(await refusalOf(anna.client.rpc('invite_direct_chat', { p_invite_code: await codeOf(boris) }))).toContain(
+    'Слишком много неверных кодов.',
+  );
+  expect(
+    await refusalOf(boris.client.rpc('invite_direct_chat', { p_invite_code: await codeOf(anna) })),
+  ).toBeUndefined();
+});
+
+const AGAIN = 'Вы уже спрашивали и не получили согласия. Повторите позже.';
+
+test('who was declined asks again after longer and longer pauses, also in a new chat', async () => {
+  const p_invite_code = await codeOf(boris);
+  const invite = () => anna.client.rpc('invite_direct_chat', { p_invite_code });
+  for (const _ of [1, 2]) {
+    await call(anna, 'delete_direct_conversation', { p_conversation_id: await dataOf(invite()) });
+  }
+  expect(await refusalOf(invite())).toBe(AGAIN);
+  await server.database.query("update askings set asked_at = asked_at - interval '1 day'");
+  await call(anna, 'delete_direct_conversation', { p_conversation_id: await dataOf(invite()) });
+  await server.database.query("update askings set asked_at = asked_at - interval '1 day'");
+  expect(await refusalOf(invite())).toBe(AGAIN);
+
+  const p_join_code = randomUUID().slice(0, 8).toUpperCase();
+  const space = await call(boris, 'configure_shared_workspace', { p_purpose: 'team', p_name: 'Стройка' });
+  await server.database.query('update workspaces set join_code = $2 where id = $1', [space, p_join_code]);
+  for (const _ of [1, 2]) {
+    const p_row_id = await call(anna, 'apply_to_team', { p_join_code });
+    await call(boris, 'decide_team_application', { p_row_id, p_accept: false });
+  }
+  expect(await refusalOf(anna.client.rpc('apply_to_team', { p_join_code }))).toBe(AGAIN);
+});
+
+test('nobody rings without end', async () => {
+  await makeTeam(anna, boris);
+  const p_conversation_id = await call(anna, 'open_or_create_direct_chat', { p_other: boris.id });
+  const ring = () =>
+    refusalOf(
+      anna.client.rpc('ring_dm_call', { p_conversation_id, p_kind: 'audio', p_started_at: new Date().toISOString() }),
+    );
+  const rings = await Promise.all(Array.from({ length: 20 }, ring));
+  expect(rings.filter((refusal) => refusal === undefined)).toHaveLength(5);
 });

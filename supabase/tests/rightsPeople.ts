@@ -41,6 +41,11 @@ export const PEOPLE_RIGHTS: TableRights[] = [
     key: ['user_id', 'what', 'hour'],
     row: ({ owner }) => ({ user_id: owner.id, what: 'speech', hour: '2026-01-01', times: 1 }),
   },
+  {
+    table: 'askings',
+    key: ['asker_id', 'asked_id'],
+    row: ({ owner }) => ({ asker_id: owner.id, asked_id: randomUUID(), times: 1, asked_at: '2026-01-01' }),
+  },
   { table: 'backend_settings', key: ['name'], row: () => ({ name: randomUUID(), value: 'x' }) },
   { table: 'file_removals', row: () => ({ bucket: 'avatars', prefix: 'a/' }) },
   {

@@ -21,6 +21,12 @@ export const EN_REFUSALS: Record<string, string> = {
   'Сначала создайте семью или команду в профиле.': 'Create a family or a team in your profile first.',
 
   // Invitations and requests to join
+  'Слишком много неверных кодов. Проверьте код и попробуйте позже.':
+    'Too many wrong codes. Check the code and try again later.',
+  'Вы уже спрашивали и не получили согласия. Повторите позже.':
+    'You have asked before and were not accepted. Try again later.',
+  'Вы звоните этому человеку слишком часто. Подождите немного.':
+    'You are calling this person too often. Wait a little.',
   'Человек с таким кодом не найден.': 'Nobody has this code.',
   'Нельзя пригласить себя.': 'You cannot invite yourself.',
   'Этот человек уже в вашей команде.': 'This person is already in your team.',
