@@ -33,9 +33,6 @@ test('A word reaches the other devices, and one forgotten without a network stay
   store.rememberJargon(workspaceId, 'constructor', 'Конструктор');
   await vi.waitFor(() => expect(saves.settledResults.map(({ type }) => type)).toEqual(['fulfilled', 'fulfilled']));
   expect(await shared(workspaceId)).toEqual([{ синие: 'АКБ', constructor: 'Конструктор' }]);
-  expect(store.jargonPromptLine(workspaceId)).toBe(
-    'Жаргон этого пространства (не сбрасывать): «синие» = «АКБ»; «constructor» = «Конструктор».',
-  );
 
   device.isOnline = false;
   expect(store.forgetJargon(workspaceId, 'синие')).toBe(true);

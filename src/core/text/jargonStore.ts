@@ -114,12 +114,6 @@ export function forgetJargon(workspaceId: WorkspaceId, slang: string): boolean {
   return true;
 }
 
-/** The dictionary as the language model is told it; empty when there is none. */
-export function jargonPromptLine(workspaceId: WorkspaceId): string {
-  const pairs = Object.entries(readLocalJargon(workspaceId)).map(([slang, name]) => `«${slang}» = «${name}»`);
-  return pairs.length > 0 ? `Жаргон этого пространства (не сбрасывать): ${pairs.join('; ')}.` : '';
-}
-
 function toJargonMap(value: unknown): JargonMap {
   const words = Object.entries(parseJsonObject(value) ?? {}).filter(([, name]) => typeof name === 'string');
   return Object.fromEntries(words) as JargonMap;

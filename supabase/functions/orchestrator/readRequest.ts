@@ -4,6 +4,7 @@ import { splitStickers } from '../../../src/ui/stickers/stickerMarker.ts';
 import { Refusal } from '../_shared/answers.ts';
 import { isModestJson } from '../_shared/jsonBounds.ts';
 import { readBody } from '../_shared/readBody.ts';
+import { withoutSlang } from './slang.ts';
 import { storable } from './storable.ts';
 
 /** Who asks: the main chat, the chat beside a task, the job that describes stock items, the maker of templates. */
@@ -19,7 +20,7 @@ export interface AssistantRequest {
   typed: string;
   /** The words in it, without stickers and files; empty for a voice note that nobody understood. */
   text: string;
-  /** His words with all that the client adds: slang, notes, the texts of files. */
+  /** His words with all that the client adds: notes, the texts of files. */
   message: string;
   history: HistoryEntry[];
   /** With pictures and recordings as data. */
@@ -57,7 +58,7 @@ function parse(body: Uint8Array): Record<string, unknown> {
 }
 
 function readFields(fields: Record<string, unknown>): AssistantRequest {
-  const message = text(fields.message);
+  const message = withoutSlang(text(fields.message));
   const typed = typeof fields.original_message === 'string' ? fields.original_message : message.split(FILE_TEXT, 1)[0];
   const context = (fields.context ?? {}) as Record<string, unknown>;
   const request: AssistantRequest = {

@@ -5,6 +5,7 @@ import type { Asset, AssetSection, InventoryEvent } from '../../../src/core/ware
 import { answerOf } from '../_shared/backend.ts';
 import { readLiveItems } from './liveItems.ts';
 import type { Conversation } from './reply.ts';
+import { readSlang, type SlangWord } from './slang.ts';
 
 export interface TaskRow {
   id: string;
@@ -41,6 +42,7 @@ export interface WorkspaceRecords extends Stock {
   documents: DocumentRow[];
   notes: NoteRow[];
   people: PersonRow[];
+  slang: SlangWord[];
 }
 
 export interface PersonRow {
@@ -57,7 +59,7 @@ const NEWEST_OTHERS = 100;
 
 /** The space as the caller may know it: the access rules let more rows through than the sections he is shown. */
 export async function readRecords(conversation: Conversation): Promise<WorkspaceRecords> {
-  const [stock, tasks, documents, notes, people] = await Promise.all([
+  const [stock, tasks, documents, notes, people, slang] = await Promise.all([
     readStock(conversation),
     ifShown(conversation, 'tasks', (rows) =>
       rows('tasks', 'id, title, status, priority, assignee_name, due_date')
@@ -79,8 +81,9 @@ export async function readRecords(conversation: Conversation): Promise<Workspace
         .limit(NEWEST_OTHERS),
     ),
     readPeople(conversation),
+    readSlang(conversation),
   ]);
-  return { ...stock, tasks, documents, notes, people } as WorkspaceRecords;
+  return { ...stock, tasks, documents, notes, people, slang } as WorkspaceRecords;
 }
 
 /** All items, since a sentence may name any of them. A failure here is one: on an empty stock every answer is wrong. */

@@ -11,7 +11,8 @@ export interface Summary {
 
 /** What the model may know of the space: full ids, so that it can name records, and of a large stock what matters now. */
 export function summarize(records: WorkspaceRecords, message: string): Summary {
-  const { tasks, assets, sections, events, documents, notes, people } = records;
+  const { tasks, assets, sections, events, documents, notes, people, slang } = records;
+  const meant = [message, ...slang.map(({ means }) => means)].join(' ');
   return {
     counts: {
       tasks: { newest: tasks.length, by_status: countBy(tasks, 'status'), by_priority: countBy(tasks, 'priority') },
@@ -23,10 +24,11 @@ export function summarize(records: WorkspaceRecords, message: string): Summary {
     },
     lists: {
       people,
+      slang,
       notes: notes.filter(({ event_type }) => event_type === 'doroz_fact').map(({ id, title }) => ({ id, title })),
       sections,
       tasks,
-      resources: assetsThatMatter(assets, message).map(
+      resources: assetsThatMatter(assets, meant).map(
         ({ id, name, kind, quantity, unit, status, category, section_id }) => ({
           id,
           name,

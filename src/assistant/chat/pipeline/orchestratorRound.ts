@@ -2,7 +2,6 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
-import { jargonPromptLine } from '../../../core/text/jargonStore.ts';
 import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
@@ -67,14 +66,12 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
   await saveReplyAndRunActions(turn, { reply, actions, listReport, plan });
 }
 
-function modelMessage({ session, workspaceId, displayText }: Turn, attachments: readonly RequestAttachment[]): string {
+function modelMessage({ session, displayText }: Turn, attachments: readonly RequestAttachment[]): string {
   const file = session.memory.deliveredFile;
   const fileFact =
     file &&
     `Факт: в этом чате уже лежит файл «${file.title}» (карточка выше). Не отправляй в раздел документов и не говори, что PDF делает кнопка экспорта. «Где» = этот файл.`;
-  return [jargonPromptLine(workspaceId), fileFact, displayText, ...fileTextBlocks(attachments)]
-    .filter(Boolean)
-    .join('\n\n');
+  return [fileFact, displayText, ...fileTextBlocks(attachments)].filter(Boolean).join('\n\n');
 }
 
 function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {
