@@ -4,6 +4,7 @@ import type { ServerContext } from '../context.ts';
 import { readChannelRights } from './channelRights.ts';
 import { type Frame, readFrame, writeFrame } from './frames.ts';
 import { asObject, JoinRefused, readJoinRequest } from './joinRequest.ts';
+import { ownMeta, presenceKeyOf } from './presence.ts';
 import type { PublishedTable } from './publishedTables.ts';
 import type { Member, Rooms } from './rooms.ts';
 
@@ -73,6 +74,7 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
       send('phx_error', JSON.stringify({ reason }));
     };
     const member: Member = { ...wishes, ...admission, channel, send, interrupt };
+    member.presenceKey = presenceKeyOf(member);
     channels.set(topic, member);
     reply(frame, 'ok', { postgres_changes: answer });
     rooms.enter(member);
@@ -118,7 +120,7 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
     }
     if (event === 'presence') {
       if (JSON.stringify(payload).length > LONGEST_PRESENCE) return reply(frame, 'error', { reason: 'Too long' });
-      rooms.track(member, payload.event === 'track' ? asObject(payload.payload) : undefined);
+      rooms.track(member, payload.event === 'track' ? ownMeta(member, asObject(payload.payload)) : undefined);
     }
     reply(frame, 'ok');
   }

@@ -1,8 +1,22 @@
+import type { Member } from './rooms.ts';
+
 export interface Presence {
   key: string;
   /** Tells the devices of one person apart, and an entry from its newer form. */
   ref: string;
   meta: Record<string, unknown>;
+}
+
+type Shown = Pick<Member, 'isPrivate' | 'caller' | 'presenceKey'>;
+
+/** In a private channel a page shows its own user and nobody else, whatever it asks for. */
+export function presenceKeyOf({ isPrivate, caller, presenceKey }: Shown): string {
+  return isPrivate && typeof caller.claims.sub === 'string' ? caller.claims.sub : presenceKey;
+}
+
+/** The application repeats the user in the entry itself. */
+export function ownMeta(member: Shown, meta: Record<string, unknown>): Record<string, unknown> {
+  return member.isPrivate && 'user_id' in meta ? { ...meta, user_id: presenceKeyOf(member) } : meta;
 }
 
 type PresenceList = Record<string, { metas: Record<string, unknown>[] }>;

@@ -108,3 +108,18 @@ test('who hides that he is online leaves no trace of when he was here', async ()
   expect(await call(anna, 'touch_my_last_seen')).toBeTruthy();
   expect(await seen()).toBeNull();
 });
+
+test('nobody shows another person as online', async () => {
+  const { Анна: anna, Борис: boris, Глеб: stranger } = people;
+  const join = async ({ client }: Person, key: string) => {
+    const channel = client
+      .channel('doroz-presence-v1', { config: { private: true, presence: { key } } })
+      .on('presence', { event: 'sync' }, () => {});
+    await new Promise((resolve) => channel.subscribe(resolve));
+    return channel;
+  };
+  const seen = await join(boris, boris.id);
+  await (await join(stranger, anna.id)).track({ user_id: anna.id, hide_online: false });
+  await vi.waitFor(() => expect(seen.presenceState()).toMatchObject({ [stranger.id]: [{ user_id: stranger.id }] }));
+  expect(seen.presenceState()).not.toHaveProperty(anna.id);
+});
