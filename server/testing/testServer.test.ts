@@ -1,4 +1,7 @@
-import { afterAll, expect, test } from 'vitest';
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer } from 'node:net';
+import { join } from 'node:path';
+import { afterAll, expect, test, vi } from 'vitest';
 import { startOrdinaryPostgres } from './ordinaryPostgres.ts';
 import { signUpUser, startTestServer } from './testServer.ts';
 
@@ -11,4 +14,20 @@ test.each(['embedded', 'ordinary'])('%s', async (kind) => {
   const { rows } = await server.database.query('select id from auth.users', []);
   expect(rows).toEqual([{ id: user.id }]);
   await server.close();
+});
+
+test('a server that starts before its Postgres waits for it', async () => {
+  const log = vi.spyOn(console, 'log').mockReturnValue();
+  const address = new URL(await postgres.createDatabase());
+  const door = createServer((socket) => socket.pipe(connect(Number(address.port), '127.0.0.1')).pipe(socket));
+  await once(door.listen(0), 'listening');
+  const { port } = door.address() as AddressInfo;
+  await new Promise((resolve) => door.close(resolve));
+
+  const databaseUrl = address.href.replace(address.port, String(port));
+  const starting = startTestServer({ databaseUrl, backendDir: join(import.meta.dirname, 'backend') });
+  await vi.waitFor(() => expect(log).toHaveBeenCalledWith(expect.stringContaining('Waiting for the Postgres')));
+  door.listen(port);
+  await (await starting).close();
+  door.close();
 });
