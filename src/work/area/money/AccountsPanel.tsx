@@ -101,7 +101,7 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
             <li key={debt.id} className="flex items-center gap-2 py-1.5">
               <Avatar name={debt.name} size={36} />
               <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
-                <div className="min-w-24 flex-1">
+                <div className="min-w-0 flex-1 basis-32">
                   <p className="truncate font-semibold">{debt.name}</p>
                   <p className="truncate text-caption text-muted">{tx(isBusiness ? 'Оплата работы' : 'К возврату')}</p>
                 </div>
@@ -109,24 +109,26 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
                   {formatRoubles(debt.quantity, currency)}
                 </p>
               </div>
-              {canRecord && (
-                <IconButton
-                  hint
-                  label={tx('Выплатить')}
-                  onClick={() => show({ kind: 'operation', preset: { type: 'expense', debt } })}
-                >
-                  <HandCoins size={18} aria-hidden className="text-accent-text" />
-                </IconButton>
-              )}
-              {canEdit && (
-                <IconButton
-                  hint
-                  label={tx('Редактировать или удалить долг')}
-                  onClick={() => show({ kind: 'account', account: debt })}
-                >
-                  <Pencil size={16} aria-hidden />
-                </IconButton>
-              )}
+              <div className="flex">
+                {canRecord && (
+                  <IconButton
+                    hint
+                    label={tx('Выплатить')}
+                    onClick={() => show({ kind: 'operation', preset: { type: 'expense', debt } })}
+                  >
+                    <HandCoins size={18} aria-hidden className="text-accent-text" />
+                  </IconButton>
+                )}
+                {canEdit && (
+                  <IconButton
+                    hint
+                    label={tx('Редактировать или удалить долг')}
+                    onClick={() => show({ kind: 'account', account: debt })}
+                  >
+                    <Pencil size={16} aria-hidden />
+                  </IconButton>
+                )}
+              </div>
             </li>
           ))}
       </ul>
