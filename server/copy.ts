@@ -9,7 +9,7 @@ import { lockDataDir } from './lockDataDir.ts';
 import { readSettings, type Settings } from './settings.ts';
 
 /** A server makes these anew. The database goes along as rows, which every other one takes. */
-const LEFT_BEHIND = ['database', 'claims', 'pages', 'server.json', join('files', 'unfinished')];
+const LEFT_BEHIND = ['database', 'database-id', 'claims', 'pages', 'server.json', join('files', 'unfinished')];
 
 /** `npm run copy -- <new folder>`: accounts, records, files, mails and keys, for a server with any database. */
 async function copyInstallation(settings: Settings, target: string): Promise<void> {

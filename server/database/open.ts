@@ -2,10 +2,10 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Client } from 'pg';
-import { readFacts } from '../runningServer.ts';
 import type { Settings } from '../settings.ts';
 import { openEmbedded } from './embedded.ts';
-import { appliedMigrations, migrate, readSchema } from './migrate.ts';
+import { migrate, readSchema } from './migrate.ts';
+import { claimDatabase, refuseForeignDatabase, refuseLostRights } from './ownDatabase.ts';
 import { openPool } from './pooled.ts';
 import { loadRows } from './savedRows.ts';
 import { connectSteadily } from './steadyConnection.ts';
@@ -32,6 +32,7 @@ export async function openDatabase(settings: Settings): Promise<Database> {
     }
     await refuseLostRights(database);
     await migrate(database, schema);
+    await claimDatabase(database, settings.dataDir);
   });
 }
 
@@ -50,34 +51,6 @@ async function closingOnFailure(database: Database, prepare: () => Promise<void>
     await database.close();
     throw error;
   }
-}
-
-/** An installation whose people and records have vanished would look like a new one. */
-async function refuseForeignDatabase(database: Database, { dataDir, databaseUrl }: Settings): Promise<void> {
-  const hasWorked = readFacts(dataDir) !== undefined;
-  if (!hasWorked || (await appliedMigrations(database)).length > 0) return;
-  const reason = databaseUrl
-    ? 'has worked with another database, and that of DATABASE_URL is empty'
-    : 'has worked with the database of a DATABASE_URL, which is not set now';
-  throw new Error(
-    `${dataDir} ${reason}. To move, start with the settings that you had: npm run copy -- <new folder>. ` +
-      'To begin anew, name another DATA_DIR.',
-  );
-}
-
-/** Roles are no part of a database's dump. Restored without them it has all rows, but nobody has a right to any. */
-async function refuseLostRights(database: Database): Promise<void> {
-  if ((await appliedMigrations(database)).length === 0) return;
-  const { rows } = await database.query<{ holds: boolean }>(
-    `select count(*) = 3 and bool_and(has_table_privilege(rolname, 'storage.objects', 'select')) as holds
-     from pg_roles where rolname in ('anon', 'authenticated', 'service_role')`,
-    [],
-  );
-  if (rows[0].holds) return;
-  throw new Error(
-    'The database of DATABASE_URL was restored without its roles, so nobody has any rights in it. Its rows are whole: ' +
-      'run "npm run copy -- <new folder>", then start with DATA_DIR=<new folder> and a new, empty database.',
-  );
 }
 
 /** Channels live in a server's memory and files in its folder: a second server would miss half of both. */

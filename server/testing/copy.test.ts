@@ -1,6 +1,6 @@
 import { execFile, execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -94,11 +94,15 @@ test('a database restored without the rights of its roles is refused, and its ro
   await rescued.close();
 });
 
-test('a folder that has worked starts with no empty database', async () => {
-  const dataDir = join(folder, 'used');
-  await (await startTestServer({ dataDir, backendDir })).close();
-  writeFileSync(join(dataDir, 'server.json'), '{"facts":{}}'); // as `npm start` leaves it
-  const databaseUrl = await postgres.createDatabase();
-  await expect(startTestServer({ dataDir, databaseUrl, backendDir })).rejects.toThrow('npm run copy');
-  await (await startTestServer({ dataDir, backendDir })).close();
+test('folder and database start with each other only, and a new folder takes any', async () => {
+  const [first, second] = [await postgres.createDatabase(), await postgres.createDatabase()];
+  const start = async (name: string, databaseUrl?: string) =>
+    (await startTestServer({ dataDir: join(folder, name), databaseUrl, backendDir })).close();
+  await start('one', first);
+  await expect(start('one', second)).rejects.toThrow('npm run copy');
+  await expect(start('one')).rejects.toThrow('DATABASE_URL, which is not set');
+  await start('two', second);
+  await expect(start('one', second)).rejects.toThrow('npm run copy');
+  await start('three', first);
+  await start('one', first);
 });

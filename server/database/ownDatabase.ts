@@ -1,0 +1,61 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { readFacts } from '../runningServer.ts';
+import type { Settings } from '../settings.ts';
+import { writeWhole } from '../writeWhole.ts';
+import { appliedMigrations } from './migrate.ts';
+import type { Database } from './types.ts';
+
+/** Folder and database hold one id: rows and files of two installations must not meet. */
+const ID_FILE = 'database-id';
+const ID_TABLE = 'supabase_migrations.installation';
+
+/** From now on the folder starts with this database only. */
+export async function claimDatabase(database: Database, dataDir: string): Promise<void> {
+  await database.query(`
+    create table if not exists ${ID_TABLE} (id uuid primary key);
+    insert into ${ID_TABLE} select gen_random_uuid() where not exists (select from ${ID_TABLE});
+  `);
+  writeWhole(join(dataDir, ID_FILE), (await idOf(database)) as string);
+}
+
+/** Most of all an empty one: people would find an application as new, without their records. */
+export async function refuseForeignDatabase(database: Database, settings: Settings): Promise<void> {
+  const { dataDir, databaseUrl } = settings;
+  const file = join(dataDir, ID_FILE);
+  const known = existsSync(file) ? readFileSync(file, 'utf8') : undefined;
+  const isEmpty = (await appliedMigrations(database)).length === 0;
+  // Folders and dumps from earlier versions have no id.
+  const isForeign = isEmpty ? known || readFacts(dataDir) : known && known !== ((await idOf(database)) ?? known);
+  if (!isForeign) return;
+  const other = databaseUrl ? 'another database than that of DATABASE_URL' : 'a DATABASE_URL, which is not set now';
+  throw new Error(
+    `${dataDir} has worked with ${other}. To move, run this with the settings that you had: ` +
+      'npm run copy -- <new folder>. To begin anew, name another DATA_DIR.',
+  );
+}
+
+async function idOf(database: Database): Promise<string | undefined> {
+  const { rows } = await database.query<{ exists: boolean }>(
+    `select to_regclass('${ID_TABLE}') is not null as exists`,
+    [],
+  );
+  return rows[0].exists
+    ? (await database.query<{ id: string }>(`select id from ${ID_TABLE}`, [])).rows[0]?.id
+    : undefined;
+}
+
+/** Roles are no part of a database's dump. Restored without them it has all rows, but nobody has a right to any. */
+export async function refuseLostRights(database: Database): Promise<void> {
+  if ((await appliedMigrations(database)).length === 0) return;
+  const { rows } = await database.query<{ holds: boolean }>(
+    `select count(*) = 3 and bool_and(has_table_privilege(rolname, 'storage.objects', 'select')) as holds
+     from pg_roles where rolname in ('anon', 'authenticated', 'service_role')`,
+    [],
+  );
+  if (rows[0].holds) return;
+  throw new Error(
+    'The database of DATABASE_URL was restored without its roles, so nobody has any rights in it. Its rows are whole: ' +
+      'run "npm run copy -- <new folder>", then start with DATA_DIR=<new folder> and a new, empty database.',
+  );
+}
