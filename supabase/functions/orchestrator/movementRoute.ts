@@ -1,4 +1,4 @@
-import { inventoryToolName } from '../../../src/assistant/engine/actions/toolName.ts';
+import { inventoryToolName } from '../../../src/assistant/engine/actions/inventoryToolName.ts';
 import type { ActionPayload } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';

@@ -2,8 +2,8 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { actionTypeLabel, formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { isUuid } from '../../../core/records/ids.ts';
 import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
-import { goesToTrash } from '../../engine/actions/confirmation.ts';
 import { firstText } from '../../engine/actions/firstText.ts';
+import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 
 export const PAYLOAD_FIELD_LABELS: Record<string, string> = {

@@ -3,7 +3,8 @@ import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { fetchProfileNameRows } from '../../../core/people/profileRows.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
-import { isTabVisible, QUERY_SECTIONS } from '../../engine/actions/gate.ts';
+import { isTabVisible } from '../../engine/actions/gate.ts';
+import { QUERY_SECTIONS } from '../../engine/actions/querySections.ts';
 import type { ActionRun, Executor } from './actionRun.ts';
 
 /** The user's place in the workspace as the backend has it now; the screen's may be hours old. */

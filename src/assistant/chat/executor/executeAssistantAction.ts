@@ -6,6 +6,7 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import { type ActionType, isDataAction, isMemoryAction } from '../../engine/actions/actionTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
+import { specOf } from '../../engine/actions/table/actions.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../engine/requests/problems.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { editMessageCard, setMessageText } from '../thread/messageEdits.ts';
@@ -79,7 +80,7 @@ export async function executeAssistantAction(
   try {
     const unprepared = trimText(run.payload._validation_error) || trimText(run.payload._dependency_error);
     if (unprepared) throw new Error(unprepared);
-    if (needsNetworkInTeam(action.type)) assertOnlineForTeamWrite(run.workspaceId);
+    if (!specOf(action.type)?.offlineInTeam) assertOnlineForTeamWrite(run.workspaceId);
     // The gate lets no other types through.
     const result = await EXECUTORS[action.type as ActionType](run);
     if (result) action.result = result;
@@ -108,12 +109,6 @@ function admit(session: ChatSession, action: PendingAction): Pick<ActionRun, 'wo
   }
   return { workspaceId: gate.workspaceId, userId: gate.userId, isTeam: gate.isTeam };
 }
-
-const LEAVES_TEAM_RECORDS_ALONE = ['QUERY_WORKSPACE', 'GENERATE_DOCUMENT', 'OPEN_APP_VIEW', 'UPDATE_PROFILE_DRAFT'];
-
-/** The stock has its offline queue also in a team. */
-const needsNetworkInTeam = (type: string): boolean =>
-  !LEAVES_TEAM_RECORDS_ALONE.includes(type) && !/ASSET|INVENTORY_EVENT/.test(type);
 
 async function tellOfFailure({ session, action, messageId }: ActionRun, reason: string) {
   if (!isDataAction(action)) {

@@ -3,13 +3,13 @@ import { supabase } from '../../../core/backend/client.ts';
 import { sessionUserId } from '../../../core/backend/session.ts';
 import { readSettings } from '../../../core/backend/settings.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { CLIENT_CAPABILITIES } from '../../engine/actions/actionTypes.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
-import {
-  CLIENT_CAPABILITIES,
-  type OrchestratorRequest,
-  type OrchestratorResponse,
-  type RequestAttachment,
+import type {
+  OrchestratorRequest,
+  OrchestratorResponse,
+  RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
 import { MODEL_LIMIT, WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import {

@@ -1,6 +1,9 @@
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import type { ActionSpec } from './table/actionSpec.ts';
+import { ACTION_TYPES, ACTIONS } from './table/actions.ts';
 
-/** Everything that the assistant can carry out. A new type does not compile until it has a schema and an executor. */
+/** Everything that the assistant can carry out. A new type does not compile until it stands in `ACTIONS`, `EXECUTORS` and
+ * `ACTION_TYPE_LABELS`. */
 export type ActionType =
   | 'QUERY_WORKSPACE'
   | 'CREATE_TASK_DRAFT'
@@ -31,74 +34,34 @@ export type ActionType =
   | 'CREATE_TEAM_INVITE'
   | 'UPDATE_TEAM_ACCESS';
 
-/** Actions that change records: only beside one of them may a reply speak of something being written. */
-export const RECORDING_ACTION_TYPES: ReadonlySet<string> = new Set<ActionType>([
-  'PAY_DEBT',
-  'ADD_TASK_COMMENT',
-  'UPDATE_TASK_ASSIGNEES',
-  'UPDATE_TASK_RESOURCES',
-  'UPDATE_TEAM_ACCESS',
-  'UPDATE_TASK_DRAFT',
-  'UPDATE_ASSET_DRAFT',
-  'UPDATE_INVENTORY_EVENT_DRAFT',
-  'REMEMBER_FACT',
-  'FORGET_FACT',
-  'TRANSFER_MONEY',
-  'CREATE_TASK_DRAFT',
-  'CREATE_ASSET_DRAFT',
-  'CREATE_ASSET_SECTION_DRAFT',
-  'CREATE_INVENTORY_EVENT_DRAFT',
-  'DELETE_INVENTORY_EVENT_DRAFT',
-  'ARCHIVE_TASKS_BATCH',
-  'UPDATE_PROFILE_DRAFT',
-  'UPDATE_ASSET_SECTION_DRAFT',
-  'UPDATE_ASSETS_BATCH',
-  'UPDATE_DOCUMENT_DRAFT',
-  'UPDATE_DOCUMENTS_BATCH',
-  'CREATE_TEAM_INVITE',
-  'PROPOSE_STATUS_CHANGE',
-]);
+const typesWhere = (fits: (spec: ActionSpec) => boolean): string[] =>
+  ACTION_TYPES.filter((type) => fits(ACTIONS[type]));
 
+/** Actions that change records: only beside one of them may a reply speak of something being written. */
+export const RECORDING_ACTION_TYPES: ReadonlySet<string> = new Set(typesWhere(({ changesRecords }) => changesRecords));
+
+/** Stored threads still hold drafts of the memory, which was a section once. */
 export const AUTO_CREATE_ACTION_TYPES: ReadonlySet<string> = new Set([
-  'REMEMBER_FACT',
-  'TRANSFER_MONEY',
-  'PAY_DEBT',
-  'CREATE_TASK_DRAFT',
-  'CREATE_ASSET_DRAFT',
-  'CREATE_ASSET_SECTION_DRAFT',
+  ...typesWhere(({ runs }) => runs === 'create'),
   'CREATE_MEMORY_DRAFT',
-  'CREATE_INVENTORY_EVENT_DRAFT',
-  'GENERATE_DOCUMENT',
-  'GENERATE_IMAGE',
-  'CREATE_TEAM_INVITE',
-  'OPEN_APP_VIEW',
 ]);
 
 export const AUTO_UPDATE_ACTION_TYPES: ReadonlySet<string> = new Set([
-  'ADD_TASK_COMMENT',
-  'UPDATE_TASK_RESOURCES',
-  'UPDATE_TASK_ASSIGNEES',
-  'UPDATE_TEAM_ACCESS',
-  'FORGET_FACT',
-  'UPDATE_TASK_DRAFT',
-  'UPDATE_ASSET_DRAFT',
-  'UPDATE_ASSETS_BATCH',
-  'UPDATE_ASSET_SECTION_DRAFT',
+  ...typesWhere(({ runs }) => runs === 'update'),
   'UPDATE_MEMORY_DRAFT',
-  'UPDATE_INVENTORY_EVENT_DRAFT',
-  'DELETE_INVENTORY_EVENT_DRAFT',
-  'UPDATE_DOCUMENT_DRAFT',
-  'UPDATE_DOCUMENTS_BATCH',
-  'PROPOSE_STATUS_CHANGE',
-  'ARCHIVE_TASKS_BATCH',
-  'UPDATE_PROFILE_DRAFT',
 ]);
+
+/** All that the assistant on a task's card may do. */
+export const CARD_ACTION_TYPES: ReadonlySet<string> = new Set(typesWhere(({ isOnCard }) => isOnCard ?? false));
+
+/** What this client can carry out beyond the basic actions. */
+export const CLIENT_CAPABILITIES: readonly string[] = [
+  ...typesWhere(({ isAnnounced }) => isAnnounced ?? false),
+  'QUERY_EVENT_FILTERS_V2',
+];
 
 /** More actions than this in one reply are not taken. */
 export const PROPOSED_ACTIONS_MAX = 4;
-
-/** All that the assistant on a task's card may do. */
-export const CARD_ACTION_TYPES: ReadonlySet<string> = new Set(['PROPOSE_STATUS_CHANGE', 'UPDATE_TASK_DRAFT']);
 
 type Typed = Pick<ProposedAction, 'type'>;
 

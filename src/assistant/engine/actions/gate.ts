@@ -3,7 +3,8 @@ import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import type { RequestClassification } from '../requests/classifyRequest.ts';
 import type { OperationResult } from './operationResult.ts';
-import { type AreaSection, TOOLS_BY_NAME } from './toolCatalog.ts';
+import { QUERY_SECTIONS } from './querySections.ts';
+import { TOOLS_BY_NAME } from './toolCatalog.ts';
 import { toolNameForAction, toolSpecForAction } from './toolName.ts';
 
 export const NO_ACCESS_MESSAGE = ERROR_CODE_MESSAGES.permission_denied;
@@ -26,15 +27,6 @@ export const isTabVisible = (visibleTabs: readonly string[] | null, tab: string 
 export function gateDenied(operation: string, code: ErrorCode, message: string): OperationResult {
   return { ok: false, operation, error_code: code, user_message: message };
 }
-
-/** The section that a query reads. */
-export const QUERY_SECTIONS: Readonly<Record<string, AreaSection>> = {
-  tasks: 'tasks',
-  assets: 'resources',
-  inventory_events: 'resources',
-  documents: 'documents',
-  comments: 'tasks',
-};
 
 /** Actions of another section that also read or change the stock. */
 function needsStock({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): boolean {

@@ -1,8 +1,8 @@
 import { UUID_PATTERN } from '../../../core/records/ids.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
-import { TOOL_SCHEMAS } from '../orchestrator/toolSchemas.ts';
-import { QUERY_SECTIONS } from './gate.ts';
+import { QUERY_SECTIONS } from './querySections.ts';
+import { ACTIONS } from './table/actions.ts';
 
 export type QueryEntity = 'tasks' | 'assets' | 'inventory_events' | 'documents' | 'comments';
 export type QueryDomain = 'money' | 'stock' | 'debt';
@@ -28,7 +28,7 @@ export interface WorkspaceQuery {
   assignee_name?: string;
 }
 
-const KNOWN_KEYS = [...Object.keys(TOOL_SCHEMAS.QUERY_WORKSPACE.fields), 'workspace_id'];
+const KNOWN_KEYS = [...Object.keys(ACTIONS.QUERY_WORKSPACE.schema.fields), 'workspace_id'];
 const STATUSES: readonly unknown[] = Object.keys(TASK_STATUS_LABELS);
 const EVENT_TYPES: readonly unknown[] = ['received', 'issued', 'consumed', 'written_off', 'transferred'];
 const MOMENT = /^\d{4}-\d{2}-\d{2}T.*(?:Z|[+-]\d{2}:\d{2})$/;

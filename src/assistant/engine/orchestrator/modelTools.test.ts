@@ -1,15 +1,19 @@
 import { expect, test } from 'vitest';
+import { ACTION_TYPES } from '../actions/table/actions.ts';
 import { TOOL_CATALOG } from '../actions/toolCatalog.ts';
+import { toolSpecForAction } from '../actions/toolName.ts';
 import { modelTools, readModelAction } from './modelTools.ts';
-import { TOOL_SCHEMAS } from './toolSchemas.ts';
 
 const OWNER = { userId: 'u', workspaceId: 'w', isTeam: true, isOwner: true, canEdit: true, visibleTabs: null };
 const names = (tools: ReturnType<typeof modelTools>) => tools.map((tool) => tool.function.name);
 
 test('every action of the catalogue can be proposed', () => {
   const types = TOOL_CATALOG.map(({ actionType }) => actionType).filter((type) => type !== null);
-  expect(types.filter((type) => !Object.hasOwn(TOOL_SCHEMAS, type))).toEqual([]);
-  expect(names(modelTools(OWNER))).toEqual(Object.keys(TOOL_SCHEMAS));
+  expect(names(modelTools(OWNER))).toEqual(ACTION_TYPES);
+  expect(types.filter((type) => !ACTION_TYPES.includes(type))).toEqual([]);
+  // Each names a row that says who may do it.
+  const rowless = ACTION_TYPES.filter((type) => !toolSpecForAction(type, {}));
+  expect(rowless).toEqual(['GENERATE_IMAGE']);
 });
 
 test('the model is offered only what the user may do and the client can carry out', () => {

@@ -1,12 +1,13 @@
 import { ACTION_TYPE_LABELS } from '../../../core/records/actionLabels.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
-import { CARD_ACTION_TYPES } from '../actions/actionTypes.ts';
+import { type ActionType, CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
-import { type ActionGateContext, checkActionAllowed, isTabVisible, QUERY_SECTIONS } from '../actions/gate.ts';
+import { type ActionGateContext, checkActionAllowed, isTabVisible } from '../actions/gate.ts';
+import { QUERY_SECTIONS } from '../actions/querySections.ts';
+import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { FieldSchema } from './fieldSchema.ts';
-import { type ActionPayload, CLIENT_CAPABILITIES, type ProposedAction } from './requestTypes.ts';
-import { TOOL_SCHEMAS } from './toolSchemas.ts';
+import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
 /** A function in the form that services compatible with OpenAI's take. */
 export interface ModelTool {
@@ -23,9 +24,10 @@ export interface OfferOptions {
 
 /** The tools that the language model is offered: what this user may do here and this client can carry out. */
 export function modelTools(gate: ActionGateContext, options: OfferOptions = {}): ModelTool[] {
-  return Object.keys(TOOL_SCHEMAS)
-    .filter((type) => isOffered(type, gate, options))
-    .map((type) => ({ type: 'function', function: describeTool(type, gate) }));
+  return ACTION_TYPES.filter((type) => isOffered(type, gate, options)).map((type) => ({
+    type: 'function',
+    function: describeTool(type, gate),
+  }));
 }
 
 function isOffered(type: string, gate: ActionGateContext, options: OfferOptions): boolean {
@@ -43,17 +45,14 @@ const visibleEntities = (gate: ActionGateContext): string[] =>
     isTabVisible(gate.isTeam && !gate.isOwner ? gate.visibleTabs : null, QUERY_SECTIONS[entity]),
   );
 
-function describeTool(type: string, gate: ActionGateContext): ModelTool['function'] {
-  const { description, fields, needs } = TOOL_SCHEMAS[type];
-  const label = Object.hasOwn(ACTION_TYPE_LABELS, type)
-    ? `${ACTION_TYPE_LABELS[type as keyof typeof ACTION_TYPE_LABELS]}. `
-    : '';
+function describeTool(type: ActionType, gate: ActionGateContext): ModelTool['function'] {
+  const { description, fields, needs } = ACTIONS[type].schema;
   const choices = needs.filter((group) => group.length > 1).map((group) => ` Give ${group.join(' or ')}.`);
   const properties =
     type === 'QUERY_WORKSPACE' ? { ...fields, entity: { ...fields.entity, enum: visibleEntities(gate) } } : fields;
   return {
     name: type,
-    description: label + description + choices.join(''),
+    description: `${ACTION_TYPE_LABELS[type]}. ${description}${choices.join('')}`,
     parameters: {
       type: 'object',
       properties,
@@ -84,7 +83,7 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
   const fields = Object.entries(given).filter(([, value]) => value !== null && value !== undefined);
   const payload: ActionPayload = Object.fromEntries(fields.filter(([key]) => Object.hasOwn(known, key)));
   const unknown = fields.map(([key]) => key).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
-  const missing = TOOL_SCHEMAS[type].needs.filter(
+  const missing = ACTIONS[type as ActionType].schema.needs.filter(
     (group) => !group.some((key) => isGiven(payload[key]) || isWithdrawn(payload, key)),
   );
   const misfits = Object.keys(payload).filter((key) => !fits(payload[key], known[key]));

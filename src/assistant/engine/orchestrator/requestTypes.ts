@@ -66,14 +66,3 @@ export interface OrchestratorResponse {
   /** Alone in the answer: the request was accepted and its answer follows in `doroz_requests`. */
   request_id?: string;
 }
-
-/** What this client can carry out beyond the basic actions. */
-export const CLIENT_CAPABILITIES: readonly string[] = [
-  'PAY_DEBT',
-  'QUERY_WORKSPACE',
-  'QUERY_EVENT_FILTERS_V2',
-  'ADD_TASK_COMMENT',
-  'UPDATE_TASK_ASSIGNEES',
-  'UPDATE_TASK_RESOURCES',
-  'UPDATE_TEAM_ACCESS',
-];

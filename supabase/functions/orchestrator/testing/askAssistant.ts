@@ -1,9 +1,9 @@
 import type { TestServer } from '../../../../server/testing/testServer.ts';
+import { CLIENT_CAPABILITIES } from '../../../../src/assistant/engine/actions/actionTypes.ts';
 import type {
   OrchestratorResponse,
   ProposedAction,
 } from '../../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { CLIENT_CAPABILITIES } from '../../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { Person } from '../../../tests/people.ts';
 
 export type Answer = OrchestratorResponse & { proposed_actions: ProposedAction[] };

@@ -1,0 +1,26 @@
+import { isMoneyUnit } from '../../../core/money/currencies.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { kindFromWords } from '../../../core/warehouse/kindFromWords.ts';
+import type { ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
+import { oneOf } from '../orchestrator/fieldSchema.ts';
+import type { ActionPayload } from '../orchestrator/requestTypes.ts';
+import { firstText } from './firstText.ts';
+
+export const ASSET_KIND = oneOf(['cash', 'debt'], 'money only');
+
+/** The categories by which models tell an account and a debt from goods. */
+const MONEY_CATEGORIES: Record<string, 'debt' | 'cash'> = { касса: 'cash', обязательство: 'debt' };
+
+/** Whether an action concerns a debt, a money account or neither. Models may leave `asset_kind` out. */
+export function moneyAssetKind(payload: ActionPayload): 'debt' | 'cash' | null {
+  if (payload.asset_kind === 'debt' || payload.asset_kind === 'cash') return payload.asset_kind;
+  const category = trimText(payload.category).toLowerCase();
+  if (Object.hasOwn(MONEY_CATEGORIES, category)) return MONEY_CATEGORIES[category];
+  if (!isMoneyUnit(payload.unit)) return null;
+  const name = firstText(payload, 'asset_name', 'name_match', 'current_name', 'name');
+  return kindFromWords({ name, category }) === 'debt' ? 'debt' : 'cash';
+}
+
+/** The kind of an item that an action creates. */
+export const newItemKind = (payload: ActionPayload): ItemKind =>
+  (({ debt: 'debt', cash: 'account', goods: 'goods' }) as const)[moneyAssetKind(payload) ?? 'goods'];

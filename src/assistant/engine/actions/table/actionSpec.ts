@@ -1,0 +1,50 @@
+import { type FieldSchema, oneOf, text } from '../../orchestrator/fieldSchema.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+
+export interface ToolSchema {
+  /** For the language model: what the action is for. */
+  description: string;
+  fields: Record<string, FieldSchema>;
+  /** Of each group at least one field must be there: a record is named by its id or by a name that fits one record. */
+  needs: readonly (readonly string[])[];
+}
+
+/** Everything that the application has to know of one kind of action, except how it is carried out. */
+export interface ActionSpec {
+  schema: ToolSchema;
+  /** Its row of the catalogue, which says who may do it and what the user is asked first. */
+  tool: string | null | ((payload: ActionPayload) => string);
+  /** What is asked first although the catalogue's row doesn't say so. */
+  asks?(payload: ActionPayload): boolean;
+  runs: 'create' | 'update' | 'query';
+  /** Only beside such an action may a reply speak of something being written. */
+  changesRecords: boolean;
+  /** Whether it can be carried out without a network, at once or through the offline queue. */
+  offline: boolean | ((payload: ActionPayload) => boolean);
+  /** The same in a team, whose tasks and documents are only written online. */
+  offlineInTeam: boolean;
+  /** The assistant on a task's card may do it. */
+  isOnCard?: true;
+  /** Clients announce that they can carry it out: older ones can't. */
+  isAnnounced?: true;
+  /** One action as a short phrase: «задача «Купить краску»». */
+  describe(payload: ActionPayload): string;
+  /** Which participle follows that phrase once it is done. */
+  done: 'created' | 'updated' | 'carriedOut' | 'kept' | 'done';
+  /** The executor says itself what it did. */
+  tellsItself?: true;
+  /** What the chat shows while it runs. */
+  progress?(payload: ActionPayload): string;
+}
+
+export const ANY_ACTION = (): string => 'действие';
+
+export const countOf = (items: unknown): number => (Array.isArray(items) ? items.length : 0);
+
+export const ID = text('id of the record');
+export const TITLE_MATCH = text('title of the existing record, when its id is not known');
+export const NAME_MATCH = text('name of the existing record, when its id is not known');
+export const CLEARS = 'an empty text clears the field';
+export const MODE = oneOf(['add', 'remove', 'replace']);
+export const BY_TITLE = ['id', 'title_match'];
+export const BY_NAME = ['id', 'name_match'];
