@@ -1,5 +1,4 @@
 import { supabase } from '../../../core/backend/client.ts';
-import { isNetworkFailure } from '../../../core/errors/networkFailure.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
@@ -10,19 +9,22 @@ import type { ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ChatSession, replyMode } from '../chatSession.ts';
 import { failureText } from '../executor/carrierMessage.ts';
 import { executeAssistantAction } from '../executor/executeAssistantAction.ts';
-import { partlyDoneText } from '../executor/runBatch.ts';
 import { callOrchestrator } from '../pipeline/orchestratorClient.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
 import { endAction, readClaim } from './actionEndings.ts';
 import { buildDescribePrompt, readDescriptions } from './describeItems.ts';
 import { JOB_STEP_SIZE } from './jobStepSize.ts';
 import { type AssistantJob, type JobChunk, jobHasWork, saveAssistantJob } from './jobStore.ts';
+import { runListLine } from './listSteps.ts';
 
 export const postJobNote = (session: ChatSession, text: string) =>
   postAssistantNote(session.thread, text, replyMode(session));
 
-/** The lines of a list are steps too, and would flood the thread. */
 const TOLD_STEPS_MAX = 10;
+
+export async function runListStep(session: ChatSession, job: AssistantJob): Promise<void> {
+  advance(job, await runListLine(session, job, (chunk) => execute(session, job, chunk), failureText));
+}
 
 export async function runBatchStep(session: ChatSession, job: AssistantJob): Promise<void> {
   const chunk = job.chunks[job.cursor];
@@ -32,30 +34,18 @@ export async function runBatchStep(session: ChatSession, job: AssistantJob): Pro
   }
   if (!isInPlace(session, job)) return;
 
-  const done = await execute(session, job, chunk).catch((failure) => {
-    if (!isList(job) || isNetworkFailure(failure)) throw failure;
-    return { ok: false, error: failureText(failure), action: null };
-  });
-  if (!done.ok && !isList(job)) throw new Error('Не все записи шага обработаны. Проверьте результат перед повтором.');
-  const next = advance(job, { cursor: job.cursor + 1, failed: (job.failed ?? 0) + Number(!done.ok) });
+  const done = await execute(session, job, chunk);
+  if (!done.ok) throw new Error('Не все записи шага обработаны. Проверьте результат перед повтором.');
+  const next = advance(job, { cursor: job.cursor + 1 });
   // Nothing is awaited between the job's last save and the note of its action's ending.
-  if (chunk.actionId) await finishAction(session, job, chunk.actionId, { ...done.action?.result }, done.error);
+  if (chunk.actionId) await finishAction(session, job, chunk.actionId, { ...done.action.result }, done.error);
   if (job.actionId && !jobHasWork(next)) {
     const summary = tx('Обработано записей: {total}.', { total: job.total });
     await finishAction(session, job, job.actionId, { succeeded: job.total, failed: 0, offline: false, summary });
   }
   // The steps of one proposal are told together, in its result.
-  if (!job.actionId) await postJobNote(session, trimText(done.action?.result?.summary));
-  if (!jobHasWork(next)) await postJobNote(session, endingOf(next));
-}
-
-/** The lines of a list stand alone: one that is refused holds up no other. */
-const isList = ({ chunks, actionId }: AssistantJob): boolean =>
-  !actionId && chunks.every(({ type }) => type === 'CREATE_ASSET_DRAFT');
-
-function endingOf({ chunks, failed }: AssistantJob): string {
-  if (!failed) return tx('Готово — всё применила.');
-  return `${partlyDoneText({ succeeded: chunks.length - failed, failed })}.`;
+  if (!job.actionId) await postJobNote(session, trimText(done.action.result?.summary));
+  if (!jobHasWork(next)) await postJobNote(session, tx('Готово — всё применила.'));
 }
 
 /** The user may have answered the action's card meanwhile; then the step is his. */

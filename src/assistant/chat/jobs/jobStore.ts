@@ -32,7 +32,7 @@ export interface AssistantJob {
   describeDone: number;
   total: number;
   /** The lines of a list that were refused. */
-  failed?: number;
+  refused?: { name: string; reason: string }[];
   status: 'running' | 'paused_net' | 'paused_error';
   /** Stored before a step and cleared after it: a job found so was cut off in the middle of one. */
   inFlight: boolean;

@@ -184,6 +184,8 @@ test.each<Cut>(['page closes before', 'page closes after'])('A list is read in t
     first.session.setState({ attachments: [list] });
     cutHere(first);
     await first.send('Вот список');
+    const isOver = () => first.line.isClosed || !first.jobs.readAssistantJob(scene.teamId, scene.userId);
+    await vi.waitFor(() => expect(isOver()).toBe(true), 20_000);
 
     const chat = await afterCut(first);
     if (first.line.isClosed) await resumeRequests(chat);
@@ -192,6 +194,7 @@ test.each<Cut>(['page closes before', 'page closes after'])('A list is read in t
     const isUnanswered = chat.session.thread.messages.length < 2;
     expect(await count(`select from assets where name like 'Винт%'`)).toBe(isUnanswered ? 0 : 3);
     expect(chat.transcript()).not.toContain('Данные не изменены');
+    if (!isUnanswered) expect(chat.transcript().match(/Добавляю позиции|добавлено позиций/g)).toHaveLength(1);
   });
   expect(requests).toBeGreaterThan(9);
 });

@@ -52,7 +52,7 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
   // The service has stored the reply; its actions wait as cards for the user's return.
   if (targetWorkspaceId(session) !== workspaceId) return;
 
-  const { actions, listReport } = postProcessProposedActions(reply.proposed_actions, {
+  const processed = postProcessProposedActions(reply.proposed_actions, {
     text,
     attachments,
     isAdultTopic,
@@ -62,8 +62,8 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     isStored: Boolean(reply.server_message_id),
   });
   const hasModel = !reply.user_message?.startsWith(WITHOUT_MODEL.talk);
-  const plan = hasModel ? await planDescriptions(turn, actions) : '';
-  await saveReplyAndRunActions(turn, { reply, actions, listReport, plan });
+  const plan = hasModel ? await planDescriptions(turn, processed.actions) : '';
+  await saveReplyAndRunActions(turn, { ...processed, reply, plan });
 }
 
 function modelMessage({ session, displayText }: Turn, attachments: readonly RequestAttachment[]): string {

@@ -9,6 +9,7 @@ import { executingActionsText } from '../../engine/actions/progressText.ts';
 import { finalReplyText } from '../../engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import type { OrchestratorResponse, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
+import { queueBatchJob } from '../jobs/jobStore.ts';
 import { newMessage, storeMessage } from '../thread/storeMessage.ts';
 import { passGate, toProposal } from './runActions.ts';
 import { runClaimedActions } from './runClaimedActions.ts';
@@ -18,6 +19,8 @@ interface ProcessedReply {
   reply: OrchestratorResponse;
   /** What stands of the reply's actions, with those that the device added. */
   actions: readonly ProposedAction[];
+  /** The lines of an attached list. */
+  items: readonly ProposedAction[];
   listReport: string;
   plan: string;
 }
@@ -26,12 +29,14 @@ interface ProcessedReply {
 export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedReply): Promise<void> {
   const { session, thread } = turn;
   const { reply, listReport, plan } = processed;
-  const { allowed, refusal } = passGate(processed.actions, session.gate);
+  const lines = passGate(processed.items, session.gate);
+  const { allowed, refusal = lines.refusal } = passGate(processed.actions, session.gate);
   const runsAtOnce = ({ type, payload }: ProposedAction) => runsWithoutConfirmation(type, payload);
   const confirmable = allowed.filter((action) => !runsAtOnce(action));
   const runnable = prepareActionBatch(allowed.filter(runsAtOnce));
 
-  const said = refusal ?? sanitizeAssistantReply(reply.user_message, allowed, confirmable.length ? 'confirm' : 'auto');
+  const mode = confirmable.length > 0 ? 'confirm' : 'auto';
+  const said = refusal ?? sanitizeAssistantReply(reply.user_message, [...allowed, ...lines.allowed], mode);
   const text = [said, !refusal && listReport].filter(Boolean).join('\n\n') || announcement(runnable) || plan;
   const proposals = confirmable.map((action) => toProposal(turn, { confidence: 'MEDIUM', ...action }));
   const message = newMessage(thread, {
@@ -43,6 +48,7 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   });
 
   try {
+    queueList(turn, lines.allowed, message.id);
     await settleStoredRows(reply, allowed, confirmable);
     thread.append(message);
     const tellsProgress = !trimText(reply.user_message);
@@ -54,6 +60,13 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   } catch (failure) {
     session.setError(describeError(failure));
   }
+}
+
+/** A list may be long, and must not end with the page: the job that works it off starts behind this reply. */
+function queueList({ session, workspaceId, text }: Turn, lines: readonly ProposedAction[], messageId: string): void {
+  if (lines.length === 0) return;
+  const chunks = lines.map(({ type, payload }) => ({ type, payload }));
+  queueBatchJob({ workspaceId, userId: session.userId, originText: text, messageId, chunks });
 }
 
 const PREPARED = 'Я подготовила изменение. Проверьте детали и подтвердите.';

@@ -49,6 +49,12 @@ test.each<Case>([
     ['CREATE_ASSET_DRAFT', 'CREATE_ASSET_DRAFT'],
   ],
   ['a list that the model has read', { attachments: [LIST] }, [['CREATE_ASSET_DRAFT', {}]], ['CREATE_ASSET_DRAFT']],
+  [
+    'a list that is too long for a reply',
+    { attachments: [{ ...LIST, text: 'А1;1\nА2;1\nА3;1\nА4;1\nА5;1' }] },
+    [['CREATE_ASSET_DRAFT', {}]],
+    Array(5).fill('CREATE_ASSET_DRAFT'),
+  ],
   ['a list of a reader', { attachments: [LIST], canEdit: false }, [], []],
   [
     'edits of documents',
@@ -60,7 +66,7 @@ test.each<Case>([
     ['UPDATE_DOCUMENTS_BATCH'],
   ],
 ])('%s', (_, asked, proposed, kept) => {
-  const { actions } = postProcessProposedActions(
+  const { actions, items } = postProcessProposedActions(
     proposed.map(([type, payload]) => ({ type, payload })),
     {
       text: 'вот',
@@ -73,5 +79,5 @@ test.each<Case>([
       ...asked,
     },
   );
-  expect(actions.map(({ type }) => type)).toEqual(kept);
+  expect([...actions, ...items].map(({ type }) => type)).toEqual(kept);
 });

@@ -23,6 +23,7 @@ import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
+import { PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
 import { buildGenerateDocumentAction } from './documentAction.ts';
 
 /** What the user asked, as far as it decides which of a reply's actions stand. */
@@ -45,29 +46,37 @@ const has = (actions: readonly ProposedAction[], type: string) => actions.some((
 const without = (actions: readonly ProposedAction[], type: string) => actions.filter((action) => action.type !== type);
 const isMovement = ({ type }: ProposedAction): boolean => type.includes('INVENTORY_EVENT');
 
-/** The actions of a reply, held against the user's own words. `listReport` tells what an attached list gave. */
+/** The actions of a reply, held against the user's own words, and the items of an attached list. */
 export function postProcessProposedActions(
   proposed: readonly ProposedAction[] | undefined,
   asked: AskedFor,
-): { actions: ProposedAction[]; listReport: string } {
+): { actions: ProposedAction[] } & ReadLists {
   const filtered = filterProposedActions(proposed, { adultTopic: asked.isAdultTopic, message: asked.text });
   const settled = [settleMovements, settlePicture, settleDocument].reduce(
     (actions, settle) => settle(actions, asked),
     filtered,
   );
-  const { items, listReport } = readAttachedLists(settled, asked.canEdit ? asked.attachments : []);
-  const actions = [...settled, ...items];
-  return { actions: asked.isStored ? actions : packDocumentEdits(actions), listReport };
+  const lists = readAttachedLists(settled, asked.canEdit ? asked.attachments : []);
+  const actions = lists.items.length > 0 ? without(settled, 'CREATE_ASSET_DRAFT') : settled;
+  return { actions: asked.isStored ? actions : packDocumentEdits(actions), ...lists };
 }
 
-/** The items of attached lists, unless the reply makes items itself. */
+interface ReadLists {
+  items: ProposedAction[];
+  /** What the lists gave, for the user. */
+  listReport: string;
+}
+
+/** The items of attached lists, unless the reply makes them itself. It has room for a few: a longer list is the device's. */
 export function readAttachedLists(
   proposed: readonly ProposedAction[],
   attachments: readonly FileAttachment[],
-): { items: ProposedAction[]; listReport: string } {
-  const lists = has(proposed, 'CREATE_ASSET_DRAFT') ? [] : attachments.filter(isSpreadsheet);
-  const { rows, report } = parseAssetSheet(...lists.map(({ text }) => text ?? ''));
-  return { items: assetSheetActions(rows), listReport: rows.length > 0 ? report : '' };
+): ReadLists {
+  const { rows, report } = parseAssetSheet(...attachments.filter(isSpreadsheet).map(({ text }) => text ?? ''));
+  const isRead = has(proposed, 'CREATE_ASSET_DRAFT') && rows.length <= PROPOSED_ACTIONS_MAX;
+  return isRead || rows.length === 0
+    ? { items: [], listReport: '' }
+    : { items: assetSheetActions(rows), listReport: report };
 }
 
 function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedAction[] {

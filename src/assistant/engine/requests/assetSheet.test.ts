@@ -41,3 +41,11 @@ test('a text that was cut loses its half line, and says so', () => {
   expect(new Set(rows.map(({ quantity }) => quantity))).toEqual(new Set([12_345]));
   expect(report).toContain('не до конца');
 });
+
+test('a line without numbers is no new heading', () => {
+  const list = 'Название;Цена;Остаток\nГайка;5;300\nБолт;;под заказ\nШайба;2;700\nНазвание;Остаток;Цена\nВинт;40;3';
+  expect(parseAssetSheet(list)).toMatchObject({
+    rows: [{ quantity: 300 }, { name: 'Шайба', quantity: 700 }, { name: 'Винт', quantity: 40 }],
+    skipped: 1,
+  });
+});

@@ -1,4 +1,5 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
+import { roundQuantity } from '../../../core/text/formatQuantity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
@@ -59,15 +60,19 @@ function readSheet(text: string): (AssetSheetRow | null)[] {
     .filter((fields) => fields.some(Boolean));
   let heading: readonly string[] = [];
   return lines.flatMap((fields, place) => {
-    if (!isHeading(fields)) return readRow(fields, heading);
-    // A single field names a group of items, not the columns.
-    if (fields.filter(Boolean).length > 1) heading = fields;
-    return place === 0 ? [] : null;
+    if (!hasNoNumber(fields)) return readRow(fields, heading);
+    // «Болты;;под заказ» names no columns, and those of the lines behind it stay what they are.
+    const isHeading = namesColumns(fields) || (place === 0 && fields.filter(Boolean).length > 1);
+    if (isHeading) heading = fields;
+    return isHeading || place === 0 ? [] : null;
   });
 }
 
-const isHeading = (fields: readonly string[]): boolean =>
+const hasNoNumber = (fields: readonly string[]): boolean =>
   fields.every((field) => readNumber(field.replace(/^-/, '')) === null);
+
+const namesColumns = (fields: readonly string[]): boolean =>
+  fields.filter((field) => [...Object.values(COLUMNS), UNCOUNTED].some((title) => says(field, title))).length > 1;
 
 /** Beside semicolons or tabs a comma is a decimal sign. A field in double quotes may hold any separator. */
 function splitSheetLine(line: string): string[] {
@@ -81,7 +86,7 @@ function splitSheetLine(line: string): string[] {
 /** «1 200,5» as a spreadsheet writes it; null for anything but a number. */
 function readNumber(field: string): number | null {
   const digits = field.replace(/[ \u00a0\u202f](?=\d{3}(?!\d))/g, '');
-  return /^\d+(?:[.,]\d+)?$/.test(digits) ? Number(digits.replace(',', '.')) : null;
+  return /^\d+(?:[.,]\d+)?$/.test(digits) ? roundQuantity(Number(digits.replace(',', '.'))) : null;
 }
 
 const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;

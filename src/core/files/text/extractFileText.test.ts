@@ -55,6 +55,19 @@ test.each([
   expect(await extractSpreadsheetText(new Blob([content]))).toBe(text),
 );
 
+test('a number is read as it is, not as its cell shows it', async () => {
+  const cells = [
+    [1200, '#,##0'],
+    [2.5, '0'],
+    [0.1 + 0.2, 'General'],
+    [0.15, '0%'],
+    [7, '000'],
+    [46_000, 'dd.mm.yyyy'],
+  ].map(([v, z]) => ({ t: 'n', v, z }));
+  const text = await extractSpreadsheetText(new Blob([workbook({ Цены: [cells] })]));
+  expect(text).toBe('1200,2.5,0.3,15%,007,09.12.2025');
+});
+
 test('random bytes are not taken for a sheet', () =>
   expect(extractSpreadsheetText(new Blob([new Uint8Array([7, 200, 3, 99, 1])]))).rejects.toThrow('no workbook'));
 

@@ -1,4 +1,4 @@
-import { read, set_cptable, utils, type WorkBook } from '@e965/xlsx';
+import { type CellObject, read, SSF, set_cptable, utils, type WorkBook, type WorkSheet } from '@e965/xlsx';
 import * as codePages from '@e965/xlsx/dist/cpexcel.full.mjs';
 import { htmlToPlainText } from './htmlToPlainText.ts';
 import { readPlainText } from './readPlainText.ts';
@@ -8,7 +8,13 @@ const SHEETS_READ = 6;
 /** More rows than this never fit into the text that is kept. */
 const ROWS_READ = 8000;
 const DAY = 'dd"."mm"."yyyy';
-const OPTIONS = { sheets: [...Array(SHEETS_READ).keys()], sheetRows: ROWS_READ, dateNF: DAY, cellFormula: false };
+const OPTIONS = {
+  sheets: [...Array(SHEETS_READ).keys()],
+  sheetRows: ROWS_READ,
+  dateNF: DAY,
+  cellFormula: false,
+  cellNF: true,
+};
 
 /** The first two bytes of a zip archive (XLSX) and of a compound file (XLS). */
 const ZIP = '80,75';
@@ -32,9 +38,21 @@ export async function extractSpreadsheetText(file: Blob): Promise<string> {
   return textOf(read(text, { ...OPTIONS, type: 'string', raw: true }));
 }
 
+/** A cell that shows "1,200" holds 1200. Percents and codes such as "007" stay as they look. */
+function showNumbersPlain(sheet: WorkSheet): WorkSheet {
+  for (const [address, cell] of Object.entries(sheet) as [string, CellObject][]) {
+    if (address.startsWith('!') || cell.t !== 'n') continue;
+    const format = String(cell.z ?? '');
+    // The reader shows no day whose format has plain dots in it.
+    if (SSF.is_date(format)) cell.w ??= SSF.format(DAY, cell.v);
+    else if (!/%|^0{2,}$/.test(format)) cell.w = String(Number(Number(cell.v).toPrecision(15)));
+  }
+  return sheet;
+}
+
 function textOf({ SheetNames: names, Sheets: sheets }: WorkBook): string {
   const parts = names.slice(0, SHEETS_READ).flatMap((name) => {
-    const csv = sheets[name] ? utils.sheet_to_csv(sheets[name], { blankrows: false }) : '';
+    const csv = sheets[name] ? utils.sheet_to_csv(showNumbersPlain(sheets[name]), { blankrows: false }) : '';
     if (!csv.trim()) return [];
     return names.length > 1 ? `Лист «${name}»\n${csv}` : csv;
   });

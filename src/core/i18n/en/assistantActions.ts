@@ -120,6 +120,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Уточни, что изменить в задаче.': 'Say what to change in the task.',
   'Укажите задачи для архива.': 'Name the tasks to archive.',
   'задача «{title}» создана без исполнителя: {reason}': 'task «{title}» created without an assignee: {reason}',
+  'Добавляю позиции: {done} из {total}…': 'Adding items: {done} of {total}…',
+  'Готово: добавлено позиций {n}: {list}.': 'Done. Items added: {n} ({list}).',
   'В архиве задач: {n}': 'Tasks archived: {n}',
   'Активных задач не было': 'There were no active tasks',
   'Задача уже недоступна.': 'The task is no longer available.',
