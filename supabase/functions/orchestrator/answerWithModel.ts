@@ -90,7 +90,9 @@ async function readAnswer(
   task: OpenTask | null,
 ): Promise<ReadAnswer> {
   const once = calls.filter((call, place) => calls.findIndex((other) => isSameValue(other, call)) === place);
-  const read = once.map(({ type, given }) => readModelAction(type, given, offered));
+  const read = once.map(({ type, given }) =>
+    readModelAction(type, given, offered, { timeZone: conversation.asked.timeZone }),
+  );
   const sound = read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : []));
   const meant = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
   const checked = await checkActions(conversation, meant, records);

@@ -1,5 +1,6 @@
-import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
-import { stripEmbeddedActions, unwrapReplyJson } from '../../../src/assistant/engine/orchestrator/replyText.ts';
+import { findTool, type ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
+import { unwrapReplyJson } from '../../../src/assistant/engine/orchestrator/replyText.ts';
+import { type ModelCall, takeWrittenCalls } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { askService, type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 
 export type MessagePart = { type: 'text'; text: string } | { type: 'image_url'; image_url: { url: string } };
@@ -7,12 +8,6 @@ export type MessagePart = { type: 'text'; text: string } | { type: 'image_url'; 
 export interface ModelMessage {
   role: 'system' | 'user' | 'assistant';
   content: string | MessagePart[];
-}
-
-/** An action as the model wrote it: nothing in it is checked. */
-interface ModelCall {
-  type: string;
-  given: unknown;
 }
 
 export interface ModelAnswer {
@@ -29,7 +24,7 @@ export async function askModel(
 ): Promise<ModelAnswer> {
   const offer = tools.length > 0 ? { tools, tool_choice: 'auto' } : {};
   const order = { model: service.model, messages, ...offer };
-  const answer = readAnswer(await askService(service, '/chat/completions', order, signal));
+  const answer = readAnswer(await askService(service, '/chat/completions', order, signal), tools);
   if (!answer.text && answer.calls.length === 0) throw new ServiceFailure('the answer is empty');
   return answer;
 }
@@ -41,33 +36,22 @@ interface Choice {
   };
 }
 
-function readAnswer(answer: unknown): ModelAnswer {
+function readAnswer(answer: unknown, tools: readonly ModelTool[]): ModelAnswer {
   const [choice] = (answer as { choices?: Choice[] } | null)?.choices ?? [];
   const { content, tool_calls } = choice?.message ?? {};
   const called = (Array.isArray(tool_calls) ? tool_calls : []).map((call) => ({
     type: String(call?.function?.name ?? ''),
     given: parseJson(call?.function?.arguments),
   }));
-  const written = readContent(textOf(content));
+  const written = readContent(textOf(content), tools);
   return { text: written.text, calls: called.length > 0 ? called : written.calls };
 }
 
 /** Models without tool calls write the actions into their text, often with a few words around them. */
-function readContent(content: string): ModelAnswer {
-  const json = content.slice(content.indexOf('{'), content.lastIndexOf('}') + 1);
-  const reply = parseJson(json) as Record<string, unknown> | null;
-  const listed = Array.isArray(reply?.proposed_actions) ? reply.proposed_actions : null;
-  const { text, actions } = stripEmbeddedActions(unwrapReplyJson(content));
-  return {
-    text: listed && !reply?.user_message ? '' : text,
-    calls: [
-      ...(listed ?? []).map((action) => ({ type: String(action?.type ?? ''), given: action?.payload })),
-      ...actions.map(({ type, payload }) => ({
-        type,
-        given: Object.fromEntries(Object.entries(payload).filter(([, value]) => value)),
-      })),
-    ],
-  };
+function readContent(content: string, tools: readonly ModelTool[]): ModelAnswer {
+  const { text, calls } = takeWrittenCalls(content, (name) => findTool(name, tools) !== undefined);
+  const said = unwrapReplyJson(text);
+  return { text: said.startsWith('{') && calls.length > 0 ? '' : said, calls };
 }
 
 function textOf(content: unknown): string {

@@ -42,13 +42,20 @@ export interface NamedRecord {
   id: string;
 }
 
-/** The records that an action names by id, and that therefore have to exist. */
-export function namedRecords({ type, payload }: ProposedAction): NamedRecord[] {
+/** Which fields of an action, and of the entries of its batch, name a record by id. */
+export function recordFields({ type, payload }: ProposedAction): Record<string, RecordKind> {
   const own: Record<string, RecordKind> = { ...KIND_BY_FIELD };
   if (Object.hasOwn(KIND_BY_TYPE, type)) own.id = KIND_BY_TYPE[type];
   if (type === 'PROPOSE_STATUS_CHANGE') {
     own.entity_id = normalizeText(payload.entity_type).startsWith('asset') ? 'assets' : 'tasks';
   }
+  return own;
+}
+
+/** The records that an action names by id, and that therefore have to exist. */
+export function namedRecords(action: ProposedAction): NamedRecord[] {
+  const { payload } = action;
+  const own = recordFields(action);
   const items = Array.isArray(payload.items) ? payload.items : [];
   return [payload, ...items].flatMap((fields: ActionPayload | null) =>
     Object.entries(fields ?? {}).flatMap(([field, value]) =>

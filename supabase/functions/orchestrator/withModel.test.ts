@@ -169,10 +169,10 @@ describe('tool calls become proposals', () => {
     ['a tool that was not offered', calls(['DROP_TABLE', { name: 'tasks' }])],
     ['a lie about finished work', words('Готово, я закрыла задачу.')],
     [
-      'a quantity below zero',
+      'a quantity that is no number',
       calls([
         'CREATE_INVENTORY_EVENT_DRAFT',
-        { event_type: 'issued', quantity_change: -2, asset_id: drill, target_location: 'Борис' },
+        { event_type: 'issued', quantity_change: 'немного', asset_id: drill, target_location: 'Борис' },
       ]),
     ],
   ])('%s is asked about once more', async (_what, first) => {

@@ -40,7 +40,7 @@ test.each([
     { title_match: 'Отчёт', status: 'done' },
     [],
   ],
-  ['CREATE_TASK_DRAFT', { title: '' }, { title: '' }, ['CREATE_TASK_DRAFT: missing title']],
+  ['CREATE_TASK_DRAFT', { title: '' }, {}, ['CREATE_TASK_DRAFT: missing title']],
   [
     'QUERY_WORKSPACE',
     { entity: 'tasks', overdue: true },
@@ -55,7 +55,7 @@ test.each([
   ],
   [
     'PAY_DEBT',
-    { quantity_change: '5', debt_name: 'А', cash_name: 'Б' },
+    { quantity_change: 'пять', debt_name: 'А', cash_name: 'Б' },
     expect.anything(),
     ['PAY_DEBT: quantity_change must be number'],
   ],
@@ -71,10 +71,37 @@ test.each([
     expect.anything(),
     ['QUERY_WORKSPACE: Укажите точные границы периода с часовым поясом.'],
   ],
+  [
+    'UPDATE_TASK_DRAFT',
+    { id: 'т1', title: '', due_date: '', estimated_hours: 0, checklist: [], priority: 'Высокий' },
+    { id: 'т1', priority: 'high' },
+    [],
+  ],
+  ['UPDATE_TASK_DRAFT', { id: 'т1', clear: ['due_date', 'checklist'] }, { id: 'т1', due_date: '', checklist: [] }, []],
+  ['UPDATE_ASSET_DRAFT', { id: 'с1', name: 'Грунт', quantity: 0, unit: '' }, { id: 'с1', name: 'Грунт' }, []],
+  ['UPDATE_ASSET_DRAFT', { id: 'с1', name: '', quantity: 0, unit: '' }, { id: 'с1', quantity: 0 }, []],
+  [
+    'create_task_draft',
+    { payload: { title: 'Вода', checklist: 'Купить; Привезти' } },
+    { title: 'Вода', checklist: [{ text: 'Купить' }, { text: 'Привезти' }] },
+    [],
+  ],
+  [
+    'PAY_DEBT',
+    { quantity_change: '2 500 руб.', debt_name: 'А', cash_name: 'Б' },
+    { quantity_change: 2500, debt_name: 'А', cash_name: 'Б' },
+    [],
+  ],
+  [
+    'CREATE_TASK_DRAFT',
+    { title: 'Ключи', due_date: '2026-12-28T18:00' },
+    { title: 'Ключи', due_date: '2026-12-28T15:00:00.000Z' },
+    [],
+  ],
   ['DROP_TABLE', {}, undefined, ['DROP_TABLE: no such tool']],
   ['REMEMBER_FACT', 'текст', undefined, ['REMEMBER_FACT: the arguments must be an object']],
 ])('the call %s %j', (type, given, payload, problems) => {
-  const read = readModelAction(type, given, modelTools(OWNER));
+  const read = readModelAction(type, given, modelTools(OWNER), { timeZone: 'Europe/Moscow' });
   expect(read.action?.payload).toEqual(payload);
   expect(read.problems).toEqual(problems);
 });

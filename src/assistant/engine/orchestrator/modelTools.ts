@@ -6,7 +6,11 @@ import { type ActionGateContext, checkActionAllowed, isTabVisible } from '../act
 import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
+import type { UserClock } from '../parser/intentTypes.ts';
+import { momentOf } from '../parser/localTime.ts';
+import { parseRussianDateTime } from '../parser/russianDate.ts';
 import type { FieldSchema } from './fieldSchema.ts';
+import { readFields } from './readFields.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
 /** A function in the form that services compatible with OpenAI's take. */
@@ -73,20 +77,29 @@ export interface ReadModelAction {
  * A call of the model as a proposed action. Fields that the tool lacks are dropped, except in a query: there each one
  * narrows the answer, and a dropped filter would make a wrong number.
  */
-export function readModelAction(type: string, given: unknown, offered: readonly ModelTool[]): ReadModelAction {
-  const tool = offered.find(({ function: { name } }) => name === type)?.function;
-  if (!tool) return { action: null, problems: [`${type}: no such tool`] };
-  if (given === null || typeof given !== 'object' || Array.isArray(given)) {
-    return { action: null, problems: [`${type}: the arguments must be an object`] };
-  }
+export function readModelAction(
+  name: string,
+  given: unknown,
+  offered: readonly ModelTool[],
+  clock: UserClock = {},
+): ReadModelAction {
+  const tool = findTool(name, offered)?.function;
+  if (!tool) return { action: null, problems: [`${name}: no such tool`] };
+  const type = tool.name;
   const known = tool.parameters.properties ?? {};
-  const fields = Object.entries(given).filter(([, value]) => value !== null && value !== undefined);
-  const payload: ActionPayload = Object.fromEntries(fields.filter(([key]) => Object.hasOwn(known, key)));
-  const unknown = fields.map(([key]) => key).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
+  const stated = withoutWrapper(given, known);
+  if (!stated) return { action: null, problems: [`${type}: the arguments must be an object`] };
+
+  const fields = readFields(stated, tool.parameters);
+  const payload: ActionPayload = Object.fromEntries(
+    Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)),
+  );
+  if (payload.due_date) payload.due_date = spokenDue(String(payload.due_date), clock);
+  const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
   const missing = ACTIONS[type as ActionType].schema.needs.filter(
     (group) => !group.some((key) => isGiven(payload[key]) || isWithdrawn(payload, key)),
   );
-  const misfits = Object.keys(payload).filter((key) => !fits(payload[key], known[key]));
+  const misfits = Object.keys(payload).filter((key) => payload[key] !== null && !fits(payload[key], known[key]));
   const problems = [
     ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => `${type}: unknown field ${key}`) : []),
     ...missing.map((group) => `${type}: missing ${group.join(' or ')}`),
@@ -103,6 +116,29 @@ export function readModelAction(type: string, given: unknown, offered: readonly 
     },
     problems,
   };
+}
+
+/** Also «create_task_draft» and «functions.CREATE_TASK_DRAFT». */
+export function findTool(name: string, offered: readonly ModelTool[]): ModelTool | undefined {
+  const wanted = name.split('.').at(-1)?.trim().toUpperCase();
+  return offered.find((tool) => tool.function.name === wanted);
+}
+
+/** The arguments themselves: some models put them one level deeper, as `{"payload": {…}}`. */
+function withoutWrapper(given: unknown, known: Record<string, FieldSchema>): object | null {
+  if (given === null || typeof given !== 'object' || Array.isArray(given)) return null;
+  const [[key, inner], ...others] = [...Object.entries(given), ['', null] as const];
+  const isWrapped = others.length === 1 && !Object.hasOwn(known, key) && typeof inner === 'object' && inner !== null;
+  return isWrapped ? withoutWrapper(inner, known) : given;
+}
+
+const LOCAL_MOMENT = /^(\d{4})-(\d{2})-(\d{2})[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)?$/;
+
+/** A time without a zone is the user's own. */
+function spokenDue(due: string, clock: UserClock): string {
+  const [year, month, day, hour, minute] = due.trim().match(LOCAL_MOMENT)?.slice(1).map(Number) ?? [];
+  if (year) return momentOf({ year, month: month - 1, day, hour, minute }, clock.timeZone).toISOString();
+  return normalizeDueDate(due) || !/[а-яё]/i.test(due) ? due : (parseRussianDateTime(due, clock) ?? due);
 }
 
 /** What has the right form and would still be refused, or lost, when the application carries it out. */

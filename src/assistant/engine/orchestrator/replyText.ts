@@ -84,7 +84,7 @@ export function stripEmbeddedActions(text: unknown): { text: string; actions: Pr
  * For each position, where an argument list that begins there ends: at the first ")" outside quotes, or -1. Worked out
  * from the back in one pass, so that a text full of calls that never close is read once and not once for each call.
  */
-function argumentListEnds(text: string): Int32Array {
+export function argumentListEnds(text: string): Int32Array {
   const outside = new Int32Array(text.length + 2).fill(-1);
   const inDouble = new Int32Array(text.length + 2).fill(-1);
   const inSingle = new Int32Array(text.length + 2).fill(-1);

@@ -1,4 +1,4 @@
-import { type FieldSchema, oneOf, text } from '../../orchestrator/fieldSchema.ts';
+import { type FieldSchema, list, oneOf, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 
 export interface ToolSchema {
@@ -44,7 +44,8 @@ export const countOf = (items: unknown): number => (Array.isArray(items) ? items
 export const ID = text('id of the record');
 export const TITLE_MATCH = text('title of the existing record, when its id is not known');
 export const NAME_MATCH = text('name of the existing record, when its id is not known');
-export const CLEARS = 'an empty text clears the field';
+/** The only way to empty fields: many models write "" or 0 where they mean nothing. */
+export const clearable = (...fields: string[]) => list(oneOf(fields), fields.length, 'fields to empty');
 export const MODE = oneOf(['add', 'remove', 'replace']);
 export const BY_TITLE = ['id', 'title_match'];
 export const BY_NAME = ['id', 'name_match'];

@@ -2,7 +2,7 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { flag, list, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { ActionType } from '../actionTypes.ts';
-import { type ActionSpec, ANY_ACTION, BY_TITLE, countOf, ID, TITLE_MATCH } from './actionSpec.ts';
+import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, countOf, ID, TITLE_MATCH } from './actionSpec.ts';
 
 const DOCUMENT_EDIT = {
   id: ID,
@@ -11,8 +11,9 @@ const DOCUMENT_EDIT = {
   subtitle: text(),
   content: text(),
   format: text(),
-  parent_id: text('folder; an empty text is the top'),
+  parent_id: text('folder'),
   parent_title: text('name of the folder'),
+  clear: clearable('parent_id'),
 };
 
 /** An edit of a document that only throws it away. */

@@ -5,7 +5,7 @@ import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { ActionType } from '../actionTypes.ts';
 import { firstText } from '../firstText.ts';
 import { ASSET_KIND, moneyAssetKind } from '../moneyAssetKind.ts';
-import { type ActionSpec, BY_NAME, CLEARS, countOf, ID, NAME_MATCH } from './actionSpec.ts';
+import { type ActionSpec, BY_NAME, clearable, countOf, ID, NAME_MATCH } from './actionSpec.ts';
 
 const ASSET_FIELDS = {
   name: text(),
@@ -16,7 +16,7 @@ const ASSET_FIELDS = {
   description: text(),
   serial_number: text(),
   serial_numbers: list(text(), 10),
-  section_id: text(CLEARS),
+  section_id: text(),
   section_name: text('name of an existing section'),
 };
 const ASSET_EDIT = {
@@ -24,6 +24,7 @@ const ASSET_EDIT = {
   name_match: NAME_MATCH,
   ...ASSET_FIELDS,
   create_if_missing: flag(),
+  clear: clearable('description', 'serial_number', 'section_id'),
 };
 
 const RECORD_WORDS = { debt: 'долг', cash: 'счёт', goods: 'ресурс' };

@@ -6,14 +6,14 @@ import { flag, list, number, oneOf, record, text } from '../../orchestrator/fiel
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { ActionType } from '../actionTypes.ts';
 import { firstText } from '../firstText.ts';
-import { type ActionSpec, ANY_ACTION, BY_TITLE, CLEARS, ID, MODE, TITLE_MATCH } from './actionSpec.ts';
+import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, ID, MODE, TITLE_MATCH } from './actionSpec.ts';
 
 const TASK_FIELDS = {
   title: text(),
   description: text(),
   priority: oneOf(TASK_PRIORITIES),
-  due_date: text(`YYYY-MM-DD or ISO time; ${CLEARS}`),
-  assignee_name: text(`full names, several with commas; ${CLEARS}`),
+  due_date: text('YYYY-MM-DD or ISO time'),
+  assignee_name: text('full names, several with commas'),
   estimated_hours: number('more than 0', { minimum: 0, maximum: 168 }),
   checklist: list(record({ text: text('', { maxLength: 500 }), done: flag() }, ['text']), 100),
   repeat_rule: record({
@@ -69,7 +69,14 @@ export const TASK_ACTIONS = {
     done: 'updated',
     schema: {
       description: 'Changes fields of an existing task.',
-      fields: { ...TASK_REF, ...TASK_FIELDS, status: oneOf(TASK_STATUSES) },
+      fields: {
+        ...TASK_REF,
+        ...TASK_FIELDS,
+        status: oneOf(TASK_STATUSES),
+        clear: clearable(
+          ...['due_date', 'assignee_name', 'description', 'checklist', 'repeat_rule', 'depends_on', 'estimated_hours'],
+        ),
+      },
       needs: [BY_TITLE],
     },
   },

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { cpuTime } from '../testing/cpuTime.ts';
+import { takeWrittenCalls } from './writtenCalls.ts';
+
+const isTool = (name: string) => ['CREATE_TASK_DRAFT', 'UPDATE_TASK_DRAFT'].includes(name.toUpperCase());
+const task = { type: 'CREATE_TASK_DRAFT', given: { title: 'Купить «соль»' } };
+
+test.each([
+  ['<tool_call>{"name":"CREATE_TASK_DRAFT","arguments":{"title":"Купить «соль»"}}</tool_call>', [task], ''],
+  ['Конечно!\n```json\n{"name":"CREATE_TASK_DRAFT","parameters":{"title":"Купить «соль»"}}\n```', [task], 'Конечно!'],
+  ['[TOOL_CALLS][{"name":"CREATE_TASK_DRAFT","arguments":"{\\"title\\":\\"Купить «соль»\\"}"}]', [task], ''],
+  ['Ставлю. CREATE_TASK_DRAFT(title="Купить «соль»")', [task], 'Ставлю.'],
+  [
+    '{"user_message":"Ставлю.","proposed_actions":[{"type":"CREATE_TASK_DRAFT","payload":{"title":"Купить «соль»"}}]}',
+    [task],
+    'Ставлю.',
+  ],
+  [
+    "UPDATE_TASK_DRAFT(id='т1', estimated_hours=2)",
+    [{ type: 'UPDATE_TASK_DRAFT', given: { id: 'т1', estimated_hours: '2' } }],
+    '',
+  ],
+  ['В смете {черновик} стоит {"name":"Доска"}.', [], 'В смете {черновик} стоит {"name":"Доска"}.'],
+])('%s', (written, calls, text) => expect(takeWrittenCalls(written, isTool)).toEqual({ calls, text }));
+
+test.each(['{', '{"a":', 'CREATE_TASK_DRAFT(', 'CREATE_TASK_DRAFT(a="', '```json {', '[,'])(
+  'a long answer made of %j is read in a moment',
+  (piece) => {
+    expect(cpuTime(() => takeWrittenCalls(piece.repeat(200_000 / piece.length), isTool))).toBeLessThan(400);
+  },
+);

@@ -1,0 +1,130 @@
+import { argumentListEnds } from './replyText.ts';
+
+/** An action as the model wrote it: nothing in it is checked. */
+export interface ModelCall {
+  type: string;
+  given: unknown;
+}
+
+/** Takes the calls that a model wrote into its text out of it; `isTool` knows the names of the tools. */
+export function takeWrittenCalls(
+  text: string,
+  isTool: (name: string) => boolean,
+): { text: string; calls: ModelCall[] } {
+  const calls: ModelCall[] = [];
+  const words: string[] = [];
+  let rest = '';
+  let done = 0;
+  for (const written of [...callsInJson(text, isTool), ...callsInCode(text, isTool)].sort(byPlace)) {
+    if (written.from < done) continue;
+    calls.push(...written.found);
+    if (written.words) words.push(written.words);
+    rest += text.slice(done, written.from);
+    done = written.to;
+  }
+  if (calls.length === 0) return { text, calls };
+  return { text: words.join('\n\n') || withoutWrappers(rest + text.slice(done)), calls };
+}
+
+interface Written {
+  from: number;
+  to: number;
+  found: ModelCall[];
+  /** What the person is to read in place of all the text. */
+  words?: string;
+}
+
+const byPlace = (one: Written, other: Written): number => one.from - other.from;
+
+const WRAPPERS =
+  /<\/?(?:tool_call|tool_calls|function_call|function|action)s?\b[^>]{0,80}>|\[\/?TOOL_CALLS?\]|```(?:json|python|tool_code|xml)?/gi;
+const withoutWrappers = (text: string): string =>
+  text
+    .replace(WRAPPERS, '')
+    .replace(/^[\s,;[\]]+$/gm, '')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+
+/** `{"name": "…", "arguments": {…}}` and its many relatives. */
+function callsInJson(text: string, isTool: (name: string) => boolean): Written[] {
+  return topLevelObjects(text).flatMap(({ from, to }) => {
+    const value = parse(text.slice(from, to));
+    const found = callsOf(value, isTool);
+    const words = (value as { user_message?: unknown } | null)?.user_message;
+    return found.length > 0 ? [{ from, to, found, words: typeof words === 'string' ? words : '' }] : [];
+  });
+}
+
+const NAMES = ['name', 'type', 'tool', 'function', 'tool_name', 'action'];
+const ARGUMENTS = ['arguments', 'parameters', 'payload', 'args', 'input'];
+
+function callsOf(value: unknown, isTool: (name: string) => boolean): ModelCall[] {
+  if (typeof value !== 'object' || value === null) return [];
+  const fields = value as Record<string, unknown>;
+  const lists = [fields.proposed_actions, fields.tool_calls, fields.actions].filter(Array.isArray);
+  if (lists.length > 0) return lists.flat().flatMap((call) => callsOf(call, isTool));
+  if (typeof fields.function === 'object') return callsOf(fields.function, isTool);
+  const type = NAMES.map((key) => fields[key]).find((name) => typeof name === 'string' && isTool(name));
+  if (!type) return [];
+  const given = ARGUMENTS.map((key) => fields[key]).find((found) => found !== undefined) ?? {};
+  return [{ type: String(type), given: typeof given === 'string' ? parse(given) : given }];
+}
+
+/** Read once from front to back, so that a text full of braces takes no longer than any other. */
+function topLevelObjects(text: string): { from: number; to: number }[] {
+  const found: { from: number; to: number }[] = [];
+  let depth = 0;
+  let from = 0;
+  let isQuoted = false;
+  for (let at = 0; at < text.length; at += 1) {
+    const character = text[at];
+    if (depth > 0 && character === '"') isQuoted = !isQuoted;
+    else if (isQuoted) at += character === '\\' ? 1 : 0;
+    else if (character === '{') {
+      if (depth === 0) from = at;
+      depth += 1;
+    } else if (character === '}' && depth > 0) {
+      depth -= 1;
+      if (depth === 0) found.push({ from, to: at + 1 });
+    }
+  }
+  return found;
+}
+
+const CALL = /\b([A-Za-z]{3,20}(?:_[A-Za-z]{2,20}){1,4})\s{0,9}\(/g;
+
+/** `CREATE_TASK_DRAFT(title="…", quantity=5)` */
+function callsInCode(text: string, isTool: (name: string) => boolean): Written[] {
+  const starts = [...text.matchAll(CALL)].filter(([, name]) => isTool(name));
+  if (starts.length === 0) return [];
+  const ends = argumentListEnds(text);
+  return starts.flatMap((call) => {
+    const opened = call.index + call[0].length;
+    const closed = ends[opened];
+    if (closed < 0) return [];
+    const inside = text.slice(opened, closed).trim();
+    const given = inside.startsWith('{') ? parse(inside) : attributesOf(inside);
+    return [{ from: call.index, to: closed + 1, found: [{ type: call[1], given }] }];
+  });
+}
+
+const ATTRIBUTE =
+  /([A-Za-z_]{1,64})\s{0,9}[=:]\s{0,9}(?:"((?:[^"\\]|\\.){0,20000})"|'((?:[^'\\]|\\.){0,20000})'|(\[[^\]]{0,20000}\])|([^\s,)]{1,200}))/g;
+
+function attributesOf(text: string): Record<string, unknown> {
+  return Object.fromEntries(
+    [...text.matchAll(ATTRIBUTE)].map(([, name, double, single, list, plain]) => {
+      const quoted = double ?? single;
+      if (quoted !== undefined) return [name, quoted.replace(/\\(.)/g, '$1')];
+      return [name, list ? parse(list.replaceAll("'", '"')) : plain];
+    }),
+  );
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
