@@ -126,6 +126,20 @@ describe('a message', () => {
   });
 });
 
+test.each([
+  ['Соколов П.', 'Соколов П.'],
+  ['Соколов П. И.', 'Соколов П. И.'],
+  ['Пётр', 'Пётр'],
+  ['Соколов А.', 'Пётр Иванович Соколов'],
+  ['Крылова П.', 'Пётр Иванович Соколов'],
+  ['Соколов разрешил', 'Пётр Иванович Соколов'],
+  ['', 'Пётр Иванович Соколов'],
+])('of the name %j a message keeps %j', async (author_name, kept) => {
+  await dataOf(service.from('profiles').update({ full_name: 'Пётр Иванович Соколов' }).eq('id', boris.id));
+  await dataOf(write(boris, 'Привет', {}, { author_name }));
+  expect(await readChat()).toMatchObject([{ author_name: kept }]);
+});
+
 test('the assistant and the bell tell others only what has happened on a task', async () => {
   const task = { id: randomUUID(), workspace_id: team, title: 'Крыша' };
   await dataOf(anna.client.from('tasks').insert(task));
