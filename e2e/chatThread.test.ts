@@ -455,3 +455,18 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   await page.evaluate(() => window.dispatchEvent(new Event('app-resume')));
   await expect.poll(() => rows(page).count()).toBe(0);
 });
+
+test('a very long message shows its beginning, and one that is too long comes back with the reason', async () => {
+  const { petr, direct, openBoth } = await meet();
+  const text = Array.from({ length: 1000 }, (_, day) => `День ${day}: приняли кабель, считаем остатки.`).join(' ');
+  await dataOf(say(petr, direct, text));
+  const [page] = await openBoth();
+  expect(await bubble(page, 'День 0:').innerText()).not.toContain('День 999:');
+  await button(bubble(page, 'День 0:'), 'Ещё').click();
+  await bubble(page, 'День 999:').waitFor();
+
+  await field(page).fill(text.repeat(3));
+  await field(page).press('Enter');
+  await page.getByText('Текст слишком длинный. Сократите его или приложите файлом.').waitFor();
+  expect(await field(page).inputValue()).toBe(text.repeat(3));
+});

@@ -9,6 +9,7 @@ import TriangleAlert from 'lucide-react/icons/triangle-alert';
 import type { ReactNode } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { stripOpenLink } from '../../core/records/cardText.ts';
+import { LongText } from '../text/LongText.tsx';
 import { CARD_TONES } from './cardTones.ts';
 import { describeWorkCard, type WorkCard } from './describeWorkCard.ts';
 import { useOpenRecord } from './useOpenRecord.ts';
@@ -36,7 +37,13 @@ interface WorkMagicCardProps {
 /** A message that reports work, as a card that opens its record. Any other text is drawn as it is. */
 export function WorkMagicCard({ text, workspaceId, eventId, stamp }: WorkMagicCardProps) {
   const card = describeWorkCard(text, eventId);
-  if (!card) return <span className="wrap-anywhere whitespace-pre-wrap">{stripOpenLink(text)}</span>;
+  if (!card) {
+    return (
+      <span className="wrap-anywhere whitespace-pre-wrap">
+        <LongText text={stripOpenLink(text)} />
+      </span>
+    );
+  }
   return <CardButton card={card} workspaceId={workspaceId} stamp={stamp} />;
 }
 

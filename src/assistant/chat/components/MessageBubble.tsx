@@ -4,6 +4,7 @@ import type { WorkspacePeople } from '../../../core/workspace/useWorkspacePeople
 import { StickerRow } from '../../../ui/stickers/StickerRow.tsx';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import { FormattedText } from '../../../ui/text/FormattedText.tsx';
+import { LongText } from '../../../ui/text/LongText.tsx';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
 import { ActionCard, type ProposalHandler } from './ActionCard.tsx';
@@ -47,7 +48,9 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
         <div className={`group wrap-anywhere flow-root max-w-full ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}>
           <span className="sr-only">{`${tx(mine ? 'Вы' : 'Duroz')}: `}</span>
           {mine ? (
-            <p className="inline whitespace-pre-wrap">{text}</p>
+            <p className="inline whitespace-pre-wrap">
+              <LongText text={text} />
+            </p>
           ) : (
             <FormattedText content={text} className="assistant-text" />
           )}

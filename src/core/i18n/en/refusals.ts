@@ -2,6 +2,8 @@
 export const EN_REFUSALS: Record<string, string> = {
   'Войдите в аккаунт.': 'Sign in to your account.',
   'Сервер сейчас недоступен. Попробуйте ещё раз.': 'The server is not available right now. Try again.',
+  'Текст слишком длинный. Сократите его или приложите файлом.':
+    'The text is too long. Shorten it or attach it as a file.',
 
   // Workspaces
   'Не выбрано пространство.': 'No workspace is selected.',
@@ -15,6 +17,7 @@ export const EN_REFUSALS: Record<string, string> = {
   'Название пространства: не больше 80 символов.': 'The name of a workspace can have up to 80 characters.',
   'Описание пространства: не больше 500 символов.': 'The description of a workspace can have up to 500 characters.',
   'Не удалось создать код пространства. Повторите.': 'Could not create the code of the workspace. Try again.',
+  'Загрузите картинку с устройства.': 'Upload the picture from your device.',
   'Загрузите картинку в папку этого пространства.': 'Upload the picture to the folder of this workspace.',
   'Такой валюты учёта нет.': 'There is no such currency.',
   'Код есть только у семьи и команды.': 'Only a family or a team has a code.',

@@ -4,6 +4,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
 import { COMMENT_KIND_LABELS } from '../../../core/tasks/commentKinds.ts';
 import type { CardComment } from '../../../core/tasks/comments.ts';
+import { LongText } from '../../../ui/text/LongText.tsx';
 import { CommentFileChip } from './CommentFileChip.tsx';
 
 export function CommentItem({ comment }: { comment: CardComment }) {
@@ -26,7 +27,11 @@ export function CommentItem({ comment }: { comment: CardComment }) {
             {shortTime(createdAt)}
           </time>
         </p>
-        {text && <p className="mt-0.5 whitespace-pre-line wrap-anywhere">{text}</p>}
+        {text && (
+          <p className="mt-0.5 whitespace-pre-line wrap-anywhere">
+            <LongText text={text} />
+          </p>
+        )}
         {attachments.length > 0 && (
           <div className="mt-1.5 flex flex-wrap gap-2">
             {attachments.map((attachment) => (
