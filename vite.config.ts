@@ -1,6 +1,7 @@
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { contentPolicy } from './scripts/contentPolicy.ts';
 import { licenseNotices } from './scripts/licenseNotices.ts';
 import { serviceWorkerBuild } from './scripts/serviceWorkerBuild.ts';
 
@@ -17,7 +18,7 @@ const firstScreen = [
 const checks = { bundlerTimings: false };
 
 export default defineConfig({
-  plugins: [react(), tailwind(), licenseNotices(), serviceWorkerBuild()],
+  plugins: [react(), tailwind(), licenseNotices(), contentPolicy(), serviceWorkerBuild()],
   // Workers load their parts one by one too.
   worker: { format: 'es', rolldownOptions: { checks } },
   build: {

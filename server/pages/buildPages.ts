@@ -20,8 +20,10 @@ const SOURCES = [
   'index.html',
   'package-lock.json',
   'vite.config.ts',
+  'scripts/contentPolicy.ts',
   'scripts/licenseNotices.ts',
   'scripts/serviceWorkerBuild.ts',
+  'server/pages/inlineScripts.ts',
   'src',
   'public',
 ];

@@ -5,6 +5,7 @@ import { type Context, Hono } from 'hono';
 import { compress } from 'hono/compress';
 import { etag } from 'hono/etag';
 import type { OnNode, ServerContext } from '../context.ts';
+import { allowInlineScripts } from './inlineScripts.ts';
 import { pageSettings } from './pageSettings.ts';
 
 /** The built application. Every address without a file of its own is a place inside it. */
@@ -38,7 +39,8 @@ export function builtPages(context: ServerContext): Hono<OnNode> {
   // The start page needs its settings, so it is no mere file.
   pages.get('*', (request, next) => (/^\/(index\.html)?$/.test(request.req.path) ? next() : files(request, next)));
   pages.get('*', (request) => {
-    const page = readFileSync(start, 'utf8').replace(/<head[^>]*>/, `$&<script>${pageSettings(context)}</script>`);
+    const settings = `<script>${pageSettings(context)}</script>`;
+    const page = allowInlineScripts(readFileSync(start, 'utf8').replace(/<head[^>]*>/, (head) => head + settings));
     // A page cannot forbid by itself that others put it into a frame.
     return request.html(page, 200, { 'X-Frame-Options': 'DENY', 'Content-Security-Policy': "frame-ancestors 'none'" });
   });

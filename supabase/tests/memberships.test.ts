@@ -201,6 +201,18 @@ test("a space's picture lies in its own folder", async () => {
   }
 });
 
+test('people and spaces are shown with pictures of our own storage, whatever host is named', async () => {
+  const picture = `/storage/v1/object/public/avatars/ws/${team}/avatar.png`;
+  await call(anna, 'set_workspace_avatar', { p_workspace_id: team, p_url: `https://evil.example${picture}` });
+  const space = anna.client.from('workspaces').select('avatar_url').eq('id', team).single();
+  expect((await dataOf(space)).avatar_url).toBe(picture);
+  const show = (avatar_url: string | null) =>
+    refusalOf(anna.client.from('profiles').update({ avatar_url }).eq('id', anna.id));
+  expect(await show('https://evil.example/dot.png')).toBe('Загрузите картинку с устройства.');
+  expect(await show('https://lh3.googleusercontent.com/a/anna=s96-c')).toBeUndefined();
+  expect(await show(null)).toBeUndefined();
+});
+
 test('somebody who hides when he is online leaves no time that others could read', async () => {
   const { client, id } = boris;
   await dataOf(client.from('profiles').update({ last_seen_at: '2026-09-10T12:00:00Z' }).eq('id', id).select('id'));

@@ -33,5 +33,10 @@ export function sanitizeHtml(html: string | null | undefined): string {
       if (FOREIGN_DATA.test(element.getAttribute(name) ?? '')) element.removeAttribute(name);
     }
   }
+  // A link of somebody else's page must not take the application away.
+  for (const link of body.querySelectorAll('a[href]:not([href^="#"]), area')) {
+    link.setAttribute('target', '_blank');
+    link.setAttribute('rel', 'noopener noreferrer');
+  }
   return body.innerHTML;
 }

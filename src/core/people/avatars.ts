@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { readSettings } from '../backend/settings.ts';
 import { tx } from '../i18n/translate.ts';
 import { distinctIds } from '../records/ids.ts';
 
@@ -7,6 +8,12 @@ export const AVATAR_MAX_BYTES = 3_145_728;
 
 const BUCKET = 'avatars';
 const PUBLIC_PREFIX = `/storage/v1/object/public/${BUCKET}/`;
+
+/** Where a picture is loaded from: those in our storage are named without its host. */
+export function avatarAddress(url: string | null | undefined): string {
+  const address = url?.trim() ?? '';
+  return address.startsWith('/') ? readSettings().backendUrl + address : address;
+}
 
 /** Stores a person's picture and gives its new address. */
 export async function uploadUserAvatar(userId: string, file: File): Promise<string> {

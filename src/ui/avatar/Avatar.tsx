@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { avatarAddress } from '../../core/people/avatars.ts';
 import { formatDisplayName } from '../../core/people/names.ts';
 import { avatarInitials } from './avatarInitials.ts';
 
@@ -10,7 +11,7 @@ export interface AvatarProps {
 }
 
 export function Avatar({ name, url, size = 32, className = '' }: AvatarProps) {
-  const address = url?.trim() ?? '';
+  const address = avatarAddress(url);
   const [failedAddress, setFailedAddress] = useState('');
 
   if (address && address !== failedAddress) {

@@ -79,8 +79,15 @@ function FileBody({ view, src, name, onSave }: FileBodyProps) {
     case 'pdf':
       return <PdfFrame file={view.file} name={name} />;
     case 'page':
-      // Somebody else's page: without scripts and apart from the application's origin.
-      return <iframe srcDoc={view.content} sandbox="" title={name} className="size-full bg-white" />;
+      // Somebody else's page: without scripts, apart from the application's origin, and with links that open elsewhere.
+      return (
+        <iframe
+          srcDoc={view.content.replace(/^(\s*<!doctype[^>]*>)?/i, '$1<base target="_blank">')}
+          sandbox="allow-popups allow-popups-to-escape-sandbox"
+          title={name}
+          className="size-full bg-white"
+        />
+      );
     case 'text':
       return (
         <pre className="h-full select-text overflow-y-auto overscroll-contain whitespace-pre-wrap p-4 font-mono text-small wrap-anywhere">

@@ -58,9 +58,15 @@ function callDetails(notice: Notice, caller: CallingPerson | null) {
     kind: notice.entity_type === 'dm_call_video' ? 'video' : 'audio',
     fromId: caller?.id,
     fromName: cut(caller?.name ?? notice.title, TITLE_LENGTH),
-    fromAvatar: caller?.avatar && AVATAR_ADDRESS.test(caller.avatar) ? caller.avatar : undefined,
+    fromAvatar: pictureOf(caller),
     expires_at: Date.parse(notice.created_at) + RINGING_SECONDS * 1000,
   };
+}
+
+/** The database names a picture of our own storage without its host. */
+function pictureOf(caller: CallingPerson | null): string | undefined {
+  const address = caller?.avatar?.replace(/^\//, `${process.env.APP_ORIGIN ?? process.env.SUPABASE_URL}/`);
+  return address && AVATAR_ADDRESS.test(address) ? address : undefined;
 }
 
 function cut(text: string, length: number): string {
