@@ -29,9 +29,9 @@ export function useChatListModel(userId: string, active: boolean, openPersonId: 
   const [unsent, setUnsent] = useState(() => readUnsentChats(userId));
   useWindowEvents({ 'unsent-chats-change': () => setUnsent(readUnsentChats(userId)) });
   useEffect(() => {
-    if (data.source === 'device') return;
+    if (!active || data.source === 'device') return;
     for (const conversationId of unsent) void conversationOf(userId, conversationId).composer.findDelivered();
-  }, [userId, unsent, data]);
+  }, [userId, active, unsent, data]);
   const entries = useMemo(() => listChatEntries(data, spaces, pins, language), [data, spaces, pins, language]);
 
   useEffect(() => {

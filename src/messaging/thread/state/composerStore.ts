@@ -229,9 +229,14 @@ export class ComposerStore extends Observable<ComposerState> {
     try {
       await this.thread.receive(await sendConversationMessage(outgoing), at);
     } catch (failure) {
-      // An answer may be lost although the row has come by realtime.
+      await this.lookAgain(outgoing.id);
       if (!this.thread.knows(outgoing.id)) throw failure;
     }
+  }
+
+  /** An answer may be lost although the row was stored. An open thread hears of the row, another one has to ask. */
+  private async lookAgain(messageId: string): Promise<void> {
+    if (this.onUnseenFailure) await this.thread.reread(messageId);
   }
 
   private get failed(): FailedSend[] {
@@ -265,6 +270,7 @@ export class ComposerStore extends Observable<ComposerState> {
       this.update({ savingEdit: false });
       this.endEdit();
     } catch (failure) {
+      await this.lookAgain(message.id);
       this.failedEdit = text;
       this.update({ savingEdit: false });
       if (!this.endStoredEdit()) this.fail(failure, {});
