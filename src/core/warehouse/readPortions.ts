@@ -25,7 +25,7 @@ export async function readVersions(workspaceId: string, withMovements: boolean):
   return data as unknown as PortionVersion[];
 }
 
-/** The names of the portions in which the device differs from the server, in batches of one request each. */
+/** The names of the portions in which the device differs from the server, in batches of one request each; the newest days first. */
 export async function findStalePortions(
   workspaceId: string,
   list: ListName,
@@ -40,7 +40,8 @@ export async function findStalePortions(
 
   const batches: string[][] = [];
   let room = 0;
-  for (const name of new Set([...onServer.keys(), ...known.keys(), ...unsent])) {
+  const names = new Set([...onServer.keys(), ...known.keys(), ...unsent]);
+  for (const name of [...names].sort().reverse()) {
     if (isCurrent(name)) continue;
     const size = onServer.get(name)?.size ?? 0;
     if (batches.length === 0 || size > room) {

@@ -1,13 +1,12 @@
 import { isBrowserOffline } from '../offline/connectivity.ts';
-import { type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
-import type { WarehouseSnapshot } from './warehouseTypes.ts';
+import { type HeldWarehouse, type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
 
 /**
  * The warehouse of a space, complete and fresh, with what this device has not sent yet; without a network, the device's
- * copy. Throws when the server fails. Items come by name (archived ones too), sections in their order, movements newest
+ * copy, which may lack older movements. Throws when the server fails. Items come by name (archived ones too), sections in their order, movements newest
  * first. All readers share these arrays and rows: never change them.
  */
-export async function readWarehouse(workspaceId: string, scope: WarehouseScope = {}): Promise<WarehouseSnapshot> {
+export async function readWarehouse(workspaceId: string, scope: WarehouseScope = {}): Promise<HeldWarehouse> {
   const owner = warehouseOf(workspaceId);
   await (isBrowserOffline() ? owner.open(scope) : owner.refresh(scope));
   return owner.current();

@@ -1,13 +1,9 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { useWindowEvents } from '../events/useWindowEvents.ts';
 import { type Loaded, useLoader } from '../live/useLoader.ts';
-import { type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
-import type { WarehouseSnapshot } from './warehouseTypes.ts';
+import { type HeldWarehouse, NOTHING_HELD, type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
 
-export interface ShownWarehouse extends WarehouseSnapshot, Omit<Loaded<unknown>, 'data' | 'change'> {
-  /** The server has given all of it at some time. Totals of anything less would be wrong. */
-  isComplete: boolean;
-}
+export interface ShownWarehouse extends HeldWarehouse, Omit<Loaded<unknown>, 'data' | 'change'> {}
 
 interface WarehouseOptions extends WarehouseScope {
   /** Follows what colleagues do. What is written on this device shows in any case. */
@@ -16,9 +12,8 @@ interface WarehouseOptions extends WarehouseScope {
 
 const NO_OWNER = {
   subscribe: () => () => {},
-  current: () => NOTHING,
+  current: () => NOTHING_HELD,
 };
-const NOTHING: WarehouseSnapshot = { assets: [], sections: [], events: [] };
 
 /** `readWarehouse` for a screen: the device's copy at once, then the server's. Each list stays the same until it changes. */
 export function useWarehouse(
@@ -32,7 +27,7 @@ export function useWarehouse(
   const filter = `workspace_id=eq.${workspaceId}`;
   const tables = ['assets', 'asset_sections', ...(movements ? ['inventory_events'] : [])];
   // The rows are the owner's; the loader only knows whether they are there.
-  const { data, isLoading, trouble, failure, reload } = useLoader({
+  const { isLoading, trouble, failure, reload } = useLoader({
     key: owner && `warehouse-${workspaceId}-${movements ? 'movements' : 'stock'}`,
     copy: { read: async () => (await owner?.open({ movements })) || null },
     read: async () => owner?.refresh({ movements }).then(() => true),
@@ -45,9 +40,8 @@ export function useWarehouse(
   };
   useWindowEvents({ 'doroz-warehouse-cache': follow, 'doroz-resources-cache': follow, 'doroz-offline-queue': follow });
 
-  const isComplete = data === true;
   return useMemo(
-    () => ({ ...rows, isComplete, isLoading, trouble, failure, reload }),
-    [rows, isComplete, isLoading, trouble, failure, reload],
+    () => ({ ...rows, isLoading: isLoading && !rows.hasStock, trouble, failure, reload }),
+    [rows, isLoading, trouble, failure, reload],
   );
 }

@@ -40,8 +40,15 @@ const portionIn = <List extends ListName>(snapshot: OfflineSnapshot | undefined)
 
 type SnapshotReader = (key: string) => Promise<OfflineSnapshot | undefined>;
 
-async function readPortion<List extends ListName>(get: SnapshotReader, workspaceId: string, list: List, name: string) {
-  const portion = portionIn<List>(await get(keyStart(workspaceId, list) + name));
+const readPortion = async <List extends ListName>(get: SnapshotReader, workspaceId: string, list: List, name: string) =>
+  completePortion<List>(get, workspaceId, await get(keyStart(workspaceId, list) + name));
+
+async function completePortion<List extends ListName>(
+  get: SnapshotReader,
+  workspaceId: string,
+  snapshot: OfflineSnapshot | undefined,
+): Promise<Portion<WarehouseRows[List]>> {
+  const portion = portionIn<List>(snapshot);
   if (!portion.rows.some(lacksKind)) return portion;
   const sections = await get(keyStart(workspaceId, 'sections') + portionOf('sections', { id: '' }));
   return { ...portion, rows: withKinds(portion.rows, portionIn<'sections'>(sections).rows) };
@@ -73,7 +80,6 @@ export const findCachedAsset = (workspaceId: string, id: string): Promise<Asset 
     return rows.find((row) => row.id === id);
   });
 
-const PORTIONS_AT_ONCE = 8;
 const STEP_MS = 20;
 
 /** Hands a list over in short steps, between which the page answers its user. */
@@ -85,13 +91,22 @@ export function readCachedPortions<List extends ListName>(
   return withDatabase(async (database) => {
     const names = await portionNames((range) => database.getAllKeys(SNAPSHOT_STORE, range), workspaceId, list);
     const get: SnapshotReader = (key) => database.get(SNAPSHOT_STORE, key);
-    const read = async (name: string) => [name, await readPortion(get, workspaceId, list, name)] as const;
-    let stepBegan = performance.now();
-    for (let at = 0; at < names.length; at += PORTIONS_AT_ONCE) {
-      take(new Map(await Promise.all(names.slice(at, at + PORTIONS_AT_ONCE).map(read))));
-      if (performance.now() - stepBegan < STEP_MS) continue;
+    const start = keyStart(workspaceId, list);
+    // Each read has its price, however small it is; how much one may hold depends on the device and on the company.
+    let atOnce = 8;
+    for (let at = 0; at < names.length; ) {
+      const some = names.slice(at, at + atOnce);
+      const stepBegan = performance.now();
+      const range = IDBKeyRange.bound(start + some.at(-1), start + some[0]);
+      const snapshots = (await database.getAll(SNAPSHOT_STORE, range)).reverse();
+      const portions: Portions<WarehouseRows[List]> = new Map();
+      for (const snapshot of snapshots) {
+        portions.set(snapshot.key.slice(start.length), await completePortion<List>(get, workspaceId, snapshot));
+      }
+      take(portions);
+      at += some.length;
+      atOnce = performance.now() - stepBegan < STEP_MS ? atOnce * 2 : Math.max(1, atOnce >> 1);
       await nextTask();
-      stepBegan = performance.now();
     }
   });
 }
@@ -122,9 +137,10 @@ const putPortion = (store: Store, key: string, portion: Portion): Promise<unknow
 
 /** Keeps portions as the server gave them. */
 export const storePortions = (workspaceId: string, list: ListName, portions: Portions): Promise<unknown> =>
-  inTransaction((store) =>
-    Promise.all([...portions].map(([name, portion]) => putPortion(store, keyStart(workspaceId, list) + name, portion))),
-  );
+  inTransaction(async (store) => {
+    // One by one: copying the rows of all of them in one step would be felt on a phone.
+    for (const [name, portion] of portions) await putPortion(store, keyStart(workspaceId, list) + name, portion);
+  });
 
 /** What a change of the cached warehouse can do. Inside it nothing but these calls may be awaited. */
 export interface WarehouseCache {

@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { offlineScene } from '../testing/offlineDevice.ts';
+import { addMoscowDays } from '../time/moscowDays.ts';
 
 const scene = offlineScene();
 
@@ -50,7 +51,64 @@ test('Whatever others add, change or delete arrives, at a small part of the cost
 
   await scene.device.openTab();
   scene.device.isOnline = false;
-  expect(await read()).toEqual({ assets, events, sections: [] });
+  expect(await read()).toEqual({ assets, events, sections: [], hasStock: true, missingDay: '' });
+});
+
+describe('300 days of movements', () => {
+  const DAYS = 300;
+  beforeEach(async () => {
+    await sql(`insert into public.assets (workspace_id, name, quantity) values ($1, 'Болт', 5000)`);
+    await sql(`insert into public.inventory_events (workspace_id, asset_id, event_type, quantity_change, created_at)
+      select $1, id, 'issued', 1, date_trunc('day', now()) - day * interval '1 day'
+      from public.assets, generate_series(1, ${DAYS}) day, generate_series(1, 12) where workspace_id = $1`);
+  });
+  const openOwner = async () => (await import('./warehouseOwner.ts')).warehouseOf(scene.workspaceId);
+
+  test('The newest show first, and a visit that broke off goes on where it was', async () => {
+    const asked: string[] = [];
+    const fetchNow = globalThis.fetch;
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const answer = await fetchNow(...request);
+      const { p_list, p_names } = JSON.parse(String(request[1]?.body ?? '{}'));
+      if (p_list === 'events') asked.push(...p_names);
+      return answer;
+    });
+    const owner = await openOwner();
+    owner.subscribe(() => {
+      if (owner.current().events.length > 0) scene.device.isOnline = false;
+    });
+    await expect(owner.refresh({ movements: true })).rejects.toThrow();
+    const { hasMovementsSince } = await import('./warehouseOwner.ts');
+    const { hasStock, events, missingDay } = owner.current();
+    const days = new Set(events.map(({ created_at }) => created_at.slice(0, 10)));
+    expect([hasStock, days.size * 12]).toEqual([true, events.length]);
+    expect([...days].every((day) => day > missingDay)).toBe(true);
+    const lastDay = [...days].at(-1)!;
+    // A day of Moscow begins in the evening before.
+    expect(['', lastDay, addMoscowDays(lastDay, 1)].map((day) => hasMovementsSince({ missingDay }, day))).toEqual([
+      false,
+      false,
+      true,
+    ]);
+
+    scene.device.isOnline = true;
+    await scene.device.openTab();
+    expect(await read()).toMatchObject({ missingDay: '', events: { length: DAYS * 12 } });
+    expect(asked.toSorted()).toEqual([...new Set(asked)].sort());
+  });
+
+  test('Who asks for the stock alone does not wait for them', async () => {
+    const owner = await openOwner();
+    let missingThen: Promise<string> | undefined;
+    owner.subscribe(() => {
+      if (owner.current().events.length > 0) {
+        missingThen ??= owner.refresh({}).then(() => owner.current().missingDay);
+      }
+    });
+    await owner.refresh({ movements: true });
+    expect(owner.current()).toMatchObject({ missingDay: '', events: { length: DAYS * 12 } });
+    expect(await missingThen).not.toBe('');
+  });
 });
 
 test('A movement that waits on the device counts once, whether it has reached the server or not', async () => {

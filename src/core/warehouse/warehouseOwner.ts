@@ -2,6 +2,7 @@ import { onSignOut } from '../auth/signOutSteps.ts';
 import { createListeners } from '../events/createListeners.ts';
 import { queueOwner } from '../offline/queueStore.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
+import { moscowDayStart } from '../time/moscowDays.ts';
 import { createPortionedList } from './portionedList.ts';
 import type { ListName } from './portions.ts';
 import { findStalePortions, readPortions, readVersions } from './readPortions.ts';
@@ -12,6 +13,27 @@ export interface WarehouseScope {
   /** Also the movements. They are many: ask for them only where they are shown or added up. */
   movements?: boolean;
 }
+
+/** What an owner holds at the moment. */
+export interface HeldWarehouse extends WarehouseSnapshot {
+  /** All items and sections are here; no sum of fewer would be right. */
+  hasStock: boolean;
+  /** The newest UTC day whose movements may be missing; empty when all are here. */
+  missingDay: string;
+}
+
+const NO_DAY_READ = '9999-12-31';
+export const NOTHING_HELD: HeldWarehouse = {
+  assets: [],
+  sections: [],
+  events: [],
+  hasStock: false,
+  missingDay: NO_DAY_READ,
+};
+
+/** Whether all movements since the beginning of a Moscow day are here; without a day, all there ever were. */
+export const hasMovementsSince = ({ missingDay }: Pick<HeldWarehouse, 'missingDay'>, day: string): boolean =>
+  !missingDay || (day !== '' && moscowDayStart(day).toISOString().slice(0, 10) > missingDay);
 
 const owners = new Map<string, WarehouseOwner>();
 
@@ -30,6 +52,12 @@ watchWarehouseCache((workspaceId, change) => owners.get(workspaceId)?.follow(cha
 const listsOf = ({ movements }: WarehouseScope): ListName[] =>
   movements ? ['sections', 'assets', 'events'] : ['sections', 'assets'];
 
+interface Batch {
+  list: ListName;
+  /** Of portions that one request reads. */
+  names: string[];
+}
+
 function createOwner(workspaceId: string) {
   const lists = {
     sections: createPortionedList('sections'),
@@ -37,92 +65,181 @@ function createOwner(workspaceId: string) {
     events: createPortionedList('events'),
   };
   const listeners = createListeners();
-  /** For each list whose copy was asked for: whether the server has ever given all of it. */
-  const opened = new Map<ListName, Promise<boolean>>();
-  let shown: WarehouseSnapshot = { assets: [], sections: [], events: [] };
+  /** Each list whose copy was asked for. */
+  const opened = new Map<ListName, Promise<void>>();
+  /** The lists of which the server has ever given everything, and those of them whose copy says so. */
+  const whole = new Set<ListName>();
+  const storedWhole = new Set<ListName>();
+  let missingDay = NO_DAY_READ;
+  let shown = NOTHING_HELD;
+  let daysShown = 0;
   let ownChanges = 0;
+  let lastOwnChange: Promise<unknown> = Promise.resolve();
+  let lastStored: Promise<unknown> = Promise.resolve();
   let lastRefresh: Promise<unknown> = Promise.resolve();
-  let nextRefresh: { scope: WarehouseScope; done: Promise<void> } | null = null;
+  let nextRefresh: { scope: WarehouseScope; done: Promise<unknown> } | null = null;
 
   const completeKey = (list: ListName) => snapshotKey(['warehouse-complete', workspaceId, list]);
 
   function publish(names: readonly ListName[]): void {
     const changed = names.filter((list) => lists[list].rows() !== shown[list]);
-    if (changed.length === 0) return;
-    shown = { ...shown, ...Object.fromEntries(changed.map((list) => [list, lists[list].rows()])) };
+    const hasStock = whole.has('sections') && whole.has('assets');
+    if (changed.length === 0 && shown.hasStock === hasStock && shown.missingDay === missingDay) return;
+    const rows = Object.fromEntries(changed.map((list) => [list, lists[list].rows()]));
+    shown = { ...shown, ...rows, hasStock, missingDay };
     listeners.tell();
   }
 
-  async function openList(list: ListName): Promise<boolean> {
+  /** Shows movements while older ones still come, but not every few: whoever adds them up begins anew each time. */
+  function publishSoFar(names: readonly ListName[]): void {
+    const days = lists.events.portions.size;
+    if (shown.hasStock && days < 2 * daysShown) return;
+    daysShown = days;
+    publish(names);
+  }
+
+  async function openList(list: ListName): Promise<void> {
+    // Balances come first.
+    if (list === 'events') await opened.get('assets');
     const { portions, replace } = lists[list];
-    // What this tab has written meanwhile is newer.
-    await readCachedPortions(workspaceId, list, (stored) =>
-      replace(new Map([...stored].filter(([name]) => !portions.has(name)))),
-    );
+    const isWhole = (await getSnapshot(completeKey(list))) !== null;
+    await readCachedPortions(workspaceId, list, (stored) => {
+      // What this tab has written meanwhile is newer.
+      replace(new Map([...stored].filter(([name]) => !portions.has(name))));
+      if (list !== 'events' || !isWhole) return;
+      missingDay = [...stored.keys()].at(-1)!;
+      publishSoFar([list]);
+    });
+    if (isWhole) {
+      whole.add(list);
+      storedWhole.add(list);
+    }
+    if (whole.has('events')) missingDay = '';
     publish([list]);
-    return (await getSnapshot(completeKey(list))) !== null;
   }
 
   /** Reads the device's copy, once. Says whether it is a whole warehouse and not just the rows written here. */
   async function open(scope: WarehouseScope): Promise<boolean> {
     for (const list of listsOf(scope)) if (!opened.has(list)) opened.set(list, openList(list));
-    return (await Promise.all(listsOf(scope).map((list) => opened.get(list)))).every(Boolean);
+    await Promise.all(listsOf(scope).map((list) => opened.get(list)));
+    return listsOf(scope).every((list) => whole.has(list));
   }
 
-  async function takeBatch(list: ListName, names: string[], reader: string | null): Promise<void> {
-    for (;;) {
-      const changesBefore = ownChanges;
-      const portions = await readPortions(workspaceId, list, names);
-      // What arrives after the sign-out is not kept on the device.
-      if (reader !== (await queueOwner())) throw new Error('Войдите, чтобы сохранить изменения.');
-      // An answer from before the user's last change would undo it on the screen.
-      if (changesBefore !== ownChanges) continue;
-      lists[list].replace(portions);
-      await storePortions(workspaceId, list, portions);
-      return;
+  async function ask({ list, names }: Batch) {
+    const changesBefore = ownChanges;
+    return { changesBefore, portions: await readPortions(workspaceId, list, names) };
+  }
+
+  async function take(batch: Batch, asked: ReturnType<typeof ask>): Promise<void> {
+    const { changesBefore, portions } = await asked;
+    // An answer from before the user's last change would undo it on the screen.
+    if (changesBefore !== ownChanges) return take(batch, ask(batch));
+    lists[batch.list].replace(portions);
+  }
+
+  /** Keeps on the device what the screens have by then. No screen waits for it. */
+  function store(batches: readonly Batch[], reader: string | null): void {
+    // Later ones may still miss their last rows on the device.
+    const nowWhole = [...whole].filter((list) => !storedWhole.has(list));
+    lastStored = lastStored.then(() => storeNow(batches, nowWhole, reader));
+    lastStored.catch(() => undefined);
+  }
+
+  async function storeNow(batches: readonly Batch[], nowWhole: ListName[], reader: string | null): Promise<void> {
+    await lastOwnChange;
+    // What arrives after the sign-out is not kept.
+    if (reader !== (await queueOwner())) throw new Error('Войдите, чтобы сохранить изменения.');
+    for (const { list, names } of batches) {
+      const { portions } = lists[list];
+      await storePortions(workspaceId, list, new Map(names.map((name) => [name, portions.get(name) ?? { rows: [] }])));
+    }
+    for (const list of nowWhole) {
+      await putSnapshot(completeKey(list), true);
+      storedWhole.add(list);
     }
   }
 
-  async function readChanges(scope: WarehouseScope): Promise<void> {
-    const reader = await queueOwner();
+  async function findStale(scope: WarehouseScope): Promise<Batch[]> {
     const [versions] = await Promise.all([readVersions(workspaceId, Boolean(scope.movements)), open(scope)]);
-    for (const list of listsOf(scope)) {
-      const batches = await findStalePortions(workspaceId, list, lists[list].portions, versions);
-      for (const names of batches) await takeBatch(list, names, reader);
-      if (await opened.get(list)) continue;
-      opened.set(list, Promise.resolve(true));
-      if (reader === (await queueOwner())) await putSnapshot(completeKey(list), true);
+    const ofList = async (list: ListName) =>
+      (await findStalePortions(workspaceId, list, lists[list].portions, versions)).map((names) => ({ list, names }));
+    return (await Promise.all(listsOf(scope).map(ofList))).flat();
+  }
+
+  async function readChanges(scope: WarehouseScope): Promise<'done' | 'interrupted'> {
+    const reader = await queueOwner();
+    const wanted = listsOf(scope);
+    const batches = await findStale(scope);
+    daysShown = 0;
+    const unstored: Batch[] = [];
+    let asked = batches.length > 0 ? ask(batches[0]!) : null;
+    for (const [index, batch] of batches.entries()) {
+      const next = batches[index + 1];
+      const ahead = next ? ask(next) : null;
+      ahead?.catch(() => undefined);
+      await take(batch, asked!);
+      asked = ahead;
+      unstored.push(batch);
+      // The first look at the stock doesn't wait until its copy is written.
+      if (next?.list !== 'events') continue;
+
+      for (const list of ['sections', 'assets'] as const) whole.add(list);
+      if (!whole.has('events')) {
+        missingDay = next.names[0]!;
+        publishSoFar(wanted);
+      }
+      // Nothing is read faster than the device can keep it.
+      await lastStored;
+      store(unstored.splice(0), reader);
+      if (batch.list === 'events' && nextRefresh) return 'interrupted';
     }
+    for (const list of wanted) whole.add(list);
+    if (whole.has('events')) missingDay = '';
     // Together, so that a balance never stands beside movements of another moment.
-    publish(listsOf(scope));
+    publish(wanted);
+    store(unstored, reader);
+    return 'done';
+  }
+
+  /** Nobody waits for years of movements that he didn't ask for. What has been read by then is not read again. */
+  async function goOn(scope: WarehouseScope): Promise<unknown> {
+    const next = nextRefresh;
+    if (next?.scope.movements) return next.done;
+    await next?.done.catch(() => undefined);
+    return refresh(scope);
+  }
+
+  /** Reads what has changed on the server. Who asks during a read gets the next one, which all of them share. */
+  function refresh(scope: WarehouseScope): Promise<unknown> {
+    if (nextRefresh) {
+      nextRefresh.scope.movements ||= scope.movements;
+      return nextRefresh.done;
+    }
+    const wanted = { ...scope };
+    const turn = lastRefresh.then(() => {
+      nextRefresh = null;
+      return readChanges(wanted);
+    });
+    const done = turn.then((end) => (end === 'interrupted' ? goOn(wanted) : lastStored));
+    nextRefresh = { scope: wanted, done };
+    lastRefresh = turn.catch(() => undefined);
+    return done;
   }
 
   return {
     open,
-    current: (): WarehouseSnapshot => shown,
+    refresh,
+    current: (): HeldWarehouse => shown,
     subscribe: listeners.subscribe,
 
-    /** Reads what has changed on the server. Who asks during a read gets the next one, which all of them share. */
-    refresh(scope: WarehouseScope): Promise<void> {
-      if (nextRefresh) {
-        nextRefresh.scope.movements ||= scope.movements;
-        return nextRefresh.done;
-      }
-      const wanted = { ...scope };
-      const done = lastRefresh.then(() => {
-        nextRefresh = null;
-        return readChanges(wanted);
-      });
-      nextRefresh = { scope: wanted, done };
-      lastRefresh = done.catch(() => undefined);
-      return done;
-    },
-
-    async follow(change: Promise<ChangedPortions>): Promise<void> {
+    follow(change: Promise<ChangedPortions>): Promise<void> {
       ownChanges += 1;
-      const changed = await change;
-      for (const list of opened.keys()) lists[list].replace(changed[list]);
-      publish([...opened.keys()]);
+      const followed = change.then((changed) => {
+        for (const list of opened.keys()) lists[list].replace(changed[list]);
+        publish([...opened.keys()]);
+      });
+      lastOwnChange = followed.catch(() => undefined);
+      return followed;
     },
   };
 }

@@ -67,6 +67,7 @@ export const EN_MONEY: Record<string, string> = {
   'Выплата {amount} списана с кассы и с долга': 'Payment of {amount} taken off the account and the debt',
   'Расход {amount} списан': 'Expense of {amount} recorded',
   'Не удалось загрузить учёт. Итоги временно недоступны.': 'Could not load the books. Totals are unavailable for now.',
+  'Итоги появятся, когда загрузятся все операции.': 'Totals will appear once all operations are loaded.',
   'Счета, выплаты и структура расходов': 'Accounts, payouts and expenses',
   'Счета, долги и категории расходов': 'Accounts, debts and expenses',
   'Не удалось создать начисление': 'Could not record the accrual',

@@ -1,4 +1,6 @@
 export const EN_REPORTS: Record<string, string> = {
+  'На устройстве не все операции. Для отчёта подключитесь к интернету.':
+    'This device does not have all operations. Go online to make a report.',
   // Periods and stamps
   'за всё время': 'all time',
   'всё время': 'all time',

@@ -31,6 +31,9 @@ export const EN_STOCK: Record<string, string> = {
   'Тип операции': 'Operation type',
   'Без актива': 'No item',
   'Операций нет': 'No operations',
+  'Более ранние операции ещё не загружены.': 'Earlier operations are not loaded yet.',
+  'Нет интернета, а для остатков на этот день на устройстве не хватает операций.':
+    'You are offline, and this device lacks the operations needed for the balances of that day.',
   'Нажмите «Приход», чтобы принять товар, или «Выдача», чтобы отдать со склада.':
     'Press “Receipt” to take goods in, or “Issue” to hand them out.',
   'Создать операцию': 'Create an operation',

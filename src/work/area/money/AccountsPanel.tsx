@@ -25,11 +25,12 @@ interface AccountsPanelProps {
 
 /** Accounts, what was spent on what, and debts. */
 export function AccountsPanel(props: AccountsPanelProps) {
+  const { totals, currency } = props.book;
   return (
     <>
       <div className="grid gap-x-8 gap-y-3 xl:auto-cols-fr xl:grid-flow-col">
         <Accounts {...props} />
-        {props.book.categoryBreakdown.length > 0 && <ExpenseStructure book={props.book} />}
+        {totals && totals.categoryBreakdown.length > 0 && <ExpenseStructure totals={totals} currency={currency} />}
         <Debts {...props} />
       </div>
       {!props.canEdit && (

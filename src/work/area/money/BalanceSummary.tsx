@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
 import { netOfDebt } from '../../../core/money/ledger.ts';
 import { sumBalances } from '../../../core/money/moneyTotals.ts';
@@ -12,7 +13,7 @@ const RIGHT_CLASS = 'grow basis-2/5';
 
 /** What is on the accounts today, and what came and went in the period. */
 export function BalanceSummary({ book }: { book: CountedBook }) {
-  const { currency, period, totalIncome, totalExpense } = book;
+  const { currency, period, totals } = book;
   const money = (amount: number) => formatMoney(amount, currency);
   const balance = sumBalances(book.accounts, currency);
   const owed = sumBalances(book.debts, currency);
@@ -28,19 +29,19 @@ export function BalanceSummary({ book }: { book: CountedBook }) {
         <span className="font-bold text-figure tracking-tight">{money(balance)}</span>
       </Figure>
       <Figure label={tx(hasPeriod ? 'Поступления за период' : 'Поступления за всё время')} className={LEFT_CLASS}>
-        <span className={`text-title ${totalIncome > 0 ? 'text-success' : ''}`}>
-          {totalIncome > 0 && '+'}
-          {money(totalIncome)}
-        </span>
+        <Turnover sign="+" amount={totals?.totalIncome} tone="text-success" currency={currency} />
       </Figure>
       <Figure label={tx(hasPeriod ? 'Расходы за период' : 'Расходы за всё время')} className={RIGHT_CLASS}>
-        <span className={`text-title ${totalExpense > 0 ? 'text-danger' : ''}`}>
-          {totalExpense > 0 && '−'}
-          {money(totalExpense)}
-        </span>
+        <Turnover sign="−" amount={totals?.totalExpense} tone="text-danger" currency={currency} />
       </Figure>
       <p className={`text-muted text-small ${LEFT_CLASS}`}>
-        {tx('Итог')}: <b className="whitespace-nowrap font-semibold text-text">{money(book.netProfit)}</b>
+        {totals ? (
+          <>
+            {tx('Итог')}: <b className="whitespace-nowrap font-semibold text-text">{money(totals.netProfit)}</b>
+          </>
+        ) : (
+          tx('Итоги появятся, когда загрузятся все операции.')
+        )}
       </p>
       {owed > 0 && (
         <p className={`text-muted text-small ${RIGHT_CLASS}`}>
@@ -53,6 +54,24 @@ export function BalanceSummary({ book }: { book: CountedBook }) {
         </p>
       )}
     </section>
+  );
+}
+
+interface TurnoverProps {
+  sign: string;
+  /** Missing while not all operations are here. */
+  amount: number | undefined;
+  tone: string;
+  currency: BookCurrency;
+}
+
+function Turnover({ sign, amount, tone, currency }: TurnoverProps) {
+  if (amount === undefined) return <span className="text-muted text-title">…</span>;
+  return (
+    <span className={`text-title ${amount > 0 ? tone : ''}`}>
+      {amount > 0 && sign}
+      {formatMoney(amount, currency)}
+    </span>
   );
 }
 

@@ -1,12 +1,18 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
+import type { MoneyTotals } from '../../../core/money/moneyTotals.ts';
 import { PanelBlock } from './PanelBlock.tsx';
-import type { CountedBook } from './useMoneyData.ts';
 
 const EXPENSE_BAR_TONES = ['bg-danger', 'bg-warning', 'bg-accent', 'bg-muted', 'bg-faint'];
 const NARROWEST_PERCENT = 3;
 
-export function ExpenseStructure({ book: { categoryBreakdown, totalExpense, currency } }: { book: CountedBook }) {
+interface ExpenseStructureProps {
+  totals: MoneyTotals;
+  currency: BookCurrency;
+}
+
+export function ExpenseStructure({ totals: { categoryBreakdown, totalExpense }, currency }: ExpenseStructureProps) {
   const shares = categoryBreakdown.map(({ name, amount, percent }, index) => ({
     name,
     amount: formatMoney(amount, currency),

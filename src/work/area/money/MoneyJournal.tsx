@@ -9,6 +9,7 @@ import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { LongList } from '../../../ui/layout/LongList.tsx';
 import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { NEAR_END, useGrowingLimit } from '../../../ui/layout/useGrowingLimit.ts';
+import { OlderMovementsMissing } from '../OlderMovementsMissing.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { useUnsentMovements } from '../useUnsentMovements.ts';
 import { JournalColumns, MoneyJournalRow } from './MoneyJournalRow.tsx';
@@ -44,12 +45,13 @@ export function MoneyJournal({ workspaceId, book, filter, onRefresh, onDelete }:
         </div>
         <RefreshButton label={tx('Обновить журнал')} onRefresh={onRefresh} />
       </div>
-      {rows?.length === 0 && (
+      {rows?.length === 0 && book.totals && (
         <p className={`${SURFACE_CLASS} px-4 py-8 text-center text-muted`}>{emptyText(search, book)}</p>
       )}
       {rows && rows.length > 0 && (
         <JournalRows workspaceId={workspaceId} rows={rows} currency={book.currency} onDelete={onDelete} />
       )}
+      {!book.totals && <OlderMovementsMissing />}
     </section>
   );
 }

@@ -14,19 +14,20 @@ interface PeriodSummaryProps {
 }
 
 export function PeriodSummary({ book, tasks, isEmpty, isOffline }: PeriodSummaryProps) {
-  const { totalIncome, totalExpense, currency } = book;
+  const { totals, currency } = book;
+  const money = (amount: number | undefined) => (amount === undefined ? '…' : formatMoney(amount, currency));
   const tiles = [
     { label: tx('Задач создано'), figure: tasks ? formatNumber(tasks.created) : '—' },
     { label: tx('Из них выполнено'), figure: tasks ? formatNumber(tasks.done) : '—' },
     {
       label: tx('Поступления', { context: 'money' }),
-      figure: formatMoney(totalIncome, currency),
-      tone: totalIncome > 0 && 'text-success',
+      figure: money(totals?.totalIncome),
+      tone: totals && totals.totalIncome > 0 && 'text-success',
     },
     {
       label: tx('Расходы', { context: 'money' }),
-      figure: formatMoney(totalExpense, currency),
-      tone: totalExpense > 0 && 'text-danger',
+      figure: money(totals?.totalExpense),
+      tone: totals && totals.totalExpense > 0 && 'text-danger',
     },
   ];
   return (
@@ -48,6 +49,7 @@ export function PeriodSummary({ book, tasks, isEmpty, isOffline }: PeriodSummary
           </div>
         ))}
       </dl>
+      {!totals && <p className="mt-2 text-muted text-small">{tx('Итоги появятся, когда загрузятся все операции.')}</p>}
       {isEmpty && (
         <p className="mt-2 text-muted text-small">
           {tx(

@@ -25,7 +25,11 @@ export function ReportsTab({ active, onChrome }: WorkTabProps) {
   const workspaceId = currentWorkspaceId ?? '';
   const period = usePeriodFilter();
   const { warehouse, book, hasFailed, reload, ...summary } = useReportData(workspaceId, period.range, active);
-  const reports = useReportExport({ workspaceId, data: warehouse, period: period.range });
+  const reports = useReportExport({
+    workspaceId,
+    data: warehouse.missingDay ? undefined : warehouse,
+    period: period.range,
+  });
   const history = useOpenedDialog<void>();
   useLayoutEffect(() => onChrome({ hideSearch: true }), [onChrome]);
 

@@ -17,8 +17,8 @@ import { insertDocument } from '../documents/insertDocument.ts';
 
 export interface ReportSource {
   workspaceId: string;
-  /** Not cut to the period: balances of a past day need the movements after it. */
-  data: ReportWarehouse;
+  /** Not cut to the period: balances of a past day need the movements after it. Read anew when it is missing. */
+  data?: ReportWarehouse;
   period: ReportPeriod;
 }
 

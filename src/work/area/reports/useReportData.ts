@@ -33,7 +33,7 @@ export function useReportData(workspaceId: string, period: ReportPeriod, active:
     /** Never that of the period chosen before. */
     book: book?.period === period ? book : undefined,
     tasks: isOffline ? undefined : tasks.data,
-    isEmpty: !tasks.isLoading && !tasks.data?.created && movements?.length === 0,
+    isEmpty: !tasks.isLoading && !tasks.data?.created && movements?.length === 0 && Boolean(book?.totals),
     isOffline,
     hasFailed: hasFailed || tasks.trouble === 'failed',
     reload: () => Promise.all([warehouse.reload(), tasks.reload()]),

@@ -6,11 +6,13 @@ import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
 import { describeUnsent } from '../../../core/offline/refusals.ts';
 import { formatDayLabel } from '../../../core/time/dayLabels.ts';
 import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
+import { hasMovementsSince } from '../../../core/warehouse/warehouseOwner.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { OlderMovementsMissing } from '../OlderMovementsMissing.tsx';
 import { useUnsentMovements } from '../useUnsentMovements.ts';
 import { FoldingGroups } from './FoldingGroups.tsx';
 import { MovementRow } from './MovementRow.tsx';
@@ -34,6 +36,8 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
   const days = useMemo(() => groupByDay(movements ?? []), [movements]);
   const authorOf = useAuthors(stock.events);
   const unsent = useUnsentMovements(stock.workspaceId);
+  const isPartial = !hasMovementsSince(stock, period.from);
+  const mayStillCome = days.length === 0 && isPartial && !state.trouble;
 
   const empty = search.trim() ? (
     <NothingFound />
@@ -48,7 +52,7 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
 
   return (
     <ListState
-      list={{ ...state, isLoading: state.isLoading || !movements }}
+      list={{ ...state, isLoading: state.isLoading || !movements || mayStillCome }}
       isEmpty={days.length === 0}
       isFilteredOut={stock.events.length > 0}
       empty={empty}
@@ -61,7 +65,7 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
         head={({ key, items }) => (
           <ListLabel
             title={formatDayLabel(items[0].created_at)}
-            count={items.length}
+            count={hasMovementsSince(stock, key) ? items.length : undefined}
             open={!view.foldedDays[key]}
             onToggle={() => view.toggleDay(key)}
           />
@@ -83,6 +87,7 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
           );
         }}
       </FoldingGroups>
+      {isPartial && <OlderMovementsMissing />}
     </ListState>
   );
 }

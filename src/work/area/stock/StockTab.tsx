@@ -2,13 +2,16 @@ import { useMemo, useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { navigate } from '../../../core/navigation/views.ts';
 import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
+import { addMoscowDays } from '../../../core/time/moscowDays.ts';
 import { eventTypeLabel, INVENTORY_EVENT_TYPES } from '../../../core/warehouse/stockVocabulary.ts';
+import { hasMovementsSince } from '../../../core/warehouse/warehouseOwner.ts';
 import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useOpenCardRequest } from '../../../ui/cards/useOpenCardRequest.ts';
 import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
 import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
 import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
+import { ListState } from '../../../ui/layout/ListState.tsx';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import { hapticScan } from '../../../ui/motion/haptics.ts';
 import { useOpenedDialog } from '../useOpenedDialog.ts';
@@ -19,7 +22,7 @@ import { type StockDialog, StockDialogs } from './StockDialogs.tsx';
 import { StockItemDrawer } from './StockItemDrawer.tsx';
 import { balancesAt, countAlerts } from './stockGroups.ts';
 import { useStockChrome } from './useStockChrome.tsx';
-import { useStockData } from './useStockData.ts';
+import { type StockData, useStockData } from './useStockData.ts';
 import { type StockView, useStockView } from './useStockView.ts';
 
 interface StockTabProps {
@@ -41,7 +44,11 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
 
   const { goods, events } = stock;
   const { pastDay } = view;
-  const items = useMemo(() => (pastDay ? balancesAt(goods, events, pastDay) : goods), [goods, events, pastDay]);
+  const lacksMovements = pastDay !== '' && !hasMovementsSince(stock, addMoscowDays(pastDay, 1));
+  const items = useMemo(
+    () => (pastDay && !lacksMovements ? balancesAt(goods, events, pastDay) : goods),
+    [goods, events, pastDay, lacksMovements],
+  );
   const alerts = useMemo(() => countAlerts(items), [items]);
 
   const waitsForRows = (isOffline ? stock.movementsState : stock.balancesState).isLoading;
@@ -58,11 +65,11 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
     <>
       <PinnedFilters view={view} />
       <div data-tour="resources-list">
-        {view.list === 'assets' ? (
+        {view.list === 'assets' && lacksMovements && <MovementsMissing stock={stock} />}
+        {view.list === 'assets' && !lacksMovements && (
           <BalancesList {...listProps} items={items} alerts={alerts} openId={openId} onOpen={setOpenId} />
-        ) : (
-          <MovementsList {...listProps} />
         )}
+        {view.list === 'inventory' && <MovementsList {...listProps} />}
       </div>
       {/* It would lie over whatever is shown in place of the stock. */}
       {active && opened && (
@@ -91,6 +98,20 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
         />
       )}
     </>
+  );
+}
+
+/** In place of the balances of a past day, which follow from all movements since. */
+function MovementsMissing({ stock: { movementsState } }: { stock: StockData }) {
+  const { tx } = useLanguage();
+  return (
+    <ListState
+      list={{ ...movementsState, isLoading: !movementsState.trouble }}
+      isEmpty
+      offlineText={tx('Нет интернета, а для остатков на этот день на устройстве не хватает операций.')}
+    >
+      {null}
+    </ListState>
   );
 }
 

@@ -15,14 +15,13 @@ const isListed = (item: Asset): boolean => !item.is_archived && isStockItem(item
 
 /** The goods of a space and their movements. The balances never wait for the movements, which may be very many. */
 export function useStockData(workspaceId: string, active: boolean) {
-  const stock = useWarehouse(workspaceId);
-  const whole = useWarehouse(stock.isLoading ? null : workspaceId, { movements: true, live: active });
+  const stock = useWarehouse(workspaceId, { movements: true, live: active });
   useLoader({
     key: workspaceId || null,
     read: async () => supabase.rpc('ensure_asset_sections', { p_workspace_id: workspaceId }),
   });
 
-  const { assets, events } = stock;
+  const { assets, events, missingDay, trouble, reload } = stock;
   const sections = useMemo(() => stockSections(stock.sections, assets), [stock.sections, assets]);
   const goods = usePacedFilter(assets, isListed);
   const itemsById = useMemo(() => {
@@ -32,7 +31,6 @@ export function useStockData(workspaceId: string, active: boolean) {
   }, [assets]);
 
   const isLoading = stock.isLoading || !goods;
-  const { trouble, reload } = whole;
   return {
     workspaceId,
     /** Accounts, debts and archived items too. */
@@ -42,8 +40,13 @@ export function useStockData(workspaceId: string, active: boolean) {
     /** Those for goods. */
     sections,
     events,
+    missingDay,
     reload,
-    balancesState: { isLoading, trouble: whole.isLoading ? stock.trouble : trouble, reload },
-    movementsState: { isLoading: isLoading || whole.isLoading, trouble, reload },
+    balancesState: { isLoading, trouble, reload },
+    movementsState: {
+      isLoading: isLoading || (events.length === 0 && missingDay !== '' && !trouble),
+      trouble,
+      reload,
+    },
   };
 }
