@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join, relative } from 'node:path';
 import { openAsItIs, savedRowsIn } from './database/open.ts';
-import { saveRows } from './database/savedRows.ts';
+import { holdsRows, saveRows } from './database/savedRows.ts';
 import { lockDataDir } from './lockDataDir.ts';
 import { readSettings, type Settings } from './settings.ts';
 
@@ -15,7 +15,7 @@ const LEFT_BEHIND = ['database', 'database-id', 'claims', 'pages', 'server.json'
 async function copyInstallation(settings: Settings, target: string): Promise<void> {
   const { dataDir } = settings;
   if (!existsSync(join(dataDir, 'secrets.json'))) throw new Error(`No server has worked in ${dataDir} yet.`);
-  if (existsSync(savedRowsIn(dataDir))) throw new Error(`${dataDir} is such a copy itself: copy the folder as it is.`);
+  if (holdsRows(savedRowsIn(dataDir))) throw new Error(`${dataDir} is such a copy itself: copy the folder as it is.`);
   if (!relative(dataDir, target).startsWith('..')) throw new Error(`The copy cannot lie in ${dataDir} itself.`);
   if (existsSync(target) && readdirSync(target).length > 0) throw new Error(`${target} is not empty.`);
 

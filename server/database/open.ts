@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Client } from 'pg';
@@ -7,7 +7,7 @@ import { openEmbedded } from './embedded.ts';
 import { migrate, readSchema } from './migrate.ts';
 import { claimDatabase, refuseForeignDatabase, refuseLostRights } from './ownDatabase.ts';
 import { openPool } from './pooled.ts';
-import { loadRows } from './savedRows.ts';
+import { holdsRows, loadRows, removeRows } from './savedRows.ts';
 import { connectSteadily } from './steadyConnection.ts';
 import type { Database } from './types.ts';
 
@@ -26,9 +26,9 @@ export async function openDatabase(settings: Settings): Promise<Database> {
   const savedRows = savedRowsIn(settings.dataDir);
   const database = await openAsItIs(settings);
   return closingOnFailure(database, async () => {
-    if (existsSync(savedRows)) {
+    if (holdsRows(savedRows)) {
       await loadRows(database, schema, savedRows);
-      rmSync(savedRows, { recursive: true });
+      removeRows(savedRows);
     }
     await refuseLostRights(database);
     await migrate(database, schema);

@@ -1,28 +1,32 @@
 -- What the hosted platform has before the first migration runs. Runs at every start, so each statement may be repeated.
 
 -- Roles belong to the whole Postgres installation: another database may have made them, and an ordinary owner may not.
+-- From version 16 on, who makes a role is its member but may not take it on.
 do $$
 declare
-  role_name text;
+  taking text := case when current_setting('server_version_num')::int >= 160000 then 'set' else 'member' end;
+  steps text[] := array(
+    select step from unnest(array['anon', 'authenticated', 'service_role']) as name
+    left join pg_roles on rolname = name,
+    lateral (values
+      (1, format('create role %I nologin noinherit', name), oid is null),
+      (2, 'alter role service_role bypassrls', name = 'service_role' and rolbypassrls is not true),
+      (3, format('grant %I to %I', name, current_user), oid is null or not pg_has_role(oid, taking))
+    ) as steps (place, step, is_needed)
+    where is_needed order by place
+  );
+  step text;
 begin
-  foreach role_name in array array['anon', 'authenticated', 'service_role'] loop
-    if not exists (select from pg_roles where rolname = role_name) then
-      begin
-        execute format('create role %I nologin noinherit', role_name);
-      exception when duplicate_object or unique_violation then null;
-      end;
-    end if;
-    if not pg_has_role(role_name, 'member') then
-      execute format('grant %I to current_user', role_name);
-    end if;
+  foreach step in array steps loop
+    begin
+      execute step;
+    -- By a server that starts at the same time.
+    exception when duplicate_object or unique_violation then null;
+    end;
   end loop;
-  if not (select rolbypassrls from pg_roles where rolname = 'service_role') then
-    alter role service_role bypassrls;
-  end if;
 exception when insufficient_privilege then
-  raise exception 'The owner of the database may not make its roles. Let a superuser run once: %', format(
-    'create role anon nologin noinherit; create role authenticated nologin noinherit; '
-    'create role service_role nologin noinherit bypassrls; grant anon, authenticated, service_role to %I;', current_user);
+  raise exception 'The owner of the database may not make its roles. Let a superuser run once: %;',
+    array_to_string(steps, '; ');
 end
 $$;
 

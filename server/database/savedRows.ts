@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { createReadStream, createWriteStream, mkdirSync, readFileSync } from 'node:fs';
+import { createReadStream, createWriteStream, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { pipeline as chain } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -55,6 +55,14 @@ const TEXT_AT_ONCE = 1_000_000;
 const aboutIn = (folder: string) => join(folder, 'about.json');
 const rowsIn = (folder: string, table: Table) => join(folder, `${table.name}.gz`);
 
+export const holdsRows = (folder: string): boolean => existsSync(aboutIn(folder));
+
+/** A removal that breaks off leaves nothing that could be taken for rows. */
+export function removeRows(folder: string): void {
+  rmSync(aboutIn(folder));
+  rmSync(folder, { recursive: true });
+}
+
 /** Nobody else may write meanwhile. */
 export async function saveRows(database: Database, folder: string): Promise<void> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
@@ -97,6 +105,7 @@ export async function loadRows(database: Database, schema: Schema, folder: strin
     throw new Error(`The copy in ${folder} needs an empty database. Name a new one as DATABASE_URL.`);
   }
 
+  console.log('Loading the copied records…');
   const migrations = schema.migrations.filter((script) => saved.migrations.includes(versionOf(script)));
   await migrate(database, { ...schema, migrations });
   await database.transaction((statements) => fill(statements, saved, folder), DAY);
