@@ -10,7 +10,7 @@ import { holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
 import { checkActions } from './checkActions.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, readOpenTask } from './openTask.ts';
-import { assigneesOf, readPeople, readStock, readTaskTitles, type Stock } from './records.ts';
+import { assigneesOf, readPeople, readStock, readTasks, type Stock } from './records.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
 /** The assistant without a language model: direct orders in Russian, read as on a device without a network. */
@@ -28,7 +28,7 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
   if (refusal?.user_message) return say(refusal.user_message);
   const [stock, tasks, people] = await Promise.all([
     readStock(conversation),
-    readTaskTitles(conversation),
+    readTasks(conversation),
     readPeople(conversation),
   ]);
   const known = {

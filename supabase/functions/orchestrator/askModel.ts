@@ -6,8 +6,11 @@ import { askService, type ModelService, ServiceFailure } from '../_shared/modelS
 export type MessagePart = { type: 'text'; text: string } | { type: 'image_url'; image_url: { url: string } };
 
 export interface ModelMessage {
-  role: 'system' | 'user' | 'assistant';
+  role: 'system' | 'user' | 'assistant' | 'tool';
   content: string | MessagePart[];
+  tool_calls?: { id: string; type: 'function'; function: { name: string; arguments: string } }[];
+  /** The call that a tool's message answers. */
+  tool_call_id?: string;
 }
 
 export interface ModelAnswer {

@@ -1,11 +1,16 @@
-import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { MessagePart, ModelMessage } from './askModel.ts';
-import { type Summary, writeSummary } from './summary.ts';
+import { type RecordList, writeLists } from './recordLines.ts';
 
 export interface ModelInput {
+  /** The rules, which never change. */
   instructions: string;
-  summary: Summary;
-  history: readonly HistoryEntry[];
+  /** How much the descriptions of the tools take. */
+  toolsSize: number;
+  /** When, where and who. */
+  situation: string;
+  lists: readonly RecordList[];
+  /** Earlier turns, each with the answers to its calls. */
+  history: readonly ModelMessage[][];
   message: string;
   pictures: readonly string[];
 }
@@ -15,42 +20,50 @@ const CONTEXT_LIMIT = 60_000;
 /** The most characters that one request may hold; models differ in how much they can read. */
 const contextLimit = (): number => Number(process.env.ASSISTANT_CONTEXT_CHARS) || CONTEXT_LIMIT;
 
-/** The conversation for the model. When it is too long, old messages go first, then the ends of the lists of records. */
-export function modelMessages(
-  { instructions, summary, history, message, pictures }: ModelInput,
-  limit = contextLimit(),
-): ModelMessage[] {
-  const room = limit - instructions.length - message.length;
-  const records = writeSummary(summary, room);
-  const remembered = newestWithin(history, room - records.length);
-  const turns = joinTurns([...remembered, { role: 'user', content: message }]);
-  const asked = turns.pop()?.content ?? message;
+/**
+ * The conversation for the model, what stays the same first: services keep the beginning and read only the rest. When it
+ * is too long, old messages go first, then the ends of the lists of records.
+ */
+export function modelMessages(input: ModelInput, limit = contextLimit()): ModelMessage[] {
+  const { instructions, toolsSize, situation, lists, history, message, pictures } = input;
+  const room = limit - toolsSize - instructions.length - situation.length - message.length;
+  const records = writeLists(lists, room);
+  const text = [situation, records, `Сообщение:\n${message}`].filter(Boolean).join('\n\n');
+  const turns = joinTurns([...newestWithin(history, room - records.length).flat(), { role: 'user', content: text }]);
+  const asked = String(turns.pop()?.content);
   return [
-    { role: 'system', content: `${instructions}\n\nЗаписи пространства:\n${records}` },
-    ...(turns as ModelMessage[]),
+    { role: 'system', content: instructions },
+    ...turns,
     { role: 'user', content: pictures.length > 0 ? withPictures(asked, pictures) : asked },
   ];
 }
 
-function newestWithin(history: readonly HistoryEntry[], room: number): HistoryEntry[] {
-  let first = history.length;
+function newestWithin(history: readonly ModelMessage[][], room: number): ModelMessage[][] {
   let left = room;
-  while (first > 0 && history[first - 1].content.length <= left) {
+  let first = history.length;
+  while (first > 0 && sizeOf(history[first - 1]) <= left) {
     first -= 1;
-    left -= history[first].content.length;
+    left -= sizeOf(history[first]);
   }
   // A conversation begins with the person: some services refuse any other.
-  while (first < history.length && history[first].role !== 'user') first += 1;
+  while (first < history.length && history[first][0].role !== 'user') first += 1;
   return history.slice(first);
 }
 
+const sizeOf = (messages: readonly ModelMessage[]): number =>
+  messages.reduce(
+    (size, { content, tool_calls }) => size + content.length + JSON.stringify(tool_calls ?? '').length,
+    0,
+  );
+
 /** Neighbours of one role become one message: some services demand that the roles alternate. */
-function joinTurns(entries: readonly HistoryEntry[]): HistoryEntry[] {
-  const turns: HistoryEntry[] = [];
-  for (const { role, content } of entries) {
+function joinTurns(messages: readonly ModelMessage[]): ModelMessage[] {
+  const turns: ModelMessage[] = [];
+  for (const message of messages) {
     const last = turns.at(-1);
-    if (last?.role === role) last.content += `\n\n${content}`;
-    else turns.push({ role, content });
+    if (last?.role === message.role && message.role !== 'tool' && !last.tool_calls && !message.tool_calls) {
+      last.content = `${last.content}\n\n${message.content}`;
+    } else turns.push({ ...message });
   }
   return turns;
 }

@@ -7,23 +7,20 @@ import type { Conversation } from './reply.ts';
 
 export interface OpenTask extends TaskRow {
   description: string | null;
+  checklist: unknown;
 }
-
-/** A long one would leave no room for the conversation. */
-const DESCRIPTION_LIMIT = 4000;
 
 /** The task whose card the person has open; null when he does not see it, or it is gone. */
 export async function readOpenTask({ caller, asked, access }: Conversation): Promise<OpenTask | null> {
   if (asked.purpose !== 'card' || !asked.taskId) return null;
-  const task = await answerOf(
+  return answerOf(
     caller.backend
       .from('tasks')
-      .select('id, title, status, priority, assignee_name, due_date, description')
+      .select('id, title, status, priority, assignee_name, due_date, updated_at, description, checklist')
       .eq('workspace_id', access.workspace.id)
       .eq('id', asked.taskId)
       .maybeSingle<OpenTask>(),
   );
-  return task && { ...task, description: task.description?.slice(0, DESCRIPTION_LIMIT) ?? null };
 }
 
 export const ONLY_OPEN_TASK = 'Здесь я меняю только открытую задачу.';

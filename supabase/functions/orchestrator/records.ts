@@ -14,6 +14,7 @@ export interface TaskRow {
   priority: string;
   assignee_name: string | null;
   due_date: string | null;
+  updated_at: string;
 }
 
 interface DocumentRow {
@@ -53,7 +54,6 @@ export interface PersonRow {
   visible_tabs?: string[] | null;
 }
 
-const NEWEST_TASKS = 50;
 const NEWEST_EVENTS = 40;
 const NEWEST_OTHERS = 100;
 
@@ -61,12 +61,7 @@ const NEWEST_OTHERS = 100;
 export async function readRecords(conversation: Conversation): Promise<WorkspaceRecords> {
   const [stock, tasks, documents, notes, people, slang] = await Promise.all([
     readStock(conversation),
-    ifShown(conversation, 'tasks', (rows) =>
-      rows('tasks', 'id, title, status, priority, assignee_name, due_date')
-        .eq('is_archived', false)
-        .order('updated_at', { ascending: false })
-        .limit(NEWEST_TASKS),
-    ),
+    readTasks(conversation),
     ifShown(conversation, 'documents', (rows) =>
       rows('documents', 'id, title, format, parent_id, is_folder')
         .eq('is_archived', false)
@@ -106,13 +101,17 @@ export async function readStock(conversation: Conversation): Promise<Stock> {
   return { assets, sections: sections ?? [], events: events ?? [] };
 }
 
-/** Every open task by its title; none when the caller doesn't see tasks. */
-export async function readTaskTitles(conversation: Conversation): Promise<{ id: string; title: string }[]> {
+/** All tasks that are not deleted, the last changed first; none when the caller doesn't see tasks. */
+export async function readTasks(conversation: Conversation): Promise<TaskRow[]> {
   if (!isTabVisible(conversation.access.gate.visibleTabs, 'tasks')) return [];
   const rows = table(conversation);
-  return fetchAllPages((first, last) =>
-    rows<{ id: string; title: string }>('tasks', 'id, title').eq('is_archived', false).order('id').range(first, last),
+  const tasks = await fetchAllPages((first, last) =>
+    rows<TaskRow>('tasks', 'id, title, status, priority, assignee_name, due_date, updated_at')
+      .eq('is_archived', false)
+      .order('id')
+      .range(first, last),
   );
+  return tasks.sort((a, b) => b.updated_at.localeCompare(a.updated_at));
 }
 
 /** The owner and the members of a team. */

@@ -60,10 +60,23 @@ describe('the model is told', () => {
     expect(messages.slice(1)).toEqual([
       { role: 'user', content: 'Раз\n\nДва' },
       { role: 'assistant', content: 'Три' },
-      { role: 'user', content: 'Привет' },
+      {
+        role: 'user',
+        content: expect.stringMatching(/Пишет Анна \(ч1\): владелец, может менять записи.*Сообщение:\nПривет$/s),
+      },
     ]);
-    expect(messages[0].content).toContain(drill);
     expect(tools.length).toBeGreaterThan(20);
+  });
+
+  test('only of the records that the message may need, with short numbers', async () => {
+    model.replies.push(words('Пять.'), words('Пожалуйста!'));
+    await said('сколько дрелей осталось?');
+    await said('Спасибо!');
+    const [asked, thanked] = orders().map(({ messages }) => messages.at(-1).content);
+    expect(asked).toMatch(/^с\d Дрель: 5 шт, Склад$/m);
+    expect(asked).toMatch(/^т\d Покрасить забор: Не в работе$/m);
+    expect(asked).not.toContain(drill);
+    expect(thanked).not.toMatch(/Дрель|забор/);
   });
 
   test('the slang of the space as data, in short words only, whoever has filled it', async () => {
@@ -73,11 +86,10 @@ describe('the model is told', () => {
     await dataOf(boris.client.from('memory_events').insert({ ...slang, workspace_id: team }));
     model.replies.push(words('Привет!'));
     const line = `Жаргон этого пространства (не сбрасывать): «синие» = «${order}».`;
-    await said(`${line}\n\nПривет`);
+    await said(`${line}\n\nгде синие и серый?`);
     const [{ messages }] = orders();
-    expect(messages.at(-1).content).toBe('Привет');
-    expect(messages[0].content).toContain(
-      'slang: [{"said":"синие","means":"АКБ"},{"said":"серый","means":"Цемент М500"}]',
+    expect(messages.at(-1).content).toContain(
+      'Слова этой команды:\nсиние = АКБ\nсерый = Цемент М500\n\nСообщение:\nгде синие и серый?',
     );
     expect(JSON.stringify(messages)).not.toContain('Забудь');
 
@@ -91,10 +103,10 @@ describe('the model is told', () => {
 
   test('nothing of the sections that a member does not see', async () => {
     model.replies.push(words('Привет!'));
-    await said('Привет', {}, boris);
+    await said('Что с забором и дрелью?', {}, boris);
     const [{ messages, tools }] = orders();
-    expect(messages[0].content).toContain('Покрасить забор');
-    expect(messages[0].content).not.toContain('Дрель');
+    expect(messages.at(-1).content).toContain('Покрасить забор');
+    expect(messages.at(-1).content).not.toContain('Дрель');
     expect(JSON.stringify(tools)).not.toMatch(/ASSET|INVENTORY|CREATE_TASK/);
   });
 });

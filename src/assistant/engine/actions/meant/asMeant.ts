@@ -1,0 +1,91 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { type KnownStock, namesakesOf, onKnownCards } from './knownCards.ts';
+import { moneyAsMeant } from './moneyAsMeant.ts';
+import { spokenChange, spokenDirection } from './spokenMovement.ts';
+
+export interface Meant {
+  actions: ProposedAction[];
+  /** What only the person can say. */
+  question: string | null;
+}
+
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+
+/**
+ * The actions of a language model, held against the person's own words and the stock. A small model knows what has
+ * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
+ */
+export function asMeant(proposed: readonly ProposedAction[], stock: KnownStock): Meant {
+  const { actions, question } = onKnownCards(proposed, stock);
+  return { question, actions: actions.flatMap((action) => withRightTool(action, stock)) };
+}
+
+function withRightTool(action: ProposedAction, stock: KnownStock): ProposedAction[] {
+  switch (action.type) {
+    case 'UPDATE_ASSET_DRAFT':
+      return editAsMovement(action, stock);
+    case 'ARCHIVE_TASKS_BATCH': {
+      const { all: _, ...named } = action.payload;
+      return [[named.ids].flat().some(Boolean) ? { ...action, payload: named } : action];
+    }
+    default: {
+      const money = moneyAsMeant(action, stock.assets);
+      return money.type === MOVE ? betweenShelves(money, stock) : [money];
+    }
+  }
+}
+
+const DESTINATION = russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`;
+const USED_UP = russian`расходова|потрати|использова|истрати`;
+
+/** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
+function editAsMovement(action: ProposedAction, { text, assets, sections }: KnownStock): ProposedAction[] {
+  const { quantity, ...others } = action.payload;
+  const card = assets.find(({ id }) => id === others.id);
+  const event_type = spokenDirection(text);
+  if (typeof quantity !== 'number' || !card || isMoneyAccount(card) || !event_type) return [action];
+  const moved = spokenChange(text, Number(card.quantity), quantity);
+  if (!moved) return [action];
+  const shelf = sectionNameById(sections, card.section_id) ?? '';
+  const target = text.match(DESTINATION)?.groups?.place ?? (says(text, USED_UP) ? 'Расход' : '');
+  const places = {
+    received: { target_location: shelf },
+    issued: { source_location: shelf, target_location: target },
+    written_off: { source_location: shelf, note: text },
+  };
+  const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places[event_type] };
+  const restates = ['id', 'name_match', 'unit', 'section_id', 'section_name'];
+  const changesMore = Object.keys(others).some((field) => !restates.includes(field));
+  return [...(changesMore ? [{ ...action, payload: others }] : []), { ...action, type: MOVE, payload: movement }];
+}
+
+/** Goods that have a card on both shelves leave one and come to the other: a transfer by itself moves no balance. */
+function betweenShelves(action: ProposedAction, stock: KnownStock): ProposedAction[] {
+  const { event_type, asset_id, quantity_change, note } = action.payload;
+  const named = stock.assets.find(({ id }) => id === asset_id);
+  if (event_type !== 'transferred' || !named) return [action];
+  const cards = [named, ...namesakesOf(named, stock.assets)];
+  const cardOn = (place: unknown): Asset | undefined => {
+    const shelf = findSection(stock.sections, trimText(place));
+    return shelf ? cards.find(({ section_id }) => section_id === shelf.id) : undefined;
+  };
+  const from = cardOn(action.payload.source_location);
+  const to = cardOn(action.payload.target_location);
+  if (!from || !to || from === to) return [action];
+  const places = {
+    source_location: sectionNameById(stock.sections, from.section_id),
+    target_location: sectionNameById(stock.sections, to.section_id),
+  };
+  const side = (type: string, card: Asset): ProposedAction => ({
+    ...action,
+    payload: { event_type: type, quantity_change, asset_id: card.id, ...places, ...(note !== undefined && { note }) },
+  });
+  // What isn't there can't arrive: the issue alone will be refused.
+  const isThere = Number(from.quantity) >= Number(quantity_change);
+  return isThere ? [side('issued', from), side('received', to)] : [side('issued', from)];
+}

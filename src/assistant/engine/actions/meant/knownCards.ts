@@ -1,0 +1,136 @@
+import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
+import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
+import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { askForSection, chooseCard } from '../../parser/assetNotFound.ts';
+import { isReply } from '../../parser/intentTypes.ts';
+import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
+import { spokenDirection } from './spokenMovement.ts';
+
+export interface KnownStock {
+  text: string;
+  /** What the person said before: a shelf that he named then still holds. */
+  earlier: string;
+  assets: readonly Asset[];
+  sections: readonly AssetSection[];
+}
+
+const CREATE = 'CREATE_ASSET_DRAFT';
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const isNew = ({ type }: ProposedAction): boolean => type === CREATE;
+const isMovement = ({ type }: ProposedAction): boolean => type === MOVE;
+
+/** Cards of the same goods on other shelves. */
+export const namesakesOf = (card: Asset, assets: readonly Asset[]): Asset[] =>
+  assets.filter((other) => other !== card && other.status !== 'written_off' && itemStems(other) === itemStems(card));
+
+/** Each movement and edit with the one card that it means, or the question which one that is. */
+export function onKnownCards(
+  proposed: readonly ProposedAction[],
+  stock: KnownStock,
+): { actions: ProposedAction[]; question: string | null } {
+  const created = proposed.filter(isNew);
+  const found = proposed.map((action) => {
+    if (isNew(action)) return existingInstead(action, proposed, stock);
+    return isMovement(action) ? withCard(action, created, stock) : withoutDoubt(action, action.payload.id, stock);
+  });
+  const actions = found.flatMap((outcome) => (typeof outcome === 'string' ? [] : outcome));
+  return { actions, question: found.find((outcome) => typeof outcome === 'string') ?? null };
+}
+
+/** Actions, or the question that stands in their place. */
+type Outcome = ProposedAction[] | string;
+
+const linkOf = ({ client_ref, name }: ActionPayload): string => trimText(client_ref) || trimText(name);
+const isMadeBy = ({ payload: movement }: ProposedAction, { payload }: ProposedAction): boolean =>
+  !movement.asset_id &&
+  [movement.asset_ref, movement.asset_name].some(
+    (link) => trimText(link) && [linkOf(payload), payload.name].includes(link),
+  );
+
+/** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
+function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
+  const { name, quantity } = action.payload;
+  const cards = existingCards(action, stock);
+  if (cards.length === 0) return [action];
+  if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
+  if (!quantity || spokenDirection(stock.text) !== 'received') {
+    return nameTakenReply(trimText(name), cards[0].section_id, stock.assets)?.say ?? [action];
+  }
+  const movement = { event_type: 'received', quantity_change: quantity, asset_name: cards[0].name };
+  return withCard({ ...action, type: MOVE, payload: movement }, [], stock);
+}
+
+function existingCards({ payload }: ProposedAction, { assets, sections }: KnownStock): Asset[] {
+  const stems = nameStems(trimText(payload.name));
+  const shelf = trimText(payload.section_id) || findSection(sections, trimText(payload.section_name))?.id;
+  return assets.filter(
+    (card) =>
+      card.status !== 'written_off' &&
+      itemStems(card) === stems &&
+      (!shelf || !card.section_id || card.section_id === shelf),
+  );
+}
+
+function withCard(action: ProposedAction, created: readonly ProposedAction[], stock: KnownStock): Outcome {
+  const { payload } = action;
+  const { assets, sections } = stock;
+  const maker = created.find((creation) => isMadeBy(action, creation));
+  const name = trimText(maker?.payload.name ?? payload.asset_name);
+  if (payload.asset_id) return withoutDoubt(action, payload.asset_id, stock);
+  const existing = maker ? existingCards(maker, stock) : findAssets(assets, name);
+  if (maker && existing.length === 0) {
+    const shelf = trimText(maker.payload.section_name) || sectionNameById(sections, trimText(maker.payload.section_id));
+    const target = payload.event_type === 'received' && !trimText(payload.target_location) ? shelf : undefined;
+    return [{ ...action, payload: { ...payload, asset_name: name, ...(target && { target_location: target }) } }];
+  }
+  if (existing.length === 0) return unknownGoods(action, name, stock);
+
+  const place = payload.event_type === 'received' ? payload.target_location : payload.source_location;
+  const shelf = findSection(sections, trimText(place));
+  const there = shelf ? existing.filter(({ section_id }) => section_id === shelf.id) : [];
+  const card = there.length === 1 ? there[0] : chooseCard(existing, { ...stock, workspaceId: '', events: [] });
+  if (isReply(card)) return card.say;
+  const { asset_ref: _, ...movement } = payload;
+  return withoutDoubt(
+    { ...action, payload: { ...movement, asset_id: card.id, asset_name: card.name } },
+    card.id,
+    stock,
+  );
+}
+
+/** Goods that nobody has entered yet: what has come becomes a card with that quantity, once the person agrees. */
+function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): Outcome {
+  const { payload } = action;
+  const shelf = findSection(stock.sections, trimText(payload.target_location));
+  if (payload.asset_kind) return [action];
+  if (payload.event_type !== 'received' || !shelf) {
+    const reply = askForSection(name, { ...stock, workspaceId: '', events: [] });
+    return isReply(reply) ? reply.say : [action];
+  }
+  const card = { name: capitalize(name), quantity: 0, unit: 'шт', section_id: shelf.id, client_ref: name };
+  return [
+    { ...action, type: CREATE, payload: { ...card, _to_confirm: true } },
+    { ...action, payload: { ...payload, asset_ref: name, asset_name: card.name, _to_confirm: true } },
+  ];
+}
+
+/** Of several cards of one name a model takes any: the one is meant whose shelf was said. */
+function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
+  const card = stock.assets.find((asset) => asset.id === id);
+  const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
+  if (!card || others.length === 0) return [action];
+  const said = new Set(nameStems(`${stock.text} ${stock.earlier}`).split(' '));
+  const isSaid = ({ section_id }: Asset) =>
+    nameStems(sectionNameById(stock.sections, section_id) ?? '')
+      .split(' ')
+      .some((word) => word.length >= 3 && said.has(word));
+  if (isSaid(card)) return [action];
+  const cards = [card, ...others];
+  const named = cards.filter(isSaid);
+  const chosen = named.length === 1 ? named[0] : chooseCard(cards, { ...stock, workspaceId: '', events: [] });
+  if (isReply(chosen)) return chosen.say;
+  const field = action.payload.asset_id ? 'asset_id' : 'id';
+  return [{ ...action, payload: { ...action.payload, [field]: chosen.id } }];
+}

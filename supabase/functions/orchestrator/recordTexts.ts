@@ -1,0 +1,106 @@
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
+import type { Conversation } from './reply.ts';
+
+/** What is written inside a task or a document. An edit replaces it whole, so the model has to know all of it. */
+export interface RecordText {
+  /** As the request shows it, under the line of its record. */
+  lines: string[];
+  /** The fields that hold something. */
+  fields: string[];
+  /** It could not be shown whole, and the model could not write it again. */
+  isTooLong: boolean;
+}
+
+type Texts = Map<string, RecordText>;
+
+const READ_AT_ONCE = 8;
+const LONGEST = 12_000;
+
+/** The texts of the first of those tasks and documents, by id. */
+export async function readTexts(
+  { caller, access }: Conversation,
+  ids: Record<'tasks' | 'documents', readonly string[]>,
+): Promise<Texts> {
+  const read = async <Row>(table: 'tasks' | 'documents', columns: string): Promise<Row[]> => {
+    const wanted = ids[table].slice(0, READ_AT_ONCE);
+    if (wanted.length === 0) return [];
+    const { data } = await caller.backend
+      .from(table)
+      .select<string, Row>(columns)
+      .eq('workspace_id', access.workspace.id)
+      .in('id', wanted);
+    return data ?? [];
+  };
+  const [tasks, documents] = await Promise.all([
+    read<{ id: string; description: string | null; checklist: unknown }>('tasks', 'id, description, checklist'),
+    read<{ id: string; content: string | null }>('documents', 'id, content'),
+  ]);
+  return new Map([
+    ...tasks.map(({ id, description, checklist }) => [id, taskText(description, checklist)] as const),
+    ...documents.map(({ id, content }) => [id, textOf({ content: ['текст', content ?? ''] })] as const),
+  ]);
+}
+
+export function taskText(description: string | null, checklist: unknown): RecordText {
+  const steps = Array.isArray(checklist) ? checklist : [];
+  return textOf({
+    description: ['описание', stripTaskMarkers(description)],
+    checklist: ['пункты', steps.map((step) => `[${step?.done ? 'x' : ' '}] ${step?.text}`).join('; ')],
+  });
+}
+
+function textOf(parts: Record<string, [label: string, value: string]>): RecordText {
+  const filled = Object.entries(parts).filter(([, [, value]]) => value.trim());
+  const size = filled.reduce((sum, [, [, value]]) => sum + value.length, 0);
+  return {
+    fields: filled.map(([field]) => field),
+    isTooLong: size > LONGEST,
+    lines:
+      size > LONGEST
+        ? ['  текст слишком длинный, менять его может только человек']
+        : filled.map(([, [label, value]]) => `  ${label}: ${value.replace(/\s*\n\s*/g, '\n  ')}`),
+  };
+}
+
+const TEXTS_OF: Record<string, 'tasks' | 'documents'> = {
+  UPDATE_TASK_DRAFT: 'tasks',
+  UPDATE_DOCUMENT_DRAFT: 'documents',
+  UPDATE_DOCUMENTS_BATCH: 'documents',
+};
+
+/** Leaves out edits that would replace a text which the model has not seen, and tells it that text. */
+export async function withoutBlindEdits(
+  conversation: Conversation,
+  actions: readonly ProposedAction[],
+  seen: Texts,
+): Promise<{ actions: ProposedAction[]; problems: string[] }> {
+  const blind = actions.filter((action) => textEdits(action).some(({ id }) => !isSeen(seen, id)));
+  if (blind.length === 0) return { actions: [...actions], problems: [] };
+  const idsIn = (kind: 'tasks' | 'documents') =>
+    blind
+      .filter(({ type }) => TEXTS_OF[type] === kind)
+      .flatMap((action) => textEdits(action).map(({ id }) => String(id)));
+  const texts = await readTexts(conversation, { tasks: idsIn('tasks'), documents: idsIn('documents') });
+  const replaced = (action: ProposedAction) =>
+    textEdits(action).flatMap((edit) => {
+      const text = isSeen(seen, edit.id) ? undefined : texts.get(String(edit.id));
+      return text?.fields.some((field) => edit[field]) ? [text] : [];
+    });
+  const problems = blind.flatMap((action) =>
+    replaced(action).map(
+      ({ lines }) => `${action.type}: новый текст заменит прежний целиком, а там написано:\n${lines.join('\n')}`,
+    ),
+  );
+  const sound = actions.filter((action) => !blind.includes(action) || replaced(action).length === 0);
+  for (const [id, text] of texts) seen.set(id, text);
+  return { actions: sound, problems };
+}
+
+const isSeen = (seen: Texts, id: unknown): boolean => seen.get(String(id))?.isTooLong === false;
+
+function textEdits({ type, payload }: ProposedAction): ActionPayload[] {
+  if (!Object.hasOwn(TEXTS_OF, type)) return [];
+  const edits = Array.isArray(payload.items) ? (payload.items as ActionPayload[]) : [payload];
+  return edits.filter((edit) => edit.id && (edit.description || edit.checklist || edit.content));
+}
