@@ -63,6 +63,7 @@ export async function startTestServer({
     port: 0,
     trustProxy,
     exchangeRatesUrl: process.env.EXCHANGE_RATES_URL,
+    supportEmail: process.env.SUPPORT_EMAIL,
     pagesDir: resolve(pagesDir),
   };
   const running = await startServer(settings, {
