@@ -1,6 +1,6 @@
 import { execFile, execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -105,4 +105,11 @@ test('folder and database start with each other only, and a new folder takes any
   await expect(start('one', second)).rejects.toThrow('npm run copy');
   await start('three', first);
   await start('one', first);
+});
+
+test('a folder of another version of the embedded database is told from a damaged one', async () => {
+  const dataDir = join(folder, 'old');
+  await (await startTestServer({ dataDir, backendDir })).close();
+  writeFileSync(join(dataDir, 'database/PG_VERSION'), '12');
+  await expect(startTestServer({ dataDir, backendDir })).rejects.toThrow(/written by Postgres 12.*npm run copy/);
 });
