@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { describeMigrations, TYPES_FILE } from './makeDatabaseTypes.ts';
+import { describeMigrations } from './makeDatabaseTypes.ts';
 
-test('the types of the database follow the migrations (npm run types makes them anew)', async () => {
-  expect(readFileSync(TYPES_FILE, 'utf8')).toBe(await describeMigrations());
+test('the types and the overview of the database follow the migrations (npm run types makes them anew)', async () => {
+  const made = await describeMigrations();
+  const kept = Object.keys(made).map((file) => [file, readFileSync(file, 'utf8')]);
+  expect(Object.fromEntries(kept)).toEqual(made);
 });

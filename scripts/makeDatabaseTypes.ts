@@ -1,11 +1,12 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { openEmbedded } from '../server/database/embedded.ts';
 import { migrate, readSchema } from '../server/database/migrate.ts';
 import type { Database } from '../server/database/types.ts';
+import { describeSchema, SCHEMA_FILE } from './describeSchema.ts';
 
 /** Types of the tables and procedures that clients may use, made from the migrations. */
-export const TYPES_FILE = 'src/core/backend/databaseTypes.ts';
+const TYPES_FILE = 'src/core/backend/databaseTypes.ts';
 
 const HEAD = `// Made from the migrations by \`npm run types\`.
 
@@ -141,17 +142,20 @@ ${procedureTypes.join('')}    };
 `;
 }
 
-export async function describeMigrations(): Promise<string> {
+/** What is made from the migrations, by file. */
+export async function describeMigrations(): Promise<Record<string, string>> {
   const database = await openEmbedded();
   try {
     await migrate(database, readSchema('supabase'));
-    return await describeDatabase(database);
+    return { [TYPES_FILE]: await describeDatabase(database), [SCHEMA_FILE]: await describeSchema(database) };
   } finally {
     await database.close();
   }
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
-  writeFileSync(TYPES_FILE, await describeMigrations());
-  console.log(`${TYPES_FILE}: ${readFileSync(TYPES_FILE, 'utf8').split('\n').length} lines`);
+  for (const [file, text] of Object.entries(await describeMigrations())) {
+    writeFileSync(file, text);
+    console.log(`${file}: ${text.split('\n').length} lines`);
+  }
 }

@@ -1,0 +1,71 @@
+import type { Database } from '../server/database/types.ts';
+
+/** Every table with its rules, and every function, as the migrations leave them. To be read, never to be run. */
+export const SCHEMA_FILE = 'supabase/schema.sql';
+
+const HEAD = `-- Made from the migrations by \`npm run types\`, to be read: each table with its indexes, rights, access rules and
+-- triggers, then the functions. A change is a new migration.
+`;
+
+/** What stands in one table, line by line, in the order in which Postgres keeps it. */
+const TABLES = `
+  select c.relname as name, c.relrowsecurity as has_rules,
+    (select json_agg(concat_ws(' ', quote_ident(a.attname), format_type(a.atttypid, a.atttypmod),
+        case when a.attnotnull then 'not null' end,
+        case when a.attidentity <> '' then 'generated always as identity' end,
+        'default ' || pg_get_expr(d.adbin, d.adrelid)) order by a.attnum)
+      from pg_attribute a left join pg_attrdef d on d.adrelid = a.attrelid and d.adnum = a.attnum
+      where a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped) as columns,
+    (select json_agg(pg_get_constraintdef(oid, true) order by contype desc, conname)
+      from pg_constraint where conrelid = c.oid and contype <> 'n' and contype <> 't') as constraints,
+    (select json_agg(pg_get_indexdef(i.indexrelid) order by i.indexrelid::regclass::text)
+      from pg_index i where i.indrelid = c.oid
+        and not exists (select from pg_constraint where conindid = i.indexrelid and contype in ('p', 'u', 'x'))) as indexes,
+    (select json_agg(format('grant %s on public.%I to %s', what, c.relname, grantee) order by grantee, what) from (
+      select grantee::regrole::text as grantee, string_agg(lower(privilege_type), ', ' order by privilege_type) as what
+      from aclexplode(c.relacl) where grantee::regrole::text in ('anon', 'authenticated') group by grantee
+      union all
+      select grantee::regrole::text, format('%s (%s)', lower(privilege_type), string_agg(quote_ident(attname), ', ' order by attnum))
+      from pg_attribute a, aclexplode(a.attacl) where a.attrelid = c.oid and grantee::regrole::text in ('anon', 'authenticated')
+      group by grantee, privilege_type) as rights) as grants,
+    (select json_agg(concat_ws(E'\\n  ',
+        format('create policy %I on public.%I for %s to %s', p.polname, c.relname,
+          case p.polcmd when 'r' then 'select' when 'a' then 'insert' when 'w' then 'update' when 'd' then 'delete' else 'all' end,
+          (select string_agg(role::regrole::text, ', ') from unnest(p.polroles) as role)),
+        'using (' || pg_get_expr(p.polqual, p.polrelid, true) || ')',
+        'with check (' || pg_get_expr(p.polwithcheck, p.polrelid, true) || ')') order by p.polcmd, p.polname)
+      from pg_policy p where p.polrelid = c.oid) as policies,
+    (select json_agg(pg_get_triggerdef(oid, true) order by tgname)
+      from pg_trigger where tgrelid = c.oid and not tgisinternal) as triggers
+  from pg_class c
+  where c.relnamespace = 'public'::regnamespace and c.relkind = 'r' order by c.relname`;
+
+const FUNCTIONS = `
+  select pg_get_functiondef(p.oid) as text from pg_proc p
+  where p.pronamespace = 'public'::regnamespace and p.prokind = 'f'
+    and not exists (select from pg_depend where objid = p.oid and deptype = 'e')
+  order by p.proname, pg_get_function_identity_arguments(p.oid)`;
+
+interface Table {
+  name: string;
+  has_rules: boolean;
+  columns: string[];
+  constraints: string[] | null;
+  indexes: string[] | null;
+  grants: string[] | null;
+  policies: string[] | null;
+  triggers: string[] | null;
+}
+
+function writeTable({ name, has_rules, columns, constraints, indexes, grants, policies, triggers }: Table): string {
+  const body = [...columns, ...(constraints ?? [])].map((line) => `  ${line}`).join(',\n');
+  const access = has_rules ? [`alter table public.${name} enable row level security`] : [];
+  const rest = [...(indexes ?? []), ...access, ...(grants ?? []), ...(policies ?? []), ...(triggers ?? [])];
+  return [`create table public.${name} (\n${body}\n)`, ...rest].map((statement) => `${statement};\n`).join('');
+}
+
+export async function describeSchema(database: Database): Promise<string> {
+  const tables = (await database.query<Table>(TABLES)).rows;
+  const functions = (await database.query<{ text: string }>(FUNCTIONS)).rows;
+  return [HEAD, ...tables.map(writeTable), ...functions.map(({ text }) => `${text.trim()};\n`)].join('\n');
+}

@@ -1,0 +1,6034 @@
+-- Made from the migrations by `npm run types`, to be read: each table with its indexes, rights, access rules and
+-- triggers, then the functions. A change is a new migration.
+
+create table public.account_uses (
+  user_id uuid not null,
+  what text not null,
+  hour timestamp with time zone not null,
+  times integer not null,
+  PRIMARY KEY (user_id, what, hour),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+alter table public.account_uses enable row level security;
+
+create table public.activity_log (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid,
+  entity_type text not null,
+  entity_id text,
+  action text not null,
+  title text not null default ''::text,
+  details jsonb not null default '{}'::jsonb,
+  user_id uuid,
+  author_name text not null default ''::text,
+  created_at timestamp with time zone not null default clock_timestamp(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX activity_log_entity_type_entity_id_created_at_idx ON public.activity_log USING btree (entity_type, entity_id, created_at DESC);
+CREATE INDEX activity_log_workspace_id_created_at_id_idx ON public.activity_log USING btree (workspace_id, created_at DESC, id);
+alter table public.activity_log enable row level security;
+grant select on public.activity_log to authenticated;
+create policy "people see their own actions, members those of their sections" on public.activity_log for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['analytics'::text]) AS tab_workspaces)) OR entity_type = 'task'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR (entity_type = ANY (ARRAY['asset'::text, 'inventory_event'::text])) AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text]) AS tab_workspaces)) OR entity_type = 'document'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['documents'::text]) AS tab_workspaces)) OR entity_type = 'task'::text AND ((entity_id, workspace_id) IN ( SELECT t.id::text AS id,
+    t.workspace_id
+   FROM assigned_tasks_with_spaces() t(id, workspace_id))) OR action = 'rotate_keys'::text AND (workspace_id IN ( SELECT editor_workspaces() AS editor_workspaces)) OR user_id = (( SELECT auth.uid() AS uid)) AND (workspace_id IS NULL OR (workspace_id IN ( SELECT member_workspaces() AS member_workspaces))));
+CREATE TRIGGER drop_repeated_line BEFORE INSERT ON activity_log FOR EACH ROW EXECUTE FUNCTION drop_repeated_line();
+CREATE TRIGGER limit_new_title BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_title BEFORE UPDATE OF title ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+
+create table public.askings (
+  asker_id uuid not null,
+  asked_id uuid not null,
+  times integer not null,
+  asked_at timestamp with time zone not null,
+  PRIMARY KEY (asker_id, asked_id)
+);
+alter table public.askings enable row level security;
+
+create table public.asset_sections (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  name text not null,
+  sort_order integer not null default 0,
+  created_at timestamp with time zone not null default now(),
+  updated_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX asset_sections_workspace_id_sort_order_id_idx ON public.asset_sections USING btree (workspace_id, sort_order, id);
+alter table public.asset_sections enable row level security;
+grant delete, insert, select, update on public.asset_sections to authenticated;
+create policy "editors create sections" on public.asset_sections for insert to authenticated
+  with check ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+create policy "editors delete sections" on public.asset_sections for delete to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+create policy "members see the sections of what they see" on public.asset_sections for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text, 'tasks'::text]) AS tab_workspaces)));
+create policy "editors change sections" on public.asset_sections for update to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER stamp_change BEFORE UPDATE ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
+
+create table public.assets (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  user_id uuid default auth.uid(),
+  name text not null,
+  description text default ''::text,
+  status text not null default 'available'::text,
+  category text,
+  asset_type text,
+  quantity numeric not null default 0,
+  min_quantity numeric,
+  unit text not null default 'шт'::text,
+  section_id uuid,
+  sort_order integer not null default 0,
+  serial_number text,
+  serial_numbers text[] default '{}'::text[],
+  photo_url text,
+  is_archived boolean not null default false,
+  created_at timestamp with time zone not null default now(),
+  updated_at timestamp with time zone not null default now(),
+  corrections jsonb not null default '[]'::jsonb,
+  kind text not null default ''::text,
+  PRIMARY KEY (id),
+  FOREIGN KEY (section_id) REFERENCES asset_sections(id) ON DELETE SET NULL,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (kind = ANY (ARRAY['goods'::text, 'account'::text, 'debt'::text])),
+  CHECK (abs(quantity) < 'Infinity'::numeric)
+);
+CREATE INDEX assets_section_id_idx ON public.assets USING btree (section_id) WHERE (section_id IS NOT NULL);
+CREATE INDEX assets_workspace_id_id_idx ON public.assets USING btree (workspace_id, id);
+CREATE INDEX assets_workspace_id_is_archived_sort_order_name_id_idx ON public.assets USING btree (workspace_id, is_archived, sort_order, name, id);
+CREATE INDEX assets_workspace_id_section_id_sort_order_idx ON public.assets USING btree (workspace_id, section_id, sort_order);
+CREATE INDEX assets_workspace_id_updated_at_idx ON public.assets USING btree (workspace_id, updated_at DESC);
+alter table public.assets enable row level security;
+grant delete, insert, select, update on public.assets to authenticated;
+create policy "editors create items" on public.assets for insert to authenticated
+  with check ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+create policy "editors delete items" on public.assets for delete to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+create policy "members see stock and money by their sections" on public.assets for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text]) AS tab_workspaces)) OR kind = 'goods'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)));
+create policy "editors change items" on public.assets for update to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+CREATE TRIGGER begin_corrections BEFORE INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION begin_corrections();
+CREATE TRIGGER check_section BEFORE INSERT OR UPDATE OF section_id ON assets FOR EACH ROW WHEN (new.section_id IS NOT NULL) EXECUTE FUNCTION check_item_section();
+CREATE TRIGGER complete_kind BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION complete_item_kind();
+CREATE TRIGGER keep_correction BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.quantity <> old.quantity OR new.corrections <> old.corrections) EXECUTE FUNCTION keep_correction();
+CREATE TRIGGER keep_deleted_item BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION keep_deleted_item();
+CREATE TRIGGER keep_id BEFORE UPDATE OF id ON assets FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind) EXECUTE FUNCTION keep_item_kind();
+CREATE TRIGGER keep_origin BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER limit_category BEFORE UPDATE OF category ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000 AND new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_description BEFORE UPDATE OF description ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_name BEFORE UPDATE OF name ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_category BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_description BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_name BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_serial_numbers BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_unit BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000 AND new.serial_numbers IS DISTINCT FROM old.serial_numbers) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset');
+CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
+CREATE TRIGGER stamp_change BEFORE UPDATE ON assets FOR EACH ROW WHEN (NOT new.user_id IS DISTINCT FROM old.user_id) EXECUTE FUNCTION stamp_change();
+
+create table public.backend_settings (
+  name text not null,
+  value text not null,
+  PRIMARY KEY (name)
+);
+alter table public.backend_settings enable row level security;
+
+create table public.chat_conversation_clears (
+  user_id uuid not null,
+  conversation_id uuid not null,
+  cleared_at timestamp with time zone,
+  inbox_hidden boolean not null default false,
+  PRIMARY KEY (user_id, conversation_id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+CREATE INDEX chat_conversation_clears_conversation_id_idx ON public.chat_conversation_clears USING btree (conversation_id);
+alter table public.chat_conversation_clears enable row level security;
+grant select on public.chat_conversation_clears to authenticated;
+create policy "people see which chats they cleared" on public.chat_conversation_clears for select to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+
+create table public.chat_identity_backups (
+  user_id uuid not null default auth.uid(),
+  priv_wrapped text not null,
+  updated_at timestamp with time zone not null default now(),
+  PRIMARY KEY (user_id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+alter table public.chat_identity_backups enable row level security;
+grant insert, select, update on public.chat_identity_backups to authenticated;
+create policy "only the owner has the backup of his key" on public.chat_identity_backups for all to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+
+create table public.chat_locked_files (
+  path text not null,
+  message_id uuid not null,
+  PRIMARY KEY (path),
+  FOREIGN KEY (message_id) REFERENCES team_chat_messages(id) ON DELETE CASCADE
+);
+CREATE INDEX chat_locked_files_message_id_idx ON public.chat_locked_files USING btree (message_id);
+alter table public.chat_locked_files enable row level security;
+
+create table public.chat_message_hides (
+  user_id uuid not null,
+  message_id uuid not null,
+  PRIMARY KEY (user_id, message_id),
+  FOREIGN KEY (message_id) REFERENCES team_chat_messages(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+CREATE INDEX chat_message_hides_message_id_idx ON public.chat_message_hides USING btree (message_id);
+alter table public.chat_message_hides enable row level security;
+grant select on public.chat_message_hides to authenticated;
+create policy "people see what they removed for themselves" on public.chat_message_hides for select to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+
+create table public.chat_messages (
+  id uuid not null default gen_random_uuid(),
+  role text not null,
+  content text not null default ''::text,
+  mode text,
+  proposed_actions jsonb,
+  attachments jsonb,
+  workspace_id uuid not null,
+  user_id uuid not null default auth.uid(),
+  entity_type text,
+  entity_id uuid,
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (role = ANY (ARRAY['user'::text, 'assistant'::text]))
+);
+CREATE INDEX chat_messages_user_id_entity_id_created_at_idx ON public.chat_messages USING btree (user_id, entity_id, created_at);
+CREATE INDEX chat_messages_workspace_id_user_id_created_at_idx ON public.chat_messages USING btree (workspace_id, user_id, created_at DESC);
+alter table public.chat_messages enable row level security;
+grant delete, insert, select on public.chat_messages to authenticated;
+grant update (content, mode, proposed_actions, attachments, created_at) on public.chat_messages to authenticated;
+create policy "members write into their own threads" on public.chat_messages for insert to authenticated
+  with check (user_id = (( SELECT auth.uid() AS uid)) AND is_workspace_member(workspace_id));
+create policy "the assistant's line on a task reaches the owner" on public.chat_messages for insert to authenticated
+  with check (role = 'assistant'::text AND entity_type = 'task'::text AND COALESCE(attachments, '[]'::jsonb) = '[]'::jsonb AND proposed_actions IS NULL AND is_line_for_owner(workspace_id, user_id, entity_id));
+create policy "people clear their own threads" on public.chat_messages for delete to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+create policy "people read their own threads" on public.chat_messages for select to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+create policy "people change their own threads" on public.chat_messages for update to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER drop_uploaded_file_texts BEFORE INSERT OR UPDATE OF attachments ON chat_messages FOR EACH ROW EXECUTE FUNCTION drop_uploaded_file_texts();
+CREATE TRIGGER limit_content BEFORE UPDATE OF content ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_content BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER word_line_for_owner BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND new.user_id <> auth.uid() AND new.role = 'assistant'::text AND new.proposed_actions IS NULL AND COALESCE(new.attachments, '[]'::jsonb) = '[]'::jsonb) EXECUTE FUNCTION word_line_for_owner();
+
+create table public.comments (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  entity_type text not null,
+  entity_id uuid not null,
+  author_id uuid default auth.uid(),
+  author_name text not null,
+  content text not null default ''::text,
+  kind text,
+  attachments jsonb not null default '[]'::jsonb,
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (author_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (entity_id) REFERENCES tasks(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (jsonb_typeof(attachments) = 'array'::text AND jsonb_path_query_array(attachments, 'strict $[*]?(@."url".type() == "string")'::jsonpath, silent => true) = attachments),
+  CHECK (entity_type = 'task'::text),
+  CHECK (kind = ANY (ARRAY['solution'::text, 'conclusion'::text, 'unresolved'::text]))
+);
+CREATE INDEX comments_entity_id_created_at_idx ON public.comments USING btree (entity_id, created_at);
+CREATE INDEX comments_workspace_id_id_idx ON public.comments USING btree (workspace_id, id);
+alter table public.comments enable row level security;
+grant insert, select on public.comments to authenticated;
+create policy "editors and people who took the task comment on it" on public.comments for insert to authenticated
+  with check (can_discuss_task(entity_id) AND workspace_id = (( SELECT t.workspace_id
+   FROM tasks t
+  WHERE t.id = comments.entity_id)));
+create policy "people read the comments of tasks they see" on public.comments for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR (entity_id IN ( SELECT assigned_tasks() AS assigned_tasks)));
+CREATE TRIGGER limit_author_name BEFORE UPDATE OF author_name ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_content BEFORE UPDATE OF content ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_author_name BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_content BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER sign_comment BEFORE INSERT ON comments FOR EACH ROW EXECUTE FUNCTION sign_comment();
+
+create table public.conversation_key_claims (
+  conversation_id uuid not null,
+  claimed_at timestamp with time zone not null,
+  PRIMARY KEY (conversation_id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE
+);
+alter table public.conversation_key_claims enable row level security;
+
+create table public.conversation_notification_mutes (
+  user_id uuid not null default auth.uid(),
+  conversation_id uuid not null,
+  PRIMARY KEY (user_id, conversation_id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+CREATE INDEX conversation_notification_mutes_conversation_id_idx ON public.conversation_notification_mutes USING btree (conversation_id);
+alter table public.conversation_notification_mutes enable row level security;
+grant delete, insert, select, update on public.conversation_notification_mutes to authenticated;
+create policy "people see and lift their own mutes" on public.conversation_notification_mutes for all to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)))
+  with check (user_id = (( SELECT auth.uid() AS uid)) AND is_conversation_member(conversation_id));
+
+create table public.conversation_reads (
+  user_id uuid not null,
+  conversation_id uuid not null,
+  last_read_at timestamp with time zone not null,
+  last_read_message_id uuid,
+  PRIMARY KEY (user_id, conversation_id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+CREATE INDEX conversation_reads_conversation_id_idx ON public.conversation_reads USING btree (conversation_id);
+alter table public.conversation_reads enable row level security;
+grant select on public.conversation_reads to authenticated;
+create policy "members see how far the others have read" on public.conversation_reads for select to authenticated
+  using ((conversation_id IN ( SELECT my_conversations() AS my_conversations)));
+
+create table public.deleted_records (
+  entity_type text not null,
+  entity_id uuid not null,
+  workspace_id uuid not null,
+  deleted_at timestamp with time zone not null default now(),
+  is_money boolean not null default false,
+  PRIMARY KEY (entity_type, entity_id)
+);
+CREATE INDEX deleted_records_workspace_id_idx ON public.deleted_records USING btree (workspace_id);
+alter table public.deleted_records enable row level security;
+
+create table public.direct_chat_requests (
+  id uuid not null default gen_random_uuid(),
+  from_id uuid not null,
+  to_id uuid not null,
+  status text not null default 'pending'::text,
+  created_at timestamp with time zone not null default now(),
+  conversation_id uuid not null,
+  PRIMARY KEY (id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  FOREIGN KEY (from_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (to_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  CHECK (status = ANY (ARRAY['pending'::text, 'accepted'::text, 'rejected'::text]))
+);
+CREATE INDEX direct_chat_requests_conversation_id_created_at_idx ON public.direct_chat_requests USING btree (conversation_id, created_at DESC);
+CREATE INDEX direct_chat_requests_from_id_idx ON public.direct_chat_requests USING btree (from_id);
+CREATE UNIQUE INDEX direct_chat_requests_one_open ON public.direct_chat_requests USING btree (conversation_id) WHERE (status = 'pending'::text);
+CREATE INDEX direct_chat_requests_to_id_idx ON public.direct_chat_requests USING btree (to_id);
+alter table public.direct_chat_requests enable row level security;
+grant select on public.direct_chat_requests to authenticated;
+create policy "both sides see a request to talk" on public.direct_chat_requests for select to authenticated
+  using ((( SELECT auth.uid() AS uid)) = from_id OR (( SELECT auth.uid() AS uid)) = to_id);
+CREATE TRIGGER forget_askings AFTER UPDATE OF status ON direct_chat_requests FOR EACH ROW WHEN (new.status = 'accepted'::text) EXECUTE FUNCTION pace_requests_to_talk();
+CREATE TRIGGER pace_requests BEFORE INSERT ON direct_chat_requests FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_requests_to_talk();
+
+create table public.document_versions (
+  id uuid not null default gen_random_uuid(),
+  document_id uuid not null,
+  workspace_id uuid not null,
+  snapshot jsonb not null,
+  created_at timestamp with time zone not null default clock_timestamp(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (document_id) REFERENCES documents(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX document_versions_document_id_workspace_id_created_at_id_idx ON public.document_versions USING btree (document_id, workspace_id, created_at DESC, id);
+alter table public.document_versions enable row level security;
+grant select on public.document_versions to authenticated;
+create policy "members see the versions of documents" on public.document_versions for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['documents'::text]) AS tab_workspaces)));
+create policy "versions are for those who see the document" on public.document_versions for select to authenticated
+  using ((EXISTS ( SELECT
+   FROM documents d
+  WHERE d.id = document_versions.document_id)));
+
+create table public.documents (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  user_id uuid default auth.uid(),
+  title text not null,
+  subtitle text not null default ''::text,
+  content text not null default ''::text,
+  format text not null default ''::text,
+  file_url text not null default ''::text,
+  file_size bigint not null default 0,
+  source_message text not null default ''::text,
+  is_folder boolean not null default false,
+  is_pinned boolean not null default false,
+  is_archived boolean not null default false,
+  parent_id uuid,
+  created_at timestamp with time zone not null default now(),
+  updated_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (parent_id) REFERENCES documents(id) ON DELETE SET NULL,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX documents_file_url_idx ON public.documents USING btree (file_url) WHERE (file_url <> ''::text);
+CREATE INDEX documents_parent_id_idx ON public.documents USING btree (parent_id) WHERE (parent_id IS NOT NULL);
+CREATE INDEX documents_workspace_id_is_archived_created_at_id_idx ON public.documents USING btree (workspace_id, is_archived, created_at DESC, id);
+CREATE INDEX documents_workspace_id_parent_id_idx ON public.documents USING btree (workspace_id, parent_id);
+CREATE UNIQUE INDEX one_act_of_a_task ON public.documents USING btree (workspace_id, source_message) WHERE ((source_message ~ '^task:[0-9a-fA-F]{8}(-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}$'::text) AND (NOT is_archived));
+alter table public.documents enable row level security;
+grant insert, select, update on public.documents to authenticated;
+create policy "editors add documents" on public.documents for insert to authenticated
+  with check ((workspace_id IN ( SELECT editor_workspaces('documents'::text) AS editor_workspaces)));
+create policy "members see documents by their section" on public.documents for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['documents'::text]) AS tab_workspaces)));
+create policy "reports are for those who see their figures" on public.documents for select to authenticated
+  using (source_message !~~ 'аналитика: %'::text OR (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['analytics'::text, 'resources'::text]) AS tab_workspaces)));
+create policy "editors change documents" on public.documents for update to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('documents'::text) AS editor_workspaces)));
+CREATE TRIGGER check_folder BEFORE INSERT OR UPDATE OF parent_id ON documents FOR EACH ROW WHEN (new.parent_id IS NOT NULL) EXECUTE FUNCTION check_folder();
+CREATE TRIGGER keep_filled_folder BEFORE UPDATE OF is_archived ON documents FOR EACH ROW WHEN (new.is_archived AND NOT old.is_archived AND (new.is_folder OR new.format = 'folder'::text)) EXECUTE FUNCTION keep_filled_folder();
+CREATE TRIGGER keep_id BEFORE UPDATE OF id ON documents FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_origin BEFORE UPDATE ON documents FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_version AFTER UPDATE ON documents FOR EACH ROW WHEN (old.title IS DISTINCT FROM new.title OR old.subtitle IS DISTINCT FROM new.subtitle OR old.content IS DISTINCT FROM new.content OR old.format IS DISTINCT FROM new.format OR old.file_url IS DISTINCT FROM new.file_url OR old.file_size IS DISTINCT FROM new.file_size) EXECUTE FUNCTION keep_version();
+CREATE TRIGGER limit_new_subtitle BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_title BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000 AND new.subtitle IS DISTINCT FROM old.subtitle) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER set_creator BEFORE INSERT ON documents FOR EACH ROW EXECUTE FUNCTION set_creator();
+CREATE TRIGGER stamp_change BEFORE UPDATE ON documents FOR EACH ROW WHEN (NOT new.user_id IS DISTINCT FROM old.user_id) EXECUTE FUNCTION stamp_change();
+
+create table public.doroz_requests (
+  id uuid not null,
+  user_id uuid not null,
+  status text not null default 'running'::text,
+  response jsonb not null default '{"mode": "personal_assistant", "user_message": "Модель не ответила. Повтори ещё раз.", "proposed_actions": []}'::jsonb,
+  ready_at timestamp with time zone not null default (now() + '00:02:30'::interval),
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  CHECK (status = ANY (ARRAY['running'::text, 'done'::text, 'failed'::text]))
+);
+CREATE INDEX doroz_requests_user_id_created_at_idx ON public.doroz_requests USING btree (user_id, created_at);
+alter table public.doroz_requests enable row level security;
+grant select on public.doroz_requests to authenticated;
+create policy "people see their answers when they are ready" on public.doroz_requests for select to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)) AND ready_at <= now());
+
+create table public.entity_assignees (
+  entity_type text not null,
+  entity_id uuid not null,
+  user_id uuid not null,
+  workspace_id uuid not null,
+  status text not null default 'pending'::text,
+  outcome text,
+  outcome_note text not null default ''::text,
+  outcome_at timestamp with time zone,
+  assigned_by uuid,
+  assigned_at timestamp with time zone not null default now(),
+  nudged_at timestamp with time zone,
+  escalated_at timestamp with time zone,
+  PRIMARY KEY (entity_type, entity_id, user_id),
+  FOREIGN KEY (assigned_by) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (entity_id) REFERENCES tasks(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (entity_type = 'task'::text),
+  CHECK (outcome = ANY (ARRAY['done'::text, 'failed'::text])),
+  CHECK (status = ANY (ARRAY['pending'::text, 'accepted'::text, 'declined'::text]))
+);
+CREATE INDEX entity_assignees_entity_id_idx ON public.entity_assignees USING btree (entity_id);
+CREATE INDEX entity_assignees_user_id_idx ON public.entity_assignees USING btree (user_id);
+CREATE INDEX entity_assignees_workspace_id_entity_type_entity_id_user_id_idx ON public.entity_assignees USING btree (workspace_id, entity_type, entity_id, user_id);
+alter table public.entity_assignees enable row level security;
+grant select on public.entity_assignees to authenticated;
+create policy "people see their assignments, and all where they see the tasks" on public.entity_assignees for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR user_id = (( SELECT auth.uid() AS uid)) AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
+CREATE TRIGGER follow_answers AFTER INSERT OR DELETE OR UPDATE OF status, outcome ON entity_assignees FOR EACH ROW EXECUTE FUNCTION follow_answers();
+
+create table public.exchange_connections (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  provider text not null,
+  source text not null,
+  entity text not null,
+  direction text not null,
+  endpoint text not null,
+  token text not null,
+  group_id bigint,
+  responsible_id bigint,
+  enabled boolean not null default false,
+  status text not null default 'paused'::text,
+  pending boolean not null default false,
+  last_run timestamp with time zone,
+  report jsonb not null default '{"error": "", "remaining": 0}'::jsonb,
+  lease_until timestamp with time zone,
+  created_by uuid,
+  created_at timestamp with time zone not null default now(),
+  UNIQUE (workspace_id, provider, source, entity),
+  PRIMARY KEY (id),
+  FOREIGN KEY (created_by) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (direction = ANY (ARRAY['both'::text, 'in'::text, 'out'::text])),
+  CHECK (entity = ANY (ARRAY['tasks'::text, 'assets'::text])),
+  CHECK (provider = ANY (ARRAY['1c'::text, 'bitrix24'::text]))
+);
+alter table public.exchange_connections enable row level security;
+CREATE TRIGGER wake_when_queued AFTER UPDATE OF status ON exchange_connections FOR EACH ROW WHEN (new.status = 'queued'::text) EXECUTE FUNCTION wake_exchange();
+
+create table public.exchange_links (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  provider text not null,
+  source text not null,
+  entity text not null,
+  record_id uuid not null,
+  external_id text,
+  local_state jsonb,
+  remote_state jsonb,
+  remote_version text,
+  file_state jsonb,
+  outbox jsonb,
+  UNIQUE (workspace_id, provider, source, entity, external_id),
+  UNIQUE (workspace_id, provider, source, entity, record_id),
+  PRIMARY KEY (id),
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (entity = ANY (ARRAY['tasks'::text, 'assets'::text])),
+  CHECK (provider = ANY (ARRAY['1c'::text, 'bitrix24'::text]))
+);
+alter table public.exchange_links enable row level security;
+
+create table public.exchange_operations (
+  id uuid not null,
+  workspace_id uuid not null,
+  provider text not null,
+  source text not null,
+  entity text not null,
+  direction text not null,
+  count integer not null,
+  answer jsonb not null,
+  user_id uuid,
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (direction = ANY (ARRAY['import'::text, 'export'::text]))
+);
+CREATE INDEX exchange_operations_workspace_id_provider_source_created_at_idx ON public.exchange_operations USING btree (workspace_id, provider, source, created_at DESC);
+alter table public.exchange_operations enable row level security;
+
+create table public.file_removals (
+  id bigint not null generated always as identity,
+  bucket text not null,
+  prefix text not null,
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id)
+);
+alter table public.file_removals enable row level security;
+CREATE TRIGGER remove_files_now AFTER INSERT ON file_removals REFERENCING NEW TABLE AS removals FOR EACH STATEMENT EXECUTE FUNCTION remove_files_now();
+
+create table public.inventory_events (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  asset_id uuid,
+  asset_name text,
+  event_type text not null,
+  quantity_change numeric not null,
+  source_location text not null default ''::text,
+  target_location text not null default ''::text,
+  note text not null default ''::text,
+  silent boolean not null default true,
+  user_id uuid default auth.uid(),
+  task_id uuid,
+  created_at timestamp with time zone not null default now(),
+  deleted_item jsonb,
+  PRIMARY KEY (id),
+  FOREIGN KEY (asset_id) REFERENCES assets(id) ON DELETE SET NULL,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (abs(quantity_change) < 'Infinity'::numeric),
+  CHECK (created_at >= '0001-01-01 00:00:00+00'::timestamp with time zone AND created_at < '10000-01-01 00:00:00+00'::timestamp with time zone) NOT VALID
+);
+CREATE INDEX inventory_events_asset_id_created_at_idx ON public.inventory_events USING btree (asset_id, created_at DESC);
+CREATE INDEX inventory_events_task_id_idx ON public.inventory_events USING btree (task_id) WHERE (task_id IS NOT NULL);
+CREATE INDEX inventory_events_workspace_id_created_at_id_idx ON public.inventory_events USING btree (workspace_id, created_at DESC, id);
+CREATE INDEX inventory_events_workspace_id_id_idx ON public.inventory_events USING btree (workspace_id, id);
+alter table public.inventory_events enable row level security;
+grant delete, insert, select, update on public.inventory_events to authenticated;
+create policy "who sees the stock records movements, others the materials of t" on public.inventory_events for insert to authenticated
+  with check ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text]) AS tab_workspaces)) OR is_task_material(workspace_id, asset_id, task_id));
+create policy "editors delete movements" on public.inventory_events for delete to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+create policy "members see movements by their sections, and those of their own" on public.inventory_events for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text]) AS tab_workspaces)) OR starts_with(note, 'task:'::text) AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR ((task_id, workspace_id) IN ( SELECT t.id,
+    t.workspace_id
+   FROM assigned_tasks_with_spaces() t(id, workspace_id))));
+create policy "editors correct movements" on public.inventory_events for update to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+CREATE TRIGGER balance_changed AFTER UPDATE ON inventory_events REFERENCING OLD TABLE AS old_rows NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_changed_movements();
+CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD TABLE AS old_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_deleted_movements();
+CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
+CREATE TRIGGER check_item BEFORE INSERT OR UPDATE OF asset_id ON inventory_events FOR EACH ROW WHEN (new.asset_id IS NOT NULL) EXECUTE FUNCTION check_moved_item();
+CREATE TRIGGER keep_id BEFORE UPDATE OF id ON inventory_events FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION keep_item_of_movement();
+CREATE TRIGGER keep_origin BEFORE UPDATE ON inventory_events FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER limit_asset_name BEFORE UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000 AND new.asset_name IS DISTINCT FROM old.asset_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_asset_name BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_note BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_source_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_target_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_note BEFORE UPDATE OF note ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_source_location BEFORE UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000 AND new.source_location IS DISTINCT FROM old.source_location) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_target_location BEFORE UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000 AND new.target_location IS DISTINCT FROM old.target_location) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER post_card AFTER INSERT ON inventory_events FOR EACH ROW WHEN (NOT new.silent AND new.user_id IS NOT NULL) EXECUTE FUNCTION post_card_of_movement();
+CREATE TRIGGER remember_deleted BEFORE DELETE ON inventory_events FOR EACH ROW EXECUTE FUNCTION remember_deleted('inventory_event');
+CREATE TRIGGER renew_card AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION renew_card_of_movement();
+CREATE TRIGGER set_creator BEFORE INSERT ON inventory_events FOR EACH ROW EXECUTE FUNCTION set_creator();
+CREATE TRIGGER set_task BEFORE INSERT OR UPDATE ON inventory_events FOR EACH ROW EXECUTE FUNCTION set_task_of_material();
+CREATE TRIGGER tell_movement AFTER INSERT ON inventory_events FOR EACH ROW WHEN (NOT new.silent) EXECUTE FUNCTION tell_movement();
+
+create table public.memory_events (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  user_id uuid default auth.uid(),
+  event_type text not null,
+  title text not null,
+  description text not null default ''::text,
+  note text not null default ''::text,
+  is_pinned boolean not null default false,
+  is_archived boolean not null default false,
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (title <> 'doroz:jargon'::text OR event_type = 'note'::text)
+);
+CREATE UNIQUE INDEX memory_events_fact_once ON public.memory_events USING btree (workspace_id, user_id, md5(title)) WHERE ((event_type = 'doroz_fact'::text) AND (NOT is_archived));
+CREATE UNIQUE INDEX memory_events_one_slang ON public.memory_events USING btree (workspace_id) WHERE (title = 'doroz:jargon'::text);
+CREATE INDEX memory_events_user_id_idx ON public.memory_events USING btree (user_id);
+CREATE INDEX memory_events_workspace_id_created_at_idx ON public.memory_events USING btree (workspace_id, created_at DESC);
+alter table public.memory_events enable row level security;
+grant insert, select on public.memory_events to authenticated;
+grant update (event_type, title, description, note, is_pinned, is_archived) on public.memory_events to authenticated;
+create policy "members add their own facts and notes, and teach the slang" on public.memory_events for insert to authenticated
+  with check (is_workspace_member(workspace_id) AND ((event_type = ANY (ARRAY['doroz_fact'::text, 'card_note'::text])) OR title = 'doroz:jargon'::text) AND user_id = (( SELECT auth.uid() AS uid)));
+create policy "people read their own facts, members the notes on tasks and the" on public.memory_events for select to authenticated
+  using (event_type <> 'note'::text AND user_id = (( SELECT auth.uid() AS uid)) OR event_type = 'card_note'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR event_type = 'note'::text AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
+create policy "people change their own facts, members the slang" on public.memory_events for update to authenticated
+  using (event_type = 'doroz_fact'::text AND user_id = (( SELECT auth.uid() AS uid)) OR title = 'doroz:jargon'::text AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
+CREATE TRIGGER check_slang BEFORE INSERT OR UPDATE OF description ON memory_events FOR EACH ROW WHEN (new.title = 'doroz:jargon'::text) EXECUTE FUNCTION check_slang();
+CREATE TRIGGER keep_one_slang BEFORE INSERT ON memory_events FOR EACH ROW WHEN (new.title = 'doroz:jargon'::text AND new.event_type = 'note'::text) EXECUTE FUNCTION keep_one_slang();
+CREATE TRIGGER limit_description BEFORE UPDATE OF description ON memory_events FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_description BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_note BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_title BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_note BEFORE UPDATE OF note ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_title BEFORE UPDATE OF title ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+
+create table public.notifications (
+  id uuid not null default gen_random_uuid(),
+  user_id uuid not null,
+  type text not null,
+  entity_type text,
+  entity_id uuid,
+  workspace_id uuid,
+  title text not null default ''::text,
+  body text not null default ''::text,
+  is_read boolean not null default false,
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX notifications_entity_id_idx ON public.notifications USING btree (entity_id) WHERE (NOT is_read);
+CREATE INDEX notifications_user_id_is_read_created_at_idx ON public.notifications USING btree (user_id, is_read, created_at DESC);
+alter table public.notifications enable row level security;
+grant delete, select on public.notifications to authenticated;
+grant update (is_read) on public.notifications to authenticated;
+create policy "people delete their notices" on public.notifications for delete to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+create policy "people see their notices" on public.notifications for select to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+create policy "people mark their notices read" on public.notifications for update to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER drop_repeated_notice BEFORE INSERT ON notifications FOR EACH ROW WHEN (new.type = 'task'::text) EXECUTE FUNCTION drop_repeated_notice();
+CREATE TRIGGER pace_calls BEFORE INSERT ON notifications FOR EACH ROW WHEN (new.type = 'dm_call'::text) EXECUTE FUNCTION pace_calls();
+CREATE TRIGGER queue_pushes AFTER INSERT ON notifications REFERENCING NEW TABLE AS new_notices FOR EACH STATEMENT EXECUTE FUNCTION queue_pushes();
+
+create table public.pending_actions (
+  id uuid not null default gen_random_uuid(),
+  type text not null,
+  payload jsonb not null default '{}'::jsonb,
+  confidence text default 'MEDIUM'::text,
+  message text default ''::text,
+  status text not null default 'pending'::text,
+  result jsonb,
+  message_id uuid,
+  workspace_id uuid not null,
+  user_id uuid not null default auth.uid(),
+  created_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (status = ANY (ARRAY['pending'::text, 'confirmed'::text, 'done'::text, 'failed'::text, 'rejected'::text]))
+);
+CREATE INDEX pending_actions_message_id_idx ON public.pending_actions USING btree (message_id);
+CREATE INDEX pending_actions_user_id_workspace_id_created_at_idx ON public.pending_actions USING btree (user_id, workspace_id, created_at);
+CREATE INDEX pending_actions_workspace_id_idx ON public.pending_actions USING btree (workspace_id);
+alter table public.pending_actions enable row level security;
+grant delete, insert, select, update on public.pending_actions to authenticated;
+create policy "people handle their own actions" on public.pending_actions for all to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER keep_id BEFORE UPDATE OF id ON pending_actions FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+
+create table public.profiles (
+  id uuid not null,
+  full_name text not null default ''::text,
+  nickname text,
+  use_nickname boolean,
+  avatar_url text,
+  invite_code text not null,
+  block_chat_invites boolean not null default false,
+  block_team_invites boolean not null default false,
+  block_chat_share boolean not null default false,
+  hide_online boolean not null default false,
+  last_seen_at timestamp with time zone,
+  onboarding_completed boolean not null default false,
+  chat_pubkey text,
+  company_id uuid,
+  frequency_open boolean default false,
+  created_at timestamp with time zone not null default now(),
+  updated_at timestamp with time zone not null default now(),
+  UNIQUE (invite_code),
+  PRIMARY KEY (id),
+  FOREIGN KEY (id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  CHECK (invite_code ~ '^[A-Z0-9]{4,12}$'::text)
+);
+alter table public.profiles enable row level security;
+grant select on public.profiles to authenticated;
+grant update (full_name, nickname, use_nickname, avatar_url, invite_code, block_chat_invites, block_team_invites, block_chat_share, hide_online, last_seen_at, onboarding_completed, chat_pubkey, updated_at) on public.profiles to authenticated;
+create policy "people see those they work or talk with" on public.profiles for select to authenticated
+  using (can_see_person(id));
+create policy "people change their own profile" on public.profiles for update to authenticated
+  using (id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER hide_last_seen BEFORE UPDATE ON profiles FOR EACH ROW WHEN (new.hide_online AND new.last_seen_at IS NOT NULL) EXECUTE FUNCTION hide_last_seen();
+CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
+CREATE TRIGGER limit_full_name BEFORE UPDATE OF full_name ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000 AND new.full_name IS DISTINCT FROM old.full_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_full_name BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_nickname BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000 AND new.nickname IS DISTINCT FROM old.nickname) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER stamp_change BEFORE UPDATE OF full_name, nickname, use_nickname, avatar_url, invite_code, block_chat_invites, block_team_invites, block_chat_share, hide_online, onboarding_completed, chat_pubkey, updated_at ON profiles FOR EACH ROW EXECUTE FUNCTION stamp_change();
+
+create table public.push_queue (
+  notification_id uuid not null,
+  next_try_at timestamp with time zone not null default now(),
+  tries integer not null default 0,
+  done_tokens text[] not null default '{}'::text[],
+  PRIMARY KEY (notification_id),
+  FOREIGN KEY (notification_id) REFERENCES notifications(id) ON DELETE CASCADE
+);
+CREATE INDEX push_queue_next_try_at_idx ON public.push_queue USING btree (next_try_at);
+alter table public.push_queue enable row level security;
+
+create table public.push_tokens (
+  token text not null,
+  user_id uuid not null,
+  platform text not null,
+  updated_at timestamp with time zone not null default now(),
+  session_id uuid,
+  PRIMARY KEY (token),
+  FOREIGN KEY (session_id) REFERENCES auth.sessions(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  CHECK (platform = ANY (ARRAY['web'::text, 'android'::text, 'ios'::text, 'ios_voip'::text]))
+);
+CREATE INDEX push_tokens_session_id_idx ON public.push_tokens USING btree (session_id);
+CREATE INDEX push_tokens_user_id_idx ON public.push_tokens USING btree (user_id);
+alter table public.push_tokens enable row level security;
+grant delete, insert, select, update on public.push_tokens to authenticated;
+create policy "people keep their own devices" on public.push_tokens for all to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER keep_newest_devices AFTER INSERT OR UPDATE OF user_id ON push_tokens FOR EACH ROW EXECUTE FUNCTION keep_newest_devices();
+CREATE TRIGGER tie_device_to_session BEFORE INSERT OR UPDATE ON push_tokens FOR EACH ROW EXECUTE FUNCTION tie_device_to_session();
+
+create table public.support_tickets (
+  user_id uuid not null,
+  id uuid not null,
+  number bigint not null generated always as identity,
+  topic text not null,
+  contact text not null,
+  message text not null,
+  workspace_id uuid,
+  workspace_name text,
+  diagnostics jsonb,
+  files jsonb not null default '[]'::jsonb,
+  mailed_at timestamp with time zone,
+  mailing_until timestamp with time zone,
+  created_at timestamp with time zone not null default now(),
+  UNIQUE (number),
+  PRIMARY KEY (user_id, id),
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE SET NULL,
+  CHECK (topic = ANY (ARRAY['bug'::text, 'feature'::text, 'migration'::text, 'legal'::text, 'other'::text]))
+);
+CREATE INDEX support_tickets_created_at_idx ON public.support_tickets USING btree (created_at) WHERE (mailed_at IS NULL);
+alter table public.support_tickets enable row level security;
+
+create table public.tasks (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  user_id uuid default auth.uid(),
+  title text not null,
+  description text default ''::text,
+  status text not null default 'todo'::text,
+  priority text not null default 'normal'::text,
+  assignee_id uuid,
+  assignee_name text,
+  due_date timestamp with time zone,
+  estimated_hours numeric,
+  checklist jsonb default '[]'::jsonb,
+  repeat_rule jsonb,
+  depends_on text[] default '{}'::text[],
+  is_pinned boolean not null default false,
+  is_archived boolean not null default false,
+  repeat_source_id uuid,
+  created_at timestamp with time zone not null default now(),
+  updated_at timestamp with time zone not null default now(),
+  UNIQUE (repeat_source_id, workspace_id),
+  PRIMARY KEY (id),
+  FOREIGN KEY (repeat_source_id) REFERENCES tasks(id) ON DELETE SET NULL,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (estimated_hours > 0::numeric AND estimated_hours <= 168::numeric)
+);
+CREATE INDEX tasks_workspace_id_assignee_id_idx ON public.tasks USING btree (workspace_id, assignee_id);
+CREATE INDEX tasks_workspace_id_is_archived_id_idx ON public.tasks USING btree (workspace_id, is_archived, id);
+CREATE INDEX tasks_workspace_id_updated_at_idx ON public.tasks USING btree (workspace_id, updated_at DESC);
+alter table public.tasks enable row level security;
+grant insert, select, update on public.tasks to authenticated;
+create policy "editors create tasks" on public.tasks for insert to authenticated
+  with check ((workspace_id IN ( SELECT editor_workspaces('tasks'::text) AS editor_workspaces)));
+create policy "members see tasks by their sections, and always their own" on public.tasks for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text, 'analytics'::text]) AS tab_workspaces)) OR (id IN ( SELECT assigned_tasks() AS assigned_tasks)));
+create policy "editors change tasks" on public.tasks for update to authenticated
+  using ((workspace_id IN ( SELECT editor_workspaces('tasks'::text) AS editor_workspaces)));
+CREATE TRIGGER keep_id BEFORE UPDATE OF id ON tasks FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_origin BEFORE UPDATE ON tasks FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER known_new_status BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status <> old.status AND (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text]))) EXECUTE FUNCTION refuse_status();
+CREATE TRIGGER known_status BEFORE INSERT ON tasks FOR EACH ROW WHEN (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text])) EXECUTE FUNCTION refuse_status();
+CREATE TRIGGER limit_assignee_name BEFORE UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000 AND new.assignee_name IS DISTINCT FROM old.assignee_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_checklist BEFORE UPDATE OF checklist ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000 AND new.checklist IS DISTINCT FROM old.checklist) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_description BEFORE UPDATE OF description ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_assignee_name BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_checklist BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_description BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_title BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER repeat_when_created_done AFTER INSERT ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND new.repeat_rule IS NOT NULL) EXECUTE FUNCTION follow_closing();
+CREATE TRIGGER repeat_when_done AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND old.status <> 'done'::text AND new.repeat_rule IS NOT NULL) EXECUTE FUNCTION follow_closing();
+CREATE TRIGGER set_creator BEFORE INSERT ON tasks FOR EACH ROW EXECUTE FUNCTION set_creator();
+CREATE TRIGGER stamp_change BEFORE UPDATE OF title, description, priority, assignee_name, due_date, estimated_hours, checklist, repeat_rule, depends_on, is_pinned, is_archived, updated_at ON tasks FOR EACH ROW EXECUTE FUNCTION stamp_change();
+CREATE TRIGGER stamp_closing BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (is_closed(new.status) <> is_closed(old.status)) EXECUTE FUNCTION stamp_change();
+
+create table public.team_chat_messages (
+  id uuid not null default gen_random_uuid(),
+  conversation_id uuid not null,
+  workspace_id uuid,
+  author_id uuid not null,
+  author_name text not null,
+  ciphertext text not null,
+  nonce text not null,
+  created_at timestamp with time zone not null default now(),
+  edited_at timestamp with time zone,
+  deleted_at timestamp with time zone,
+  ephemeral_mode text,
+  ephemeral_ttl_seconds integer,
+  ephemeral_media_kind text,
+  ephemeral_opened_at timestamp with time zone,
+  ephemeral_opened_by uuid,
+  ephemeral_expires_at timestamp with time zone,
+  ephemeral_consumed_at timestamp with time zone,
+  reactions jsonb,
+  notify_preview text,
+  call_event_id uuid,
+  movement_id uuid,
+  UNIQUE (call_event_id),
+  PRIMARY KEY (id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK ((ephemeral_mode IS NULL OR (ephemeral_mode = ANY (ARRAY['timed'::text, 'view_once'::text]))) AND (ephemeral_media_kind IS NULL OR (ephemeral_media_kind = ANY (ARRAY['image'::text, 'video'::text, 'video_note'::text]))) AND (ephemeral_ttl_seconds IS NULL OR ephemeral_mode = 'timed'::text AND ephemeral_ttl_seconds > 0))
+);
+CREATE UNIQUE INDEX one_card_per_movement ON public.team_chat_messages USING btree (movement_id) WHERE (movement_id IS NOT NULL);
+CREATE INDEX quotes_of_messages ON public.team_chat_messages USING btree (quoted_message(nonce, ciphertext)) WHERE (quoted_message(nonce, ciphertext) IS NOT NULL);
+CREATE INDEX team_chat_messages_conversation_id_created_at_id_author_id_idx ON public.team_chat_messages USING btree (conversation_id, created_at DESC, id DESC) INCLUDE (author_id);
+CREATE INDEX team_chat_messages_created_at_idx ON public.team_chat_messages USING btree (created_at DESC);
+CREATE INDEX team_chat_messages_encrypted ON public.team_chat_messages USING btree (conversation_id) WHERE ((nonce <> ALL (ARRAY['plain'::text, 'deleted'::text, 'burned'::text])) AND (ciphertext !~~ '{%'::text));
+CREATE INDEX team_chat_messages_workspace_id_idx ON public.team_chat_messages USING btree (workspace_id) WHERE (workspace_id IS NOT NULL);
+alter table public.team_chat_messages enable row level security;
+grant insert (id, conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, ephemeral_mode, ephemeral_ttl_seconds, ephemeral_media_kind, notify_preview, call_event_id) on public.team_chat_messages to authenticated;
+grant select on public.team_chat_messages to authenticated;
+grant update (ciphertext, nonce, edited_at) on public.team_chat_messages to authenticated;
+create policy "members write in their own name" on public.team_chat_messages for insert to authenticated
+  with check (author_id = (( SELECT auth.uid() AS uid)) AND nonce = 'plain'::text AND is_conversation_member(conversation_id) AND is_chat_of_space(conversation_id, workspace_id));
+create policy "members read what came after their history began" on public.team_chat_messages for select to authenticated
+  using (created_at > (((( SELECT my_chat_history() AS my_chat_history)) ->> conversation_id::text)::timestamp with time zone));
+create policy "authors edit their messages" on public.team_chat_messages for update to authenticated
+  using (author_id = (( SELECT auth.uid() AS uid)) AND (nonce <> ALL (ARRAY['deleted'::text, 'burned'::text])) AND call_event_id IS NULL AND is_conversation_member(conversation_id))
+  with check (nonce = 'plain'::text);
+CREATE TRIGGER await_turn_in_chat BEFORE INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION await_turn_in_chat();
+CREATE TRIGGER check_chat_message BEFORE INSERT OR UPDATE OF ciphertext, nonce ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION check_chat_message();
+CREATE TRIGGER cut_preview BEFORE INSERT OR UPDATE OF notify_preview ON team_chat_messages FOR EACH ROW WHEN (length(new.notify_preview) > 200) EXECUTE FUNCTION cut_preview();
+CREATE TRIGGER forget_quotes AFTER UPDATE OF nonce ON team_chat_messages FOR EACH ROW WHEN ((new.nonce = ANY (ARRAY['deleted'::text, 'burned'::text])) AND old.nonce = 'plain'::text) EXECUTE FUNCTION forget_quotes();
+CREATE TRIGGER hold_until_accepted BEFORE INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION hold_until_accepted();
+CREATE TRIGGER keep_card BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND new.ciphertext ~~ '%"opEventId"%'::text) EXECUTE FUNCTION keep_card_of_movement();
+CREATE TRIGGER keep_to_own_words BEFORE INSERT OR UPDATE ON team_chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_to_own_words();
+CREATE TRIGGER keep_written_card BEFORE UPDATE ON team_chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND old.movement_id IS NOT NULL) EXECUTE FUNCTION keep_card_of_movement();
+CREATE TRIGGER limit_author_name BEFORE UPDATE OF author_name ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_ciphertext BEFORE UPDATE OF ciphertext ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000 AND new.ciphertext IS DISTINCT FROM old.ciphertext) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_author_name BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_ciphertext BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER spread_chat_message AFTER INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION spread_chat_message();
+
+create table public.team_conversation_keys (
+  conversation_id uuid not null,
+  user_id uuid not null,
+  wrapped_key text not null,
+  wrapped_backup text,
+  updated_at timestamp with time zone not null default now(),
+  PRIMARY KEY (conversation_id, user_id),
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE
+);
+CREATE INDEX team_conversation_keys_user_id_idx ON public.team_conversation_keys USING btree (user_id);
+alter table public.team_conversation_keys enable row level security;
+grant insert, select, update on public.team_conversation_keys to authenticated;
+create policy "people have their own keys" on public.team_conversation_keys for all to authenticated
+  using (user_id = (( SELECT auth.uid() AS uid)))
+  with check (user_id = (( SELECT auth.uid() AS uid)) AND is_conversation_member(conversation_id));
+CREATE TRIGGER share_chat_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW EXECUTE FUNCTION share_chat_key();
+
+create table public.team_conversations (
+  id uuid not null default gen_random_uuid(),
+  kind text not null,
+  workspace_id uuid,
+  member_lo uuid,
+  member_hi uuid,
+  updated_at timestamp with time zone not null default now(),
+  history_from timestamp with time zone,
+  PRIMARY KEY (id),
+  FOREIGN KEY (member_hi) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (member_lo) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (kind = 'team'::text AND workspace_id IS NOT NULL AND member_lo IS NULL AND member_hi IS NULL OR kind = 'direct'::text AND workspace_id IS NULL AND member_lo < member_hi)
+);
+CREATE INDEX team_conversations_member_hi_updated_at_idx ON public.team_conversations USING btree (member_hi, updated_at DESC);
+CREATE INDEX team_conversations_member_lo_updated_at_idx ON public.team_conversations USING btree (member_lo, updated_at DESC);
+CREATE UNIQUE INDEX team_conversations_one_per_pair ON public.team_conversations USING btree (member_lo, member_hi) WHERE (kind = 'direct'::text);
+CREATE UNIQUE INDEX team_conversations_one_per_space ON public.team_conversations USING btree (workspace_id) WHERE (kind = 'team'::text);
+alter table public.team_conversations enable row level security;
+grant select on public.team_conversations to authenticated;
+create policy "members see their conversations" on public.team_conversations for select to authenticated
+  using (member_lo = (( SELECT auth.uid() AS uid)) OR member_hi = (( SELECT auth.uid() AS uid)) OR kind = 'team'::text AND (workspace_id = ANY ((ARRAY( SELECT member_workspaces() AS member_workspaces)))));
+CREATE TRIGGER clear_conversation BEFORE DELETE ON team_conversations FOR EACH ROW EXECUTE FUNCTION clear_conversation();
+
+create table public.team_members (
+  id uuid not null default gen_random_uuid(),
+  workspace_id uuid not null,
+  team_owner_id uuid not null,
+  member_id uuid,
+  status text not null,
+  can_edit boolean not null default false,
+  visible_tabs text[] default '{}'::text[],
+  uchastok text,
+  invite_code text,
+  invited_email text,
+  joined_at timestamp with time zone not null default now(),
+  UNIQUE (workspace_id, member_id),
+  PRIMARY KEY (id),
+  FOREIGN KEY (member_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (status = ANY (ARRAY['pending'::text, 'applied'::text, 'active'::text]))
+);
+CREATE INDEX team_members_member_id_status_idx ON public.team_members USING btree (member_id, status);
+CREATE INDEX team_members_team_owner_id_idx ON public.team_members USING btree (team_owner_id);
+CREATE INDEX team_members_workspace_id_status_idx ON public.team_members USING btree (workspace_id, status);
+alter table public.team_members enable row level security;
+grant delete, select on public.team_members to authenticated;
+grant update (can_edit, uchastok) on public.team_members to authenticated;
+create policy "owners remove members, and members leave" on public.team_members for delete to authenticated
+  using ((( SELECT auth.uid() AS uid)) = team_owner_id OR (( SELECT auth.uid() AS uid)) = member_id);
+create policy "people see their memberships, members each other, editors also " on public.team_members for select to authenticated
+  using (member_id = (( SELECT auth.uid() AS uid)) OR (workspace_id = ANY ((ARRAY( SELECT editor_workspaces() AS editor_workspaces)))) OR status = 'active'::text AND (workspace_id = ANY ((ARRAY( SELECT member_workspaces() AS member_workspaces)))));
+create policy "owners change their members' rights" on public.team_members for update to authenticated
+  using (team_owner_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER end_invitation AFTER UPDATE ON team_members FOR EACH ROW WHEN (old.status <> new.status) EXECUTE FUNCTION end_membership_state();
+CREATE TRIGGER end_membership_state AFTER DELETE ON team_members FOR EACH ROW EXECUTE FUNCTION end_membership_state();
+CREATE TRIGGER forget_askings AFTER UPDATE OF status ON team_members FOR EACH ROW WHEN (new.status = 'active'::text) EXECUTE FUNCTION pace_memberships();
+CREATE TRIGGER pace_memberships BEFORE INSERT ON team_members FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_memberships();
+CREATE TRIGGER set_team_owner BEFORE INSERT ON team_members FOR EACH ROW EXECUTE FUNCTION set_team_owner();
+
+create table public.workspaces (
+  id uuid not null default gen_random_uuid(),
+  owner_id uuid not null,
+  type text not null,
+  purpose text,
+  name text not null,
+  description text,
+  avatar_url text,
+  ai_private boolean not null default false,
+  currency text not null default 'RUB'::text,
+  join_code text,
+  created_at timestamp with time zone not null default now(),
+  updated_at timestamp with time zone not null default now(),
+  UNIQUE (join_code),
+  PRIMARY KEY (id),
+  FOREIGN KEY (owner_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  CHECK (type = 'team'::text OR join_code IS NULL),
+  CHECK (currency = ANY (ARRAY['RUB'::text, 'USD'::text, 'EUR'::text, 'KZT'::text, 'BYN'::text, 'UAH'::text, 'AMD'::text, 'GEL'::text, 'UZS'::text, 'KGS'::text, 'AZN'::text, 'TJS'::text, 'MDL'::text, 'TRY'::text, 'CNY'::text, 'GBP'::text])),
+  CHECK (purpose = ANY (ARRAY['family'::text, 'team'::text])),
+  CHECK (type = ANY (ARRAY['personal'::text, 'team'::text]))
+);
+CREATE UNIQUE INDEX one_personal_space_each ON public.workspaces USING btree (owner_id) WHERE (type = 'personal'::text);
+CREATE UNIQUE INDEX one_shared_space_of_a_purpose ON public.workspaces USING btree (owner_id, COALESCE(purpose, 'team'::text)) WHERE (type = 'team'::text);
+CREATE INDEX workspaces_owner_id_idx ON public.workspaces USING btree (owner_id);
+alter table public.workspaces enable row level security;
+grant select on public.workspaces to authenticated;
+grant update (name, currency, updated_at) on public.workspaces to authenticated;
+create policy "people see their own spaces and those they joined or were invit" on public.workspaces for select to authenticated
+  using (owner_id = (( SELECT auth.uid() AS uid)) OR (id = ANY ((ARRAY( SELECT joined_workspaces() AS joined_workspaces)))));
+create policy "owners change their spaces" on public.workspaces for update to authenticated
+  using (owner_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
+CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
+CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
+
+CREATE OR REPLACE FUNCTION public.accept_direct_chat_request(p_request_id uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  request public.direct_chat_requests;
+begin
+  perform public.lock_conversation(conversation_id) from public.direct_chat_requests where id = p_request_id;
+  select * into request from public.direct_chat_requests where id = p_request_id and to_id = auth.uid();
+  if not found then raise exception 'Приглашение больше не действует.'; end if;
+  if request.status <> 'accepted' then
+    update public.direct_chat_requests set status = 'accepted' where id = p_request_id;
+    perform public.notify_people(
+      array[request.from_id], 'chat_invite_accepted', 'direct_chat', request.conversation_id, null,
+      public.shown_name(request.to_id), 'Приглашение принято', request.to_id
+    );
+  end if;
+  perform public.vudo_entity_notifications_read(p_request_id);
+  return request.conversation_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.accept_team_invite(p_invite_id uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  invitation public.team_members;
+begin
+  perform public.lock_memberships(auth.uid());
+  select * into invitation from public.team_members
+  where p_invite_id in (id, workspace_id) and member_id = auth.uid() and status in ('pending', 'active')
+  for no key update;
+  if not found then raise exception 'Приглашение больше не действует.'; end if;
+  if invitation.status = 'pending' then
+    perform public.activate_member(invitation.id, auth.uid());
+  end if;
+  return invitation.workspace_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.activate_member(p_row_id uuid, p_user_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.check_membership_limit(p_user_id);
+  update public.team_members set status = 'active', visible_tabs = '{}', joined_at = now() where id = p_row_id;
+  update public.workspaces set updated_at = clock_timestamp()
+  where id = (select workspace_id from public.team_members where id = p_row_id);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.adopt_single_assignee(p_task tasks)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  insert into public.entity_assignees (entity_type, entity_id, user_id, workspace_id, status, assigned_by)
+  select 'task', p_task.id, p_task.assignee_id, p_task.workspace_id, 'accepted', p_task.user_id
+  where p_task.assignee_id in (select public.people_of(p_task.workspace_id))
+    and not exists (select from public.entity_assignees where entity_id = p_task.id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.advance_card_status(p_entity_type text, p_entity_id uuid, p_event text)
+ RETURNS text
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task public.tasks;
+  wanted text;
+begin
+  perform public.require_task_type(p_entity_type);
+  task := public.lock_task_to_edit(p_entity_id);
+  wanted := case
+    when p_event in ('assignee_done', 'host_done') then public.closing_status(task.id)
+    when p_event = 'solution' then 'review'
+    when p_event = 'host_reopen' then 'in_progress'
+  end;
+  if wanted is null then raise exception 'Такого действия с задачей нет.'; end if;
+  if task.status = wanted then return task.status; end if;
+  if public.is_closed(task.status) then raise exception 'Задача уже закрыта.'; end if;
+
+  if p_event = 'solution' then
+    update public.tasks set status = 'review' where id = task.id;
+  elsif p_event = 'host_reopen' then
+    if task.status <> 'review' then return task.status; end if;
+    -- With their outcomes nobody could report again. The reasons stay as comments.
+    update public.entity_assignees set outcome = null, outcome_note = '', outcome_at = null
+    where entity_id = task.id and status <> 'declined' and outcome is not null;
+    update public.tasks set status = 'in_progress' where id = task.id and status <> 'in_progress';
+  else
+    perform public.close_task(task.id);
+  end if;
+  return wanted;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.apply_exchange_import(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_plan jsonb)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  step jsonb;
+  record uuid;
+begin
+  for step in select jsonb_array_elements(p_plan) loop
+    record := step ->> 'record_id';
+    if step ->> 'action' = 'create' then
+      record := public.create_exchange_record(p_workspace_id, p_entity, step -> 'after', p_source, auth.uid());
+    elsif step ->> 'action' = 'update' then
+      perform public.change_exchange_record(p_entity, record, step -> 'change', p_source, auth.uid());
+    end if;
+    insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id, file_state)
+    values (
+      p_workspace_id, p_provider, p_source, p_entity, record, step ->> 'external_id',
+      coalesce(step -> 'file_state', step -> 'after')
+    )
+    on conflict (workspace_id, provider, source, entity, record_id) do update set file_state = excluded.file_state;
+  end loop;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.apply_to_team(p_join_code text)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  space public.workspaces;
+  applicant public.profiles;
+  row_id uuid;
+begin
+  select * into applicant from public.profiles where id = auth.uid();
+  if not found then raise exception 'Войдите в аккаунт.'; end if;
+  select * into space from public.workspaces where join_code = upper(trim(p_join_code));
+  if not found then raise exception 'Пространство с таким кодом не найдено.'; end if;
+  if space.owner_id = applicant.id then raise exception 'Нельзя подать заявку в свою команду.'; end if;
+
+  perform public.lock_memberships(applicant.id);
+  if exists (select from public.team_members where workspace_id = space.id and member_id = applicant.id) then
+    raise exception 'Вы уже в этом пространстве, или ваша заявка уже отправлена.';
+  end if;
+  perform public.check_membership_limit(applicant.id);
+
+  insert into public.team_members (workspace_id, member_id, status, invite_code)
+  values (space.id, applicant.id, 'applied', applicant.invite_code) returning id into row_id;
+  perform public.notify_people(
+    array(
+      select space.owner_id
+      union all
+      select member_id from public.team_members where workspace_id = space.id and status = 'active' and can_edit
+    ),
+    'team_application', 'team_application', row_id, space.id,
+    'Заявка в пространство', format('%s хочет вступить в «%s»', public.shown_name(applicant.id), space.name),
+    applicant.id
+  );
+  return row_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.ask_once_more(p_asker_id uuid, p_asked_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  pauses constant interval[] := array['0', '1 day', '7 days', '30 days'];
+begin
+  insert into public.askings as known (asker_id, asked_id, times, asked_at) values (p_asker_id, p_asked_id, 1, now())
+  on conflict (asker_id, asked_id) do update set times = known.times + 1, asked_at = now()
+    where known.asked_at + pauses[least(known.times, 4)] <= now();
+  if not found then raise exception 'Вы уже спрашивали и не получили согласия. Повторите позже.'; end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.assigned_tasks(p_status text DEFAULT NULL::text)
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE SECURITY DEFINER ROWS 100
+ SET search_path TO ''
+AS $function$
+  select entity_id from public.entity_assignees
+  where user_id = auth.uid() and workspace_id in (select public.member_workspaces())
+    and (p_status is null or status = p_status)
+  union all
+  select id from public.tasks
+  where workspace_id = any (array(select public.member_workspaces())) and assignee_id = auth.uid()
+    and coalesce(p_status, 'accepted') = 'accepted'
+    and not exists (select from public.entity_assignees where entity_id = tasks.id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.assigned_tasks_with_spaces()
+ RETURNS TABLE(id uuid, workspace_id uuid)
+ LANGUAGE sql
+ STABLE SECURITY DEFINER ROWS 100
+ SET search_path TO ''
+AS $function$
+  select t.id, t.workspace_id from public.tasks t where t.id = any (array(select public.assigned_tasks()));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.await_turn_in_chat()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.lock_conversation(new.conversation_id);
+  if new.created_at = now() then new.created_at := clock_timestamp(); end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.balance_changed_movements()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.shift_balances(array_agg(asset_id), array_agg(effect))
+  from (
+    select asset_id, -public.movement_effect(event_type, quantity_change) as effect, quantity_change
+    from (
+      select id, asset_id, event_type, quantity_change from old_rows
+      except select id, asset_id, event_type, quantity_change from new_rows
+    ) as taken_back
+    union all
+    select asset_id, public.movement_effect(event_type, quantity_change), quantity_change
+    from (
+      select id, asset_id, event_type, quantity_change from new_rows
+      except select id, asset_id, event_type, quantity_change from old_rows
+    ) as given
+  ) as changes
+  where asset_id is not null and quantity_change <> 0;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.balance_deleted_movements()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.shift_balances(array_agg(asset_id), array_agg(-public.movement_effect(event_type, quantity_change)))
+  from old_rows where asset_id is not null and quantity_change <> 0;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.balance_new_movements()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.shift_balances(
+    array_agg(asset_id), array_agg(public.movement_effect(event_type, quantity_change)), max(created_at)
+  )
+  from new_rows where asset_id is not null and quantity_change <> 0;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.base_name_key(p_name text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select translate(
+    lower(regexp_replace(public.exchange_text(p_name), '\s+', ' ', 'g')), 'abcehkmoptxyё', 'авсенкмортхуе'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.begin_corrections()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.corrections := '[]';
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.begin_ephemeral_chat_media(p_message_id uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  message public.team_chat_messages := public.take_chat_message(p_message_id);
+  first_open boolean := message.ephemeral_opened_at is null;
+begin
+  if message.ephemeral_mode is null or message.author_id = auth.uid() or message.nonce = 'deleted' then
+    raise exception 'Это вложение нельзя открыть.';
+  end if;
+  if first_open then
+    update public.team_chat_messages
+    set ephemeral_opened_at = now(), ephemeral_opened_by = auth.uid(),
+      ephemeral_expires_at =
+        case ephemeral_mode when 'timed' then now() + ephemeral_ttl_seconds * interval '1 second' end
+    where id = p_message_id returning * into message;
+  end if;
+  return jsonb_build_object(
+    'opened_at', message.ephemeral_opened_at, 'expires_at', message.ephemeral_expires_at,
+    'consumed_at', message.ephemeral_consumed_at, 'first_open', first_open
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.block_chat_share_for(p_ids uuid[])
+ RETURNS TABLE(user_id uuid, blocked boolean)
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select id, block_chat_share from public.profiles where id = any (p_ids);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.body_of_card(p_text text, p_movement_id uuid)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select jsonb_build_object('text', p_text, 'attachments', '[]'::jsonb, 'opEventId', p_movement_id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.bulk_plan_tasks(p_workspace_id uuid, p_tasks jsonb, p_due timestamp with time zone, p_priority text)
+ RETURNS integer
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  planned uuid[];
+  task public.tasks;
+begin
+  if not public.may_edit_tasks(p_workspace_id) then raise exception 'Недостаточно прав.'; end if;
+  if p_priority is null or p_priority not in ('critical', 'high', 'normal', 'low') then
+    raise exception 'Выберите приоритет.';
+  end if;
+  if coalesce(jsonb_typeof(p_tasks), '') <> 'array' or jsonb_array_length(p_tasks) not between 1 and 100 then
+    raise exception 'Выберите от 1 до 100 задач.';
+  end if;
+
+  -- In one order, so that two such calls cannot wait for each other.
+  perform from public.tasks
+  where id in (select public.uuid_or_null(chosen ->> 'id') from jsonb_array_elements(p_tasks) as chosen)
+    and workspace_id = p_workspace_id
+  order by id for update;
+  for task in
+    select t.* from public.tasks t join jsonb_array_elements(p_tasks) as chosen
+      on t.id = public.uuid_or_null(chosen ->> 'id') and t.updated_at = public.time_or_null(chosen ->> 'updated_at')
+    where t.workspace_id = p_workspace_id and not t.is_archived
+  loop
+    planned := planned || task.id;
+    if jsonb_typeof(task.repeat_rule) = 'object' then
+      if p_due is null then raise exception 'Для повторения укажите первый срок.'; end if;
+      if task.repeat_rule ->> 'until' < to_char(p_due at time zone interval '3 hours', 'YYYY-MM-DD') then
+        raise exception 'Конец повторения не может быть раньше первого срока.';
+      end if;
+    end if;
+  end loop;
+  if coalesce(cardinality(planned), 0) <> jsonb_array_length(p_tasks) then
+    raise exception 'Задачи уже изменились. Обновите выбор задач.';
+  end if;
+
+  -- A repeating task goes on from its new date: what the rule remembers of earlier ones is forgotten.
+  update public.tasks
+  set due_date = p_due, priority = p_priority,
+    repeat_rule = case
+      when jsonb_typeof(repeat_rule) = 'object' and due_date is distinct from p_due
+        then repeat_rule - array['scheduled_due', 'month_day']
+      else repeat_rule
+    end
+  where id = any (planned);
+  return cardinality(planned);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.call_preview(p_kind text, p_outcome text, p_duration_sec integer)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case p_outcome
+    when 'completed' then
+      case p_kind when 'video' then 'Исходящий видеозвонок' else 'Исходящий звонок' end
+      || case
+        when p_duration_sec > 0 then format(' · %s:%s', p_duration_sec / 60, lpad((p_duration_sec % 60)::text, 2, '0'))
+        else ''
+      end
+    when 'missed' then 'Нет ответа'
+    when 'declined' then case p_kind when 'video' then 'Видеозвонок отклонён' else 'Звонок отклонён' end
+    when 'cancelled' then case p_kind when 'video' then 'Видеозвонок отменён' else 'Звонок отменён' end
+    when 'busy' then 'Занято'
+    when 'failed' then 'Соединение не удалось установить'
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_discuss_task(p_task_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from public.tasks where id = p_task_id and workspace_id in (select public.editor_workspaces('tasks'))
+  ) or exists (select from public.assigned_tasks('accepted') as taken where taken = p_task_id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_edit_workspace(p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.is_workspace_owner(p_workspace_id) or exists (
+    select from public.team_members
+    where workspace_id = p_workspace_id and member_id = auth.uid() and status = 'active' and can_edit
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_exchange(p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from public.workspaces
+    where id = p_workspace_id and owner_id = auth.uid() and type = 'team' and purpose is distinct from 'family'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_listen(p_topic text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_topic = 'doroz-presence-v1' then auth.uid() is not null
+    when p_topic like 'team-chat-%' then public.is_conversation_member(public.channel_id(p_topic, 'team-chat-'))
+    when p_topic like 'inbox-%' then coalesce(public.channel_id(p_topic, 'inbox-') = auth.uid(), false)
+    when p_topic like 'dm-call-ring-%' then coalesce(public.channel_id(p_topic, 'dm-call-ring-') = auth.uid(), false)
+    when p_topic like 'dm-call-%' then public.is_direct_chat_member(public.channel_id(p_topic, 'dm-call-'))
+    else false
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_read_chat_file(p_path text, p_created_at timestamp with time zone)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select p_created_at > (public.my_chat_history() ->> public.conversation_of_file(p_path)::text)::timestamptz
+    and not exists (
+      select from public.chat_locked_files file join public.team_chat_messages m on m.id = file.message_id
+      where file.path = p_path and not case
+        when m.nonce in ('deleted', 'burned') then false
+        when m.author_id = auth.uid() then true
+        when m.ephemeral_mode = 'view_once' then m.ephemeral_opened_by is not distinct from auth.uid()
+        else m.ephemeral_opened_at is not null and coalesce(m.ephemeral_expires_at > now(), true)
+      end
+    );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_see_person(p_user_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select coalesce(p_user_id = auth.uid(), false)
+    or exists (
+      select from public.workspaces
+      where type = 'team' and owner_id = p_user_id and id in (select public.member_workspaces())
+    )
+    or exists (
+      select from public.team_members
+      where member_id = p_user_id and (
+        (status = 'active' and workspace_id in (select public.member_workspaces()))
+        or (status in ('pending', 'applied') and workspace_id in (select public.editor_workspaces()))
+      )
+    )
+    or exists (
+      select from public.team_conversations
+      where kind = 'direct'
+        and member_lo = least(p_user_id, auth.uid()) and member_hi = greatest(p_user_id, auth.uid())
+    )
+    or exists (
+      select from public.direct_chat_requests
+      where (from_id = p_user_id and to_id = auth.uid()) or (from_id = auth.uid() and to_id = p_user_id)
+    );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_see_tab(p_workspace_id uuid, p_tab text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.is_workspace_owner(p_workspace_id) or exists (
+    select from public.team_members
+    where workspace_id = p_workspace_id and member_id = auth.uid() and status = 'active'
+      and (visible_tabs is null or p_tab = any (visible_tabs))
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_send(p_topic text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.can_listen(p_topic)
+    or exists (
+      select from public.team_conversations c
+      where c.member_lo = least(auth.uid(), public.channel_id(p_topic, 'inbox-'))
+        and c.member_hi = greatest(auth.uid(), public.channel_id(p_topic, 'inbox-'))
+    )
+    or public.share_team_space(auth.uid(), public.channel_id(p_topic, 'inbox-'))
+    or exists (
+      select from public.team_conversations c
+      where c.member_lo = least(auth.uid(), public.channel_id(p_topic, 'dm-call-ring-'))
+        and c.member_hi = greatest(auth.uid(), public.channel_id(p_topic, 'dm-call-ring-'))
+        and public.is_open_direct_chat(c.id)
+    );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.can_upload_chat_file(p_path text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.is_conversation_member(public.conversation_of_file(p_path)) and exists (
+    select from public.team_conversations
+    where id = public.conversation_of_file(p_path)
+      and coalesce(workspace_id::text, 'direct') = split_part(p_path, '/', 2)
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.cancel_dm_call(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_conversation(p_conversation_id);
+  update public.notifications set is_read = true
+  where entity_id = p_conversation_id and type = 'dm_call' and not is_read;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.card_of_movement(p_movement inventory_events)
+ RETURNS text
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+declare
+  item public.assets;
+  effect numeric := public.movement_effect(p_movement.event_type, p_movement.quantity_change);
+  card text;
+begin
+  select * into item from public.assets where id = p_movement.asset_id;
+  select string_agg(left(regexp_replace(replace(line, '[[', '['), '\s+', ' ', 'g'), 200), E'\n') into card
+  from unnest(array[
+    'Операция · ' || public.movement_label(p_movement.event_type),
+    format(
+      '%s%s %s · %s',
+      case when effect < 0 then '−' when effect > 0 then '+' end,
+      trim_scale(abs(p_movement.quantity_change)),
+      -- Money is kept in roubles, whatever the unit of the account.
+      case when item.kind <> 'goods' then '₽' else coalesce(nullif(trim(item.unit), ''), 'шт') end,
+      coalesce(item.name, nullif(trim(p_movement.asset_name), ''), 'позиция')
+    ),
+    nullif(concat_ws(
+      ' → ', nullif(trim(p_movement.source_location), ''),
+      case when p_movement.event_type <> 'written_off' then nullif(trim(p_movement.target_location), '') end
+    ), '')
+  ]) as line;
+  return case when not public.has_adult_content(card) then format(E'%s\n[[open:event:%s]]', card, p_movement.id) end;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.change_exchange_record(p_entity text, p_record_id uuid, p_fields jsonb, p_source text, p_user_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if p_entity = 'tasks' then perform public.write_exchanged_task(p_record_id, p_fields);
+  else perform public.write_exchanged_item(p_record_id, p_fields, p_source, p_user_id);
+  end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.channel_id(p_topic text, p_prefix text)
+ RETURNS uuid
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case when starts_with(p_topic, p_prefix) then public.uuid_or_null(substr(p_topic, length(p_prefix) + 1)) end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_chat_message()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if new.nonce = 'plain' and not public.is_chat_body(new.ciphertext) then
+    raise exception 'Сообщение повреждено. Напишите его ещё раз.';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_exchange_size(p_workspace_id uuid, p_entity text)
+ RETURNS void
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+begin
+  if (select count(*) from public.exchange_records where workspace_id = p_workspace_id and entity = p_entity) > 500 then
+    raise exception 'В пространстве больше 500 таких записей, обмен рассчитан на 500.';
+  end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_folder()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if new.parent_id = new.id then raise exception 'Нельзя положить документ в самого себя.'; end if;
+  perform public.lock_folders(new.workspace_id);
+  if not exists (
+    select from public.documents
+    where id = new.parent_id and workspace_id = new.workspace_id and (is_folder or format = 'folder')
+      and not is_archived
+  ) then
+    raise exception 'Выберите папку этого пространства';
+  end if;
+  if exists (
+    with recursive above (id, parent_id) as (
+      select id, parent_id from public.documents where id = new.parent_id
+      union
+      select d.id, d.parent_id from public.documents d join above on d.id = above.parent_id
+    )
+    select from above where id = new.id
+  ) then
+    raise exception 'Нельзя положить документ в самого себя.';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_item_section()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not exists (select from public.asset_sections where id = new.section_id and workspace_id = new.workspace_id) then
+    raise exception 'Выберите раздел этого пространства';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_membership_limit(p_user_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if (select count(*) from public.team_members where member_id = p_user_id and status = 'active') < 3 then
+    return;
+  end if;
+  if p_user_id = auth.uid() then
+    raise exception 'Вы состоите в 3 командах, это предел.';
+  end if;
+  raise exception 'Этот человек состоит в 3 командах, это предел.';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_moved_item()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  -- The lock holds off somebody who deletes the item right now.
+  perform from public.assets where id = new.asset_id and workspace_id = new.workspace_id for key share;
+  if not found then raise exception 'Позиция недоступна или удалена.'; end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.check_slang()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  select coalesce(json_object_agg(word, name order by place), '{}') into new.description
+  from (
+    select word, name #>> '{}' as name, place
+    from json_each(new.description::json) with ordinality as entry (word, name, place)
+    where json_typeof(name) = 'string' and word ~ '^[а-яa-z0-9./-]{2,32}$'
+      and name #>> '{}' ~ '^[а-яёА-ЯЁa-zA-Z0-9./ -]{2,48}$'
+    order by place limit 200
+  ) as short;
+  return new;
+exception when data_exception then
+  new.description := case tg_op when 'UPDATE' then old.description else '{}' end;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.checked_exchange_fields(p_entity text, p_sent jsonb)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+declare
+  checked jsonb;
+begin
+  select coalesce(jsonb_object_agg(field, public.checked_exchange_value(field, p_sent ->> field)), '{}') into checked
+  from jsonb_object_keys(public.new_exchange_state(p_entity)) as field
+  where p_sent ? field and not (field = 'unit' and public.exchange_text(p_sent ->> field) = '');
+  if public.exchange_title(checked) = '' then raise exception 'ID и название обязательны.'; end if;
+  return checked;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.checked_exchange_value(p_field text, p_given text)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+declare
+  given constant text := public.exchange_text(p_given);
+begin
+  if length(given) > (case p_field when 'description' then 10000 else 500 end) then
+    raise exception 'слишком длинное значение.';
+  end if;
+  case p_field
+    when 'quantity' then
+      if given !~ '^[0-9]+(\.[0-9]{1,6}0*)?$' then
+        raise exception 'остаток должен быть неотрицательным числом, до 6 знаков после запятой.';
+      end if;
+      if given::numeric > 1e12 then raise exception 'слишком большой остаток.'; end if;
+      return to_jsonb(trim_scale(given::numeric));
+    when 'due_date' then
+      if given = '' then return 'null'; end if;
+      if given !~ '^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:\d\d)$' then
+        raise exception 'срок нужен в формате YYYY-MM-DD или ISO 8601 с часовым поясом.';
+      end if;
+      if public.time_or_null(given) is null then raise exception 'несуществующая дата.'; end if;
+      return to_jsonb(public.exchange_time(given::timestamptz));
+    when 'status' then
+      if given not in ('todo', 'in_progress', 'review', 'done', 'blocked') then
+        raise exception 'неизвестное значение поля «Статус».';
+      end if;
+    when 'priority' then
+      if given not in ('low', 'normal', 'high', 'critical') then
+        raise exception 'неизвестное значение поля «Приоритет».';
+      end if;
+    when 'unit' then
+      if public.is_money_unit(given) then raise exception 'касса и денежные счета не участвуют в обмене.'; end if;
+    when 'description' then
+      -- Text from outside must neither pass for a hidden mark nor swallow the ones behind it.
+      return to_jsonb(replace(replace(given, '<!--z', '<!-- z'), 'doroz-hold:', 'doroz-hold :'));
+    else null;
+  end case;
+  return to_jsonb(given);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.claim_conversation_e2ee_bootstrap(p_conversation_id uuid)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_conversation(p_conversation_id);
+  if exists (select from public.team_conversation_keys where conversation_id = p_conversation_id) and exists (
+    select from public.team_chat_messages
+    where conversation_id = p_conversation_id
+      and nonce not in ('plain', 'deleted', 'burned') and ciphertext not like '{%'
+  ) then
+    return false;
+  end if;
+  insert into public.conversation_key_claims as last (conversation_id, claimed_at)
+  values (p_conversation_id, clock_timestamp())
+  on conflict (conversation_id) do update set claimed_at = excluded.claimed_at
+    where last.claimed_at <= excluded.claimed_at - interval '5 seconds';
+  return found;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.clear_account()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.memory_events where user_id = old.id and event_type = 'doroz_fact';
+  insert into public.file_removals (bucket, prefix)
+  values ('avatars', old.id || '/'), ('support', old.id || '/')
+  union all
+  -- What the assistant made for him outside any space.
+  select bucket_id, name from storage.objects
+  where bucket_id = 'chat-attachments' and name like 'generated/%' and owner_id = old.id::text;
+  return old;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.clear_chat_history_for_me(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_conversation(p_conversation_id);
+  perform public.lock_conversation(p_conversation_id);
+  -- A message that came while we waited is not cleared, so the chat stays on the list for it.
+  insert into public.chat_conversation_clears (user_id, conversation_id, cleared_at, inbox_hidden)
+  select auth.uid(), id, now(), kind = 'direct' and updated_at <= now()
+  from public.team_conversations where id = p_conversation_id
+  on conflict (user_id, conversation_id) do update
+    set cleared_at = excluded.cleared_at, inbox_hidden = excluded.inbox_hidden;
+  perform public.forget_chat_notices(auth.uid(), p_conversation_id);
+  perform public.touch_conversation(p_conversation_id);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.clear_conversation()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  -- First, since whoever reads the chat right now holds his mark and goes on to his notices.
+  delete from public.conversation_reads where conversation_id = old.id;
+  delete from public.notifications
+  where user_id in (old.member_lo, old.member_hi) and (
+    entity_id = old.id or entity_id in (select id from public.direct_chat_requests where conversation_id = old.id)
+  );
+  insert into public.file_removals (bucket, prefix)
+  values ('chat-attachments', format('team-chat/%s/%s/', coalesce(old.workspace_id::text, 'direct'), old.id));
+  return old;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.clear_space()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.file_removals (bucket, prefix) values
+    ('chat-attachments', old.id || '/'),
+    ('chat-attachments', 'team-chat/' || old.id || '/'),
+    ('avatars', 'ws/' || old.id || '/');
+  delete from public.deleted_records where workspace_id = old.id;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.close_task(p_task_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  final_status constant text := public.closing_status(p_task_id);
+begin
+  update public.tasks set status = final_status where id = p_task_id;
+  if final_status = 'blocked' then perform public.make_next_repeat(p_task_id); end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.closing_status(p_task_id uuid)
+ RETURNS text
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select case when count(*) > 0 and count(*) = count(*) filter (where outcome = 'failed') then 'blocked' else 'done' end
+  from public.entity_assignees where entity_id = p_task_id and status <> 'declined';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.complete_item_kind()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  -- Two names for one thing; each writer knows one of them.
+  new.category := coalesce(new.category, new.asset_type, 'material');
+  new.asset_type := coalesce(new.asset_type, new.category);
+  if coalesce(new.kind, '') = '' then
+    new.kind := public.kind_from_words(
+      new.name, new.unit, new.category, new.description,
+      (select name from public.asset_sections where id = new.section_id)
+    );
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.configure_shared_workspace(p_purpose text, p_name text)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  wanted_name constant text := nullif(trim(p_name), '');
+  space_id uuid;
+begin
+  if auth.uid() is null then raise exception 'Войдите в аккаунт.'; end if;
+  if p_purpose is null or p_purpose not in ('family', 'team') then
+    raise exception 'Выберите семью или команду.';
+  end if;
+  if length(wanted_name) > 80 then raise exception 'Название пространства: не больше 80 символов.'; end if;
+
+  insert into public.workspaces (owner_id, type, purpose, name, join_code)
+  values (
+    auth.uid(), 'team', p_purpose,
+    coalesce(wanted_name, case p_purpose when 'family' then 'Наша семья' else 'Наша команда' end),
+    public.new_code()
+  )
+  on conflict do nothing returning id into space_id;
+  if space_id is not null then return space_id; end if;
+
+  update public.workspaces
+  set name = coalesce(wanted_name, name), join_code = coalesce(join_code, public.new_code())
+  where owner_id = auth.uid() and type = 'team' and coalesce(purpose, 'team') = p_purpose
+  returning id into space_id;
+  if space_id is null then raise exception 'Не удалось создать код пространства. Повторите.'; end if;
+  return space_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.consume_ephemeral_chat_media(p_message_id uuid)
+ RETURNS team_chat_messages
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  message public.team_chat_messages := public.take_chat_message(p_message_id);
+begin
+  if message.ephemeral_opened_at is null or message.author_id = auth.uid() then
+    raise exception 'Это вложение ещё не открывали.';
+  end if;
+  if message.ephemeral_consumed_at is null and message.nonce <> 'deleted' then
+    perform public.remove_chat_files(message);
+    update public.team_chat_messages
+    set ephemeral_consumed_at = now(), nonce = 'burned', ciphertext = '', notify_preview = null
+    where id = p_message_id returning * into message;
+    perform public.touch_conversation(message.conversation_id);
+  end if;
+  return message;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.conversation_of_file(p_path text)
+ RETURNS uuid
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_path ~ '^team-chat/[^/]+/[^/]+/[^/]+$' then public.uuid_or_null(split_part(p_path, '/', 3))
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.conversation_people(p_conversation_id uuid)
+ RETURNS SETOF uuid
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  return query
+    select person
+    from public.team_conversations c, lateral unnest(array[c.member_lo, c.member_hi]) person
+    where c.id = p_conversation_id and c.kind = 'direct'
+    union
+    select w.owner_id from public.team_conversations c join public.workspaces w on w.id = c.workspace_id
+    where c.id = p_conversation_id
+    union
+    select m.member_id from public.team_conversations c join public.team_members m on m.workspace_id = c.workspace_id
+    where c.id = p_conversation_id and m.status = 'active' and m.member_id is not null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.conversation_reads_readers(mark conversation_reads)
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE
+AS $function$
+  select public.conversation_people(mark.conversation_id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.count_total_unread(p_workspace_ids uuid[])
+ RETURNS integer
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+declare
+  chats constant uuid[] := array(
+    (select id from public.team_conversations where kind = 'direct' order by updated_at desc limit 50)
+    union all
+    select id from public.team_conversations where kind = 'team' and workspace_id = any (p_workspace_ids)
+  );
+begin
+  return (select coalesce(sum(value::integer), 0) from jsonb_each(public.count_unread(chats)));
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.count_unread(p_conversation_ids uuid[])
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+declare
+  me constant uuid := auth.uid();
+begin
+  return (
+    select coalesce(jsonb_object_agg(chat.id, (
+      select count(*) from (
+        select from public.team_chat_messages m
+        where m.conversation_id = chat.id and m.created_at > coalesce(mark.last_read_at, '-infinity')
+          and m.author_id <> me and m.deleted_at is null
+          and (m.call_event_id is null or m.ciphertext ~ '"outcome" ?: ?"(missed|cancelled|busy)"')
+        order by m.created_at desc limit 500
+      ) as unread
+    )), '{}')
+    from (select distinct unnest(p_conversation_ids)) as chat (id)
+    left join public.conversation_reads mark on mark.user_id = me and mark.conversation_id = chat.id
+    where chat.id is not null
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.count_use(p_user_id uuid, p_what text, p_hourly integer, p_daily integer)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  this_hour constant timestamptz := date_trunc('hour', now());
+  fits boolean;
+begin
+  perform pg_advisory_xact_lock(hashtextextended(concat_ws('|', 'use', p_user_id, p_what), 0));
+  delete from public.account_uses
+  where user_id = p_user_id and what = p_what and hour <= this_hour - interval '1 day';
+  select coalesce(sum(times), 0) < p_daily and coalesce(sum(times) filter (where hour = this_hour), 0) < p_hourly
+  into fits from public.account_uses where user_id = p_user_id and what = p_what;
+  if fits then
+    insert into public.account_uses as known (user_id, what, hour, times) values (p_user_id, p_what, this_hour, 1)
+    on conflict (user_id, what, hour) do update set times = known.times + 1;
+  end if;
+  return fits;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.create_exchange_record(p_workspace_id uuid, p_entity text, p_state jsonb, p_source text, p_user_id uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  new_id constant uuid := gen_random_uuid();
+begin
+  if p_entity = 'tasks' then
+    insert into public.tasks (id, workspace_id, user_id, title, description, status, priority, due_date)
+    values (
+      new_id, p_workspace_id, p_user_id, p_state ->> 'title', p_state ->> 'description', p_state ->> 'status',
+      p_state ->> 'priority', (p_state ->> 'due_date')::timestamptz
+    );
+  else
+    insert into public.assets (id, workspace_id, user_id, kind, name, description, unit)
+    values (
+      new_id, p_workspace_id, p_user_id, 'goods', p_state ->> 'name', p_state ->> 'description', p_state ->> 'unit'
+    );
+    perform public.write_exchanged_item(
+      new_id, jsonb_build_object('quantity', p_state -> 'quantity'), p_source, p_user_id
+    );
+  end if;
+  return new_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.cut_preview()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.notify_preview := left(new.notify_preview, 199) || '…';
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.decide_team_application(p_row_id uuid, p_accept boolean)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  application public.team_members;
+begin
+  select * into application from public.team_members where id = p_row_id;
+  if not found then raise exception 'Заявка уже рассмотрена.'; end if;
+  if not public.can_edit_workspace(application.workspace_id) then raise exception 'Недостаточно прав.'; end if;
+
+  perform public.lock_memberships(application.member_id);
+  perform from public.team_members where id = p_row_id and status = 'applied' for no key update;
+  if not found then raise exception 'Заявка уже рассмотрена.'; end if;
+  if p_accept then
+    perform public.activate_member(p_row_id, application.member_id);
+  else
+    delete from public.team_members where id = p_row_id;
+  end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.delete_direct_conversation(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_conversation(p_conversation_id);
+  delete from public.team_conversations where id = p_conversation_id and kind = 'direct';
+  if not found then raise exception 'Удалить можно только личный чат.'; end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.delete_own_account()
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if auth.uid() is null then raise exception 'Войдите в аккаунт.'; end if;
+  delete from auth.users where id = auth.uid();
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.differing_fields(p_state jsonb, p_other jsonb)
+ RETURNS jsonb
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_state)
+  where value is distinct from p_other -> key;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.direct_conversation(p_one uuid, p_other uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.team_conversations (kind, member_lo, member_hi)
+  values ('direct', least(p_one, p_other), greatest(p_one, p_other)) on conflict do nothing;
+  return (
+    select id from public.team_conversations
+    where kind = 'direct' and member_lo = least(p_one, p_other) and member_hi = greatest(p_one, p_other)
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.dm_call_peer_device_count(p_conversation_id uuid)
+ RETURNS integer
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_conversation(p_conversation_id);
+  if not public.is_open_direct_chat(p_conversation_id) then return 0; end if;
+  return (
+    select count(*) from public.push_tokens
+    where user_id in (select public.conversation_people(p_conversation_id)) and user_id <> auth.uid()
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.drop_repeated_line()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  perform pg_advisory_xact_lock(
+    hashtextextended(concat_ws('|', 'line', new.user_id, new.entity_id, new.action, new.title), 0)
+  );
+  if exists (
+    select from public.activity_log
+    where entity_type = new.entity_type and entity_id = new.entity_id and user_id = new.user_id
+      and action = new.action and title = new.title and details = new.details
+      and created_at > clock_timestamp() - interval '2 seconds'
+  ) then
+    return null;
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.drop_repeated_notice()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  perform pg_advisory_xact_lock(
+    hashtextextended(concat_ws('|', 'notice', auth.uid(), new.entity_id, new.title, new.body), 0)
+  );
+  if exists (
+    select from public.notifications
+    where entity_id = new.entity_id and not is_read and user_id = new.user_id
+      and type = new.type and title = new.title and body = new.body
+      and created_at > clock_timestamp() - interval '2 seconds'
+  ) then
+    return null;
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.drop_uploaded_file_texts()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if jsonb_typeof(new.attachments) = 'array' then
+    new.attachments := coalesce((
+      select jsonb_agg(case when coalesce(file ->> 'url', '') <> '' then file - 'dataUrl' else file end order by place)
+      from jsonb_array_elements(new.attachments) with ordinality as files (file, place)
+    ), '[]');
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.editor_workspaces(p_tab text DEFAULT NULL::text)
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE SECURITY DEFINER ROWS 5
+ SET search_path TO ''
+AS $function$
+  select id from public.workspaces where owner_id = auth.uid()
+  union all
+  select workspace_id from public.team_members
+  where member_id = auth.uid() and status = 'active' and can_edit
+    and (p_tab is null or visible_tabs is null or p_tab = any (visible_tabs));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.end_membership_state()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if old.status in ('pending', 'applied') then
+    update public.notifications set is_read = true where entity_id = old.id and not is_read;
+  elsif exists (select from public.workspaces where id = old.workspace_id) then
+    perform public.release_assignee(old.workspace_id, old.member_id);
+    update public.notifications set is_read = true
+    where user_id = old.member_id and workspace_id = old.workspace_id and not is_read;
+  end if;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.ensure_asset_sections(p_workspace_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not public.is_workspace_member(p_workspace_id) then raise exception 'Недостаточно прав.'; end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.ensure_team_group_conversation(p_workspace_id uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not public.is_workspace_member(p_workspace_id)
+    or not exists (select from public.workspaces where id = p_workspace_id and type = 'team')
+  then
+    raise exception 'Чат недоступен';
+  end if;
+  insert into public.team_conversations (kind, workspace_id) values ('team', p_workspace_id) on conflict do nothing;
+  return (select id from public.team_conversations where workspace_id = p_workspace_id and kind = 'team');
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_changes(p_ours jsonb, p_ours_before jsonb, p_theirs jsonb, p_theirs_before jsonb, OUT ours jsonb, OUT theirs jsonb, OUT agreed jsonb)
+ RETURNS record
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select
+    public.differing_fields(public.differing_fields(p_ours, p_ours_before), p_theirs),
+    public.differing_fields(public.differing_fields(p_theirs, p_theirs_before), p_ours),
+    public.differing_fields(p_theirs, public.differing_fields(p_theirs, p_ours));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_history(p_workspace_id uuid, p_provider text, p_source text)
+ RETURNS jsonb
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select coalesce(jsonb_agg(to_jsonb(newest) order by created_at desc), '[]')
+  from (
+    select id, provider, source, entity, direction, jsonb_build_object('count', count) as result, created_at
+    from public.exchange_operations
+    where (workspace_id, provider, source) = (p_workspace_id, p_provider, p_source)
+    order by created_at desc limit 50
+  ) as newest;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_origin(c exchange_connections, p_record_id uuid)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select 'doroz:' || c.id || ':' || p_record_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_outbox(p_connection_id uuid)
+ RETURNS jsonb
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select coalesce(jsonb_agg(link.outbox || jsonb_build_object('link', link.id) order by link.id), '[]')
+  from public.exchange_connections c, public.links_of(c) link
+  where c.id = p_connection_id and c.direction <> 'in' and link.outbox is not null;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_text(p_text text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select btrim(replace(coalesce(p_text, ''), E'\r\n', E'\n'), E' \t\r\n\u00a0');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_time(p_time timestamp with time zone)
+ RETURNS text
+ LANGUAGE sql
+ STABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select to_char(p_time at time zone interval '3 hours', 'YYYY-MM-DD"T"HH24:MI:SS"+03:00"');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_title(p_state jsonb)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select coalesce(p_state ->> 'title', p_state ->> 'name', '');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_with_base(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_mode text, p_rows jsonb DEFAULT NULL::jsonb, p_token text DEFAULT NULL::text, p_request_id uuid DEFAULT NULL::uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  base constant text := public.exchange_text(p_source);
+  plan jsonb;
+  token text;
+  result jsonb;
+begin
+  if not public.can_exchange(p_workspace_id) then raise exception 'Обмен настраивает владелец команды.'; end if;
+  if length(base) not between 1 and 100 then raise exception 'Укажите название базы, до 100 знаков.'; end if;
+  if (
+    p_provider in ('1c', 'bitrix24') and p_entity in ('tasks', 'assets')
+    and (p_mode in ('preview', 'history') or p_mode in ('apply', 'export') and p_request_id is not null)
+  ) is not true then
+    raise exception 'Такой обмен не поддерживается.';
+  end if;
+  if p_mode = 'history' then return public.exchange_history(p_workspace_id, p_provider, base); end if;
+
+  perform public.lock_exchange(p_workspace_id, base);
+  select answer into result from public.exchange_operations where id = p_request_id and workspace_id = p_workspace_id;
+  if found then return result; end if;
+
+  if p_mode = 'export' then
+    result := jsonb_build_object('rows', public.export_exchange_rows(p_workspace_id, p_provider, base, p_entity));
+  else
+    plan := public.plan_exchange_import(p_workspace_id, p_provider, base, p_entity, p_rows);
+    token := md5(jsonb_build_array(p_workspace_id, p_provider, base, p_entity, plan)::text);
+    if p_mode = 'preview' then
+      return jsonb_build_object('token', token, 'rows', (
+        select jsonb_agg(step - '{record_id,change,file_state}'::text[] order by place)
+        from jsonb_array_elements(plan) with ordinality as steps (step, place)
+      ));
+    end if;
+    if p_token is distinct from token or plan @> '[{"action": "conflict"}]' then
+      raise exception 'Данные изменились после проверки. Проверьте изменения ещё раз.';
+    end if;
+    perform public.apply_exchange_import(p_workspace_id, p_provider, base, p_entity, plan);
+    result := jsonb_build_object('count', jsonb_array_length(plan));
+  end if;
+
+  insert into public.exchange_operations (id, workspace_id, provider, source, entity, direction, count, answer, user_id)
+  values (
+    p_request_id, p_workspace_id, p_provider, base, p_entity, case p_mode when 'export' then 'export' else 'import' end,
+    jsonb_array_length(coalesce(plan, result -> 'rows')), result, auth.uid()
+  );
+  return result;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.exchange_write(c exchange_connections, p_record_id uuid, p_ours jsonb, p_change jsonb, p_theirs jsonb DEFAULT NULL::jsonb)
+ RETURNS jsonb
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select jsonb_build_object(
+    'key', gen_random_uuid(), 'ours', p_ours,
+    'body', jsonb_build_object(
+      'id', p_theirs -> 'id', 'originId', public.exchange_origin(c, p_record_id), 'expectedVersion', p_theirs -> 'version',
+      'data', coalesce(p_theirs -> 'data', '{}') || p_change,
+      'changed', (select jsonb_agg(field) from jsonb_object_keys(p_change) as field)
+    )
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.export_exchange_rows(p_workspace_id uuid, p_provider text, p_source text, p_entity text)
+ RETURNS jsonb
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select public.check_exchange_size(p_workspace_id, p_entity);
+  with linked as (
+    insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id, file_state)
+    select workspace_id, p_provider, p_source, entity, id, id::text, state
+    from public.exchange_records where workspace_id = p_workspace_id and entity = p_entity
+    on conflict (workspace_id, provider, source, entity, record_id) do update set file_state = excluded.file_state
+    returning record_id, external_id, file_state
+  )
+  select coalesce(jsonb_agg(
+    file_state || jsonb_build_object('external_id', coalesce(external_id, record_id::text))
+    order by public.exchange_title(file_state), record_id
+  ), '[]')
+  from linked;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.files_of_body(p_body jsonb)
+ RETURNS jsonb
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select coalesce(jsonb_agg(jsonb_build_array(file ->> 'name', (
+    select o.metadata -> 'size' from storage.objects o
+    where o.bucket_id = 'chat-attachments' and o.name = file ->> 'path'
+  )) order by place), '[]')
+  from jsonb_array_elements(p_body -> 'attachments') with ordinality as files (file, place);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.files_of_removal(removal file_removals)
+ RETURNS SETOF text
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select name from storage.objects where bucket_id = removal.bucket and name = removal.prefix
+  union all
+  -- "0" is the sign after "/". The hosted platform has an index in this order.
+  select name from storage.objects
+  where removal.prefix like '%/' and bucket_id = removal.bucket
+    and name collate "C" >= removal.prefix and name collate "C" < left(removal.prefix, -1) || '0';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.files_to_remove()
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.file_removals removal where not exists (select from public.files_of_removal(removal));
+  return (
+    select coalesce(jsonb_agg(jsonb_build_object('bucket', bucket, 'name', name)), '[]')
+    from (
+      select distinct removal.bucket, name
+      from public.file_removals removal, public.files_of_removal(removal) name limit 500
+    ) files
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.finalize_task_outcome(p_task_id uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task(p_task_id);
+  progress constant jsonb := public.task_progress(p_task_id);
+begin
+  if not public.may_edit_tasks(task.workspace_id) and not exists (
+    select from public.entity_assignees
+    where entity_id = task.id and user_id = auth.uid() and status = 'accepted' and outcome is not null
+  ) then
+    raise exception 'Недостаточно прав.';
+  end if;
+  if (progress ->> 'closed')::boolean then return progress; end if;
+  if progress ->> 'total' = '0' then raise exception 'У задачи нет исполнителей.'; end if;
+  if progress ->> 'state' = 'ready' then perform public.close_task(task.id); end if;
+  return public.task_progress(task.id);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.find_exchange_link(c exchange_connections, p_item jsonb)
+ RETURNS exchange_links
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  link public.exchange_links;
+  origin constant uuid := public.uuid_or_null(right(p_item ->> 'originId', 36));
+begin
+  select * into link from public.links_of(c) where external_id = p_item ->> 'id';
+  if not found and p_item ->> 'originId' = public.exchange_origin(c, origin) then
+    -- A copy made over there carries the origin too, but is a record of its own.
+    select * into link from public.links_of(c) where record_id = origin and remote_version is null;
+  end if;
+  return link;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.finish_assistant_request(p_request_id uuid, p_user_message_id uuid, p_workspace_id uuid, p_message text, p_content text, p_response jsonb, p_status text)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  request public.doroz_requests;
+  question public.chat_messages;
+  answer_id uuid := gen_random_uuid();
+  answered_at timestamptz := clock_timestamp();
+  stored_actions jsonb;
+  answer jsonb := p_response;
+begin
+  select * into request from public.doroz_requests where id = p_request_id and ready_at > clock_timestamp() for update;
+  if not found then return null; end if;
+
+  -- The lock holds off a person who clears the thread right now.
+  select * into question from public.chat_messages
+  where id = p_user_message_id and user_id = request.user_id for key share;
+
+  -- The thread may have been cleared meanwhile: then the answer is given, but nothing is stored in it.
+  if found then
+    insert into public.chat_messages (id, role, content, mode, workspace_id, user_id, created_at)
+    values (
+      answer_id, 'assistant', p_content, p_response ->> 'mode', question.workspace_id, request.user_id, answered_at
+    );
+
+    with proposed as materialized (
+      select gen_random_uuid() as id, action, place
+      from jsonb_array_elements(coalesce(nullif(p_response -> 'proposed_actions', 'null'), '[]'))
+        with ordinality as given (action, place)
+    ), waiting as (
+      insert into public.pending_actions
+        (id, type, payload, confidence, message, message_id, workspace_id, user_id, result, created_at)
+      select id, action ->> 'type', coalesce(action -> 'payload', '{}'), action ->> 'confidence', p_message, answer_id,
+        question.workspace_id, request.user_id,
+        jsonb_build_object('target_workspace_id', p_workspace_id, 'awaiting_client', true),
+        answered_at + place * interval '1 millisecond'
+      from proposed
+    )
+    select coalesce(jsonb_agg(action || jsonb_build_object('id', id) order by place), '[]') into stored_actions
+    from proposed;
+
+    answer := answer || jsonb_build_object('server_message_id', answer_id, 'proposed_actions', stored_actions);
+  end if;
+
+  update public.doroz_requests set response = answer, status = p_status, ready_at = now() where id = p_request_id;
+  return answer;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.finish_exchange(p_connection_id uuid, p_lease timestamp with time zone, p_report jsonb, p_pending boolean)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.exchange_connections set
+    status = case
+      when status <> 'running' then status
+      when p_report ->> 'error' <> '' then 'error'
+      when p_report -> 'conflicts' <> '[]' then 'conflict'
+      else 'ready'
+    end,
+    report = p_report, pending = p_pending, last_run = now(), lease_until = null
+  where id = p_connection_id and lease_until = p_lease;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.finish_pushes(p_results jsonb)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  result record;
+begin
+  for result in select * from jsonb_to_recordset(p_results) as (id uuid, done text[], gone text[], again boolean) loop
+    if result.gone <> '{}' then delete from public.push_tokens where token = any (result.gone); end if;
+    if result.again then
+      update public.push_queue
+      set done_tokens = done_tokens || result.done,
+        next_try_at = now() + (array['30 seconds', '2 minutes', '10 minutes'])[tries]::interval
+      where notification_id = result.id and tries <= 3;
+      continue when found;
+    end if;
+    delete from public.push_queue where notification_id = result.id;
+  end loop;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.fold_text(p_text text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select translate(
+    lower(p_text), 'АБВГДЕЁЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯё', 'абвгдеежзийклмнопрстуфхцчшщъыьэюяе'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.follow_answers()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task_id constant uuid := case when tg_op = 'DELETE' then old.entity_id else new.entity_id end;
+  next_status constant text := public.status_by_answers(task_id);
+begin
+  update public.tasks set status = next_status
+  where id = task_id and status <> next_status and status not in ('done', 'blocked', 'awaiting_confirm');
+  if tg_op = 'DELETE' then
+    update public.tasks set assignee_id = (
+      select user_id from public.entity_assignees where entity_id = task_id order by assigned_at, user_id limit 1
+    )
+    where id = task_id and assignee_id = old.user_id;
+  end if;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.follow_closing()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.make_next_repeat(new.id);
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.forget_chat_notices(p_user_id uuid, p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  delete from public.notifications
+  where user_id = p_user_id and entity_id = p_conversation_id and type in ('direct_message', 'team_chat_message');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.forget_old_devices()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.push_tokens device
+  where user_id = old.user_id and session_id is null and not exists (
+    select from auth.sessions where user_id = old.user_id and created_at <= device.updated_at
+  );
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.forget_quotes()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  update public.team_chat_messages
+  set ciphertext = jsonb_set(ciphertext::jsonb, '{replyTo,text}', '""')
+  where public.quoted_message(nonce, ciphertext) = new.id::text and conversation_id = new.conversation_id;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.furnish_account(p_user_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  metadata jsonb;
+  nickname text;
+begin
+  select coalesce(raw_user_meta_data, '{}') into metadata from auth.users where id = p_user_id;
+  nickname := nullif(left(trim(metadata ->> 'nickname'), 40), '');
+
+  -- Again in the rare case that somebody has the code already.
+  while not exists (select from public.profiles where id = p_user_id) loop
+    insert into public.profiles (id, full_name, nickname, use_nickname, avatar_url, invite_code)
+    values (
+      p_user_id,
+      coalesce(nullif(trim(metadata ->> 'full_name'), ''), nullif(trim(metadata ->> 'name'), ''), ''),
+      nickname,
+      case when nickname is not null then metadata ->> 'use_nickname' = 'true' end,
+      coalesce(nullif(metadata ->> 'avatar_url', ''), nullif(metadata ->> 'picture', '')),
+      public.new_code()
+    )
+    on conflict (invite_code) do nothing;
+  end loop;
+
+  insert into public.workspaces (owner_id, type, name) values (p_user_id, 'personal', 'Личное') on conflict do nothing;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.furnish_new_account()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.furnish_account(new.id);
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.giver_of_task(p_workspace_id uuid, p_assigned_by uuid)
+ RETURNS uuid
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_assigned_by in (select public.people_of(p_workspace_id)) then p_assigned_by
+    else (select owner_id from public.workspaces where id = p_workspace_id)
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.hand_on_assignees(p_closed_id uuid, p_next_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  closed public.tasks;
+  next_task public.tasks;
+  people uuid[];
+begin
+  select * into closed from public.tasks where id = p_closed_id;
+  select * into next_task from public.tasks where id = p_next_id;
+  perform public.adopt_single_assignee(closed);
+
+  with handed as (
+    insert into public.entity_assignees (entity_type, entity_id, user_id, workspace_id, assigned_by)
+    select 'task', next_task.id, user_id, workspace_id, assigned_by
+    from public.entity_assignees
+    where entity_id = closed.id and status <> 'declined'
+      and user_id in (select public.people_of(closed.workspace_id))
+    returning user_id
+  )
+  select array_agg(user_id order by user_id is distinct from closed.assignee_id) into people from handed;
+  update public.tasks set assignee_id = people[1] where id = next_task.id and people is not null;
+  perform public.tell_assigned(next_task, people, null);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.has_adult_content(p_text text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select public.fold_text(p_text) ~ any (array[
+    '18\+|nsfw|(^|[^а-яa-z0-9])(porn|erotic|nudes?(?![а-яa-z0-9])|naked|lingerie|fetish|bdsm|(xxx|sex)(?![а-яa-z0-9]))',
+    '(^|[^а-яa-z0-9])(секс(?!т)|эроти|порно|интимн|бдсм|фетиш|сперм|мастурб|дроч|минет(?![а-яa-z0-9])|оралк|чулочк|в\s+чулках)',
+    '(^|[^а-яa-z0-9])(нагот[аыуе]|наготой|нюд(с|сы)?|сися|киск[аиу]|жоп[ауы]|попк[аиу]|конча|анал(ом|ьн[а-яa-z0-9]{1,3})?)(?![а-яa-z0-9])',
+    '(^|[^а-яa-z0-9])(сиськ|трах([ан]|(?![а-яa-z0-9])))|хуй|пизд',
+    '(^|[^а-яa-z0-9])гол(ая|ый|ые)\s+(девушк|девочк|женщин|мужчин|парн|фото|тел)',
+    '(^|[^а-яa-z0-9])член[ауие]?([\s,.!?]|$)(?!\s?(команд|семь|бригад|коллектив|экипаж|правлен|совет|комисси|клуб|союз|сро|жюри|групп|кооператив))'
+  ]);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.has_room_for_files()
+ RETURNS boolean
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  megabytes constant bigint[] := string_to_array(
+    coalesce((select value from public.backend_settings where name = 'file_limits'), '2000/5000'), '/'
+  );
+  of_hour numeric;
+  of_day numeric;
+begin
+  select coalesce(sum(size) filter (where created_at > now() - interval '1 hour'), 0), coalesce(sum(size), 0)
+  into of_hour, of_day
+  from (
+    select created_at, (metadata ->> 'size')::numeric / 1048576 as size from storage.objects
+    where owner_id = auth.uid()::text and created_at > now() - interval '1 day'
+  ) as recent;
+  if of_hour >= megabytes[1] or of_day >= megabytes[2] then
+    raise exception 'Вы загрузили очень много файлов. Продолжите через час или завтра.';
+  end if;
+  return true;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.hide_last_seen()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.last_seen_at := null;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.hide_team_chat_messages(p_message_ids uuid[])
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  insert into public.chat_message_hides (user_id, message_id)
+  select auth.uid(), m.id from public.team_chat_messages m
+  where m.id = any (p_message_ids) and public.is_conversation_member(m.conversation_id)
+  on conflict do nothing;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.hold_exchange_record(p_workspace_id uuid, p_entity text, p_record_id uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if p_entity = 'tasks' then
+    perform from public.tasks where id = p_record_id and workspace_id = p_workspace_id for no key update;
+  else
+    perform from public.assets where id = p_record_id and workspace_id = p_workspace_id for no key update;
+  end if;
+  return (
+    select state from public.exchange_records
+    where id = p_record_id and workspace_id = p_workspace_id and entity = p_entity
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.hold_until_accepted()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  request public.direct_chat_requests;
+begin
+  -- A message whose answer got lost is sent again: the client learns from the duplicate that it had arrived.
+  if exists (select from public.team_chat_messages where id = new.id) then return new; end if;
+
+  select * into request from public.direct_chat_requests
+  where conversation_id = new.conversation_id order by created_at desc limit 1;
+  if not found or request.status = 'accepted' or public.share_team_space(request.from_id, request.to_id) then
+    return new;
+  end if;
+
+  if new.author_id = request.to_id then
+    if request.status = 'pending' then raise exception 'Сначала примите приглашение.'; end if;
+    update public.direct_chat_requests set status = 'accepted' where id = request.id;
+  elsif request.status = 'rejected' then
+    raise exception 'Собеседник отклонил приглашение.';
+  elsif request.status = 'pending' and exists (
+    select from public.team_chat_messages
+    where conversation_id = new.conversation_id and author_id = new.author_id and deleted_at is null
+      and created_at >= request.created_at
+  ) then
+    raise exception 'Собеседник ещё не принял приглашение.';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.invite_direct_chat(p_invite_code text)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  invited public.profiles;
+  chat_id uuid;
+  last_request public.direct_chat_requests;
+  request_id uuid;
+begin
+  select * into invited from public.profiles where invite_code = upper(trim(p_invite_code));
+  if not found then raise exception 'Пользователь с таким кодом не найден.'; end if;
+  if invited.id = auth.uid() then raise exception 'Это ваш собственный код.'; end if;
+
+  chat_id := (
+    select id from public.team_conversations
+    where kind = 'direct' and member_lo = least(invited.id, auth.uid()) and member_hi = greatest(invited.id, auth.uid())
+  );
+  if public.is_open_direct_chat(chat_id) then return chat_id; end if;
+  if public.share_team_space(auth.uid(), invited.id) then
+    return public.direct_conversation(auth.uid(), invited.id);
+  end if;
+
+  -- Two people may invite each other at the same moment: the second finds the request of the first.
+  chat_id := public.direct_conversation(auth.uid(), invited.id);
+  perform public.lock_conversation(chat_id);
+  select * into last_request from public.direct_chat_requests
+  where conversation_id = chat_id order by created_at desc limit 1;
+  if last_request.status = 'accepted' or (last_request.status = 'pending' and last_request.from_id = auth.uid()) then
+    return chat_id;
+  end if;
+  if last_request.status = 'pending' then return public.accept_direct_chat_request(last_request.id); end if;
+  if invited.block_chat_invites then raise exception 'Этот человек не принимает приглашения в личный чат.'; end if;
+
+  insert into public.direct_chat_requests (from_id, to_id, conversation_id)
+  values (auth.uid(), invited.id, chat_id) returning id into request_id;
+  perform public.notify_people(
+    array[invited.id], 'chat_invite', 'chat_invite', request_id, null,
+    public.shown_name(auth.uid()), 'Приглашает в личный чат', auth.uid()
+  );
+  return chat_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.invite_team_member(p_invite_code text, p_workspace_id uuid DEFAULT NULL::uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  space public.workspaces;
+  invited public.profiles;
+  present_status text;
+  row_id uuid;
+begin
+  if p_workspace_id is null then
+    select * into space from public.workspaces where owner_id = auth.uid() and type = 'team'
+    order by purpose is not distinct from 'family' limit 1;
+    if not found then raise exception 'Сначала создайте семью или команду в профиле.'; end if;
+  else
+    perform public.require_owner(p_workspace_id);
+    select * into space from public.workspaces where id = p_workspace_id;
+  end if;
+
+  select * into invited from public.profiles where invite_code = upper(trim(p_invite_code));
+  if not found then raise exception 'Человек с таким кодом не найден.'; end if;
+  if invited.id = auth.uid() then raise exception 'Нельзя пригласить себя.'; end if;
+
+  perform public.lock_memberships(invited.id);
+  select status into present_status from public.team_members where workspace_id = space.id and member_id = invited.id;
+  if present_status = 'active' then raise exception 'Этот человек уже в вашей команде.'; end if;
+  if present_status = 'pending' then raise exception 'Приглашение ожидает ответа.'; end if;
+  if present_status = 'applied' then
+    raise exception 'Этот человек подал заявку. Примите её в списке заявок.';
+  end if;
+  if invited.block_team_invites then raise exception 'Этот человек запретил приглашения в команды.'; end if;
+  perform public.check_membership_limit(invited.id);
+
+  insert into public.team_members (workspace_id, member_id, status, invite_code)
+  values (space.id, invited.id, 'pending', invited.invite_code) returning id into row_id;
+  perform public.notify_people(
+    array[invited.id], 'team_invite', 'team_invite', row_id, space.id,
+    'Приглашение в пространство', format('«%s» ждёт вашего ответа', space.name), auth.uid()
+  );
+  return row_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_chat_body(p_body text)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+declare
+  body jsonb;
+begin
+  body := p_body;
+  return coalesce(
+    jsonb_typeof(body -> 'text') = 'string'
+    and jsonb_typeof(body -> 'attachments') = 'array'
+    and not jsonb_path_exists(body, '$.attachments[*] ? (@.type() != "object")'),
+    false
+  );
+exception when data_exception then
+  return false;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_chat_declined(p_conversation_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select coalesce((
+    select r.status = 'rejected' and r.from_id = auth.uid() and not public.share_team_space(r.from_id, r.to_id)
+    from public.direct_chat_requests r
+    where r.conversation_id = p_conversation_id order by r.created_at desc limit 1
+  ), false)
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_chat_of_space(p_conversation_id uuid, p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from public.team_conversations c
+    where c.id = p_conversation_id and c.workspace_id is not distinct from p_workspace_id
+  )
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_closed(p_status text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select p_status in ('done', 'blocked');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_conversation_member(p_conversation_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from public.team_conversations c
+    where c.id = p_conversation_id
+      and (auth.uid() in (c.member_lo, c.member_hi) or (c.kind = 'team' and public.is_workspace_member(c.workspace_id)))
+  )
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_direct_chat_member(p_conversation_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from public.team_conversations
+    where id = p_conversation_id and kind = 'direct' and auth.uid() in (member_lo, member_hi)
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_file_of_document(p_path text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (select from public.documents where file_url = p_path and file_url <> '');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_line_for_owner(p_workspace_id uuid, p_user_id uuid, p_task_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.can_discuss_task(p_task_id) and exists (
+    select from public.tasks t join public.workspaces w on w.id = t.workspace_id
+    where t.id = p_task_id and w.id = p_workspace_id and w.owner_id = p_user_id
+  )
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_money_record(p_entity_type text, p_entity_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select coalesce(
+    case p_entity_type
+      when 'asset' then (select kind <> 'goods' from public.assets where id = p_entity_id)
+      when 'inventory_event' then (
+        select coalesce(a.kind, e.deleted_item ->> 'kind', 'goods') <> 'goods'
+        from public.inventory_events e left join public.assets a on a.id = e.asset_id where e.id = p_entity_id
+      )
+    end,
+    (select is_money from public.deleted_records where entity_type = p_entity_type and entity_id = p_entity_id),
+    false
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_money_unit(p_unit text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select public.fold_text(trim(p_unit)) in (
+    '₽', '$', '€', '£', '₸', '₴', 'руб', 'руб.', 'rub', 'rur',
+    'usd', 'eur', 'kzt', 'byn', 'uah', 'amd', 'gel', 'uzs', 'kgs', 'azn', 'tjs', 'mdl', 'try', 'cny', 'gbp'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_name_of(p_user_id uuid, p_name text)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  words constant text[] := regexp_split_to_array(trim(public.fold_text(p_name)), '\s+');
+  person public.profiles;
+  own text[];
+begin
+  if p_name = public.shown_name(p_user_id) then return true; end if;
+  select * into person from public.profiles where id = p_user_id;
+  if person.use_nickname and trim(person.nickname) <> '' then return false; end if;
+  own := regexp_split_to_array(trim(public.fold_text(person.full_name)), '\s+');
+  return coalesce(words[1] = any (own) and words[1] <> '' and not exists (
+    select from unnest(words[2:]) as initial
+    where initial !~ '^.[.]$' or left(initial, 1) not in (select left(word, 1) from unnest(own) as word)
+  ), false);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_open_direct_chat(p_conversation_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from public.team_conversations c
+    where c.id = p_conversation_id and c.kind = 'direct' and (
+      coalesce((
+        select r.status = 'accepted' from public.direct_chat_requests r
+        where r.conversation_id = c.id order by r.created_at desc limit 1
+      ), true)
+      or public.share_team_space(c.member_lo, c.member_hi)
+    )
+  )
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_other_creator(p_new uuid, p_old uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select p_new is distinct from p_old and (p_new is not null or exists (select from auth.users where id = p_old));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_space_path(p_path text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select p_path ~ '^(generated|[^/]+/(chat|files|generated|documents))/[^/]+$';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_task_material(p_workspace_id uuid, p_asset_id uuid, p_task_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (select from public.tasks where id = p_task_id and workspace_id = p_workspace_id)
+    and public.can_discuss_task(p_task_id)
+    and not exists (select from public.assets where id = p_asset_id and kind <> 'goods');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_workspace_member(p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.is_workspace_owner(p_workspace_id) or exists (
+    select from public.team_members
+    where workspace_id = p_workspace_id and member_id = auth.uid() and status = 'active'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.is_workspace_owner(p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select exists (select from public.workspaces where id = p_workspace_id and owner_id = auth.uid());
+$function$;
+
+CREATE OR REPLACE FUNCTION public.joined_workspaces()
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE SECURITY DEFINER ROWS 5
+ SET search_path TO ''
+AS $function$
+  select workspace_id from public.team_members where member_id = auth.uid();
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_card_of_movement()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if tg_op = 'UPDATE' then return old; end if;
+  if new.nonce = 'plain' and exists (
+    select from public.team_chat_messages
+    where movement_id = public.uuid_or_null(new.ciphertext::jsonb ->> 'opEventId')
+      and conversation_id = new.conversation_id
+  ) then
+    return null;
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_correction()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  latest constant jsonb := old.corrections -> -1;
+  today constant timestamptz := date_trunc('day', clock_timestamp(), 'Europe/Moscow');
+  change numeric := new.quantity - old.quantity;
+begin
+  new.corrections := old.corrections;
+  -- What a movement does to its item arrives from the movement's own trigger.
+  if change = 0 or pg_trigger_depth() > 1 then return new; end if;
+  if (latest ->> 'at')::timestamptz >= today then
+    new.corrections := new.corrections - -1;
+    change := change + (latest ->> 'change')::numeric;
+  end if;
+  if change <> 0 then
+    new.corrections := new.corrections || jsonb_build_object('at', clock_timestamp(), 'change', change);
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_deleted_item()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  -- With its whole space gone, nobody reads the movements any more.
+  update public.inventory_events
+  set deleted_item = jsonb_build_object(
+    'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
+  )
+  where asset_id = old.id and exists (select from public.workspaces where id = old.workspace_id);
+  return old;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_filled_folder()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.lock_folders(new.workspace_id);
+  if exists (select from public.documents where parent_id = new.id and not is_archived) then
+    raise exception 'Сначала переместите содержимое папки.';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_item_kind()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if coalesce(new.kind, '') = '' then new.kind := old.kind; end if;
+  if new.kind <> old.kind and 'goods' in (new.kind, old.kind) then
+    raise exception 'Товар не может стать счётом или долгом, а счёт и долг — товаром.';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_item_of_movement()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.deleted_item := case when tg_op = 'UPDATE' then old.deleted_item end;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_newest_devices()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.push_tokens where user_id = new.user_id and token in (
+    select token from public.push_tokens where user_id = new.user_id order by updated_at desc, token offset 20
+  );
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_one_slang()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  perform pg_advisory_xact_lock(hashtextextended('slang ' || new.workspace_id, 0));
+  update public.memory_events set description = new.description, is_archived = new.is_archived
+  where workspace_id = new.workspace_id and title = 'doroz:jargon';
+  if found then return null; end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_own_picture()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  -- A sign-up does not fail for its picture.
+  if tg_op = 'UPDATE' and public.own_picture(new.avatar_url) is null then
+    raise exception 'Загрузите картинку с устройства.';
+  end if;
+  new.avatar_url := public.own_picture(new.avatar_url);
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_to_own_words()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  sent jsonb;
+  known jsonb;
+  said jsonb;
+  quote jsonb;
+begin
+  -- Refused by the access rules.
+  if new.nonce <> 'plain' then return new; end if;
+  sent := new.ciphertext;
+  said := sent - array['reactions', 'opEventId', 'hockeyInvite', 'unavailable'];
+
+  if tg_op = 'INSERT' then
+    if not public.is_name_of(new.author_id, new.author_name) then
+      new.author_name := public.shown_name(new.author_id);
+    end if;
+    if sent ? 'replyTo' then
+      quote := public.true_quote(sent -> 'replyTo', new.conversation_id);
+      said := case when quote is null then said - 'replyTo' else jsonb_set(said, '{replyTo}', quote) end;
+    end if;
+    if sent ? 'forwardFrom' then said := jsonb_set(said, '{forwardFrom}', public.true_origin(sent)); end if;
+  else
+    known := case old.nonce when 'plain' then old.ciphertext else '{}' end;
+    said := said - array['replyTo', 'forwardFrom', 'callEvent'] || (
+      select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(known)
+      where key = 'reactions' or (key in ('replyTo', 'forwardFrom') and sent ? key)
+    );
+    -- Whoever has read a message sees that it is another one now.
+    new.edited_at := case when said = known then old.edited_at else now() end;
+  end if;
+  if said <> sent then new.ciphertext := said; end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_version()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.document_versions (document_id, workspace_id, snapshot)
+  values (
+    old.id, old.workspace_id,
+    jsonb_build_object(
+      'title', old.title, 'subtitle', old.subtitle, 'content', old.content, 'format', old.format,
+      'file_url', old.file_url, 'file_size', old.file_size
+    )
+  );
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.kind_from_words(p_name text, p_unit text, p_category text, p_description text, p_section text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select case
+    when public.fold_text(p_name) ~
+        '(^|[^а-яa-z0-9])(долг(и|а|у|ом|е|ов|ам|ами|ах)?|задолжен[а-я]*|выплат(а|ы|е|у|ой|ам|ами|ах)?)(?![а-яa-z0-9])'
+      or public.fold_text(p_category) ~
+        '(^|[^а-яa-z0-9])(долг(и|а|у|ом|е|ов|ам|ами|ах)?|обязательств[а-я]{0,3})(?![а-яa-z0-9])'
+      or public.fold_text(p_description) ~
+        '(^|[^а-яa-z0-9])(долг(и|а|у|ом|е|ов|ам|ами|ах)?|задолженность\s+перед)(?![а-яa-z0-9])'
+      then 'debt'
+    when public.is_money_unit(p_unit) or public.names_money(p_name) or public.names_money(p_section) then 'account'
+    else 'goods'
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.last_day(p_month timestamp without time zone)
+ RETURNS integer
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select extract(day from date_trunc('month', p_month) + interval '1 month - 1 day')::integer;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.link_exported_records(c exchange_connections, p_items jsonb)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id)
+  select workspace_id, c.provider, c.source, entity, id, id::text
+  from public.exchange_records
+  where workspace_id = c.workspace_id and entity = c.entity
+    and id::text in (select item ->> 'id' from jsonb_array_elements(p_items) as item)
+  on conflict do nothing;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.links_of(c exchange_connections)
+ RETURNS SETOF exchange_links
+ LANGUAGE sql
+ STABLE
+AS $function$
+  select * from public.exchange_links
+  where workspace_id = c.workspace_id and provider = c.provider and source = c.source and entity = c.entity;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_conversation(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select from public.team_conversations where id = p_conversation_id for no key update;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_exchange(p_workspace_id uuid, p_source text)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select pg_advisory_xact_lock(hashtextextended('exchange:' || p_workspace_id || ':' || p_source, 0));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_folders(p_workspace_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select pg_advisory_xact_lock(hashtextextended('folders ' || p_workspace_id, 0));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_memberships(p_user_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select pg_advisory_xact_lock(hashtextextended('memberships ' || p_user_id, 0));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_task(p_task_id uuid)
+ RETURNS tasks
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  task public.tasks;
+begin
+  select * into task from public.tasks where id = p_task_id for update;
+  if not found or not public.is_workspace_member(task.workspace_id) then
+    raise exception 'Задача недоступна в этом пространстве.';
+  end if;
+  if task.is_archived then raise exception 'Задача в корзине.'; end if;
+  perform public.adopt_single_assignee(task);
+  select * into task from public.tasks where id = p_task_id;
+  return task;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_task_to_edit(p_task_id uuid)
+ RETURNS tasks
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task(p_task_id);
+begin
+  if not public.may_edit_tasks(task.workspace_id) then raise exception 'Недостаточно прав.'; end if;
+  return task;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_vanishing_media(message team_chat_messages)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  insert into public.chat_locked_files (path, message_id)
+  select distinct path, message.id from public.own_chat_files(message) where is_media
+  on conflict do nothing;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.log_activity(p_entity_type text, p_entity_id text DEFAULT NULL::text, p_action text DEFAULT ''::text, p_title text DEFAULT ''::text, p_details jsonb DEFAULT '{}'::jsonb, p_author_name text DEFAULT ''::text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  space_id constant uuid := public.space_of_record(p_entity_type, nullif(p_entity_id, ''), p_title, p_details);
+begin
+  if auth.uid() is null or (space_id is not null and not public.is_workspace_member(space_id)) then return; end if;
+  insert into public.activity_log (workspace_id, entity_type, entity_id, action, title, details, user_id, author_name)
+  values (
+    space_id, p_entity_type, nullif(p_entity_id, ''), p_action, coalesce(p_title, ''),
+    coalesce(p_details, '{}') || case
+      when public.is_money_record(p_entity_type, public.uuid_or_null(p_entity_id)) then '{"kind": "finance"}'::jsonb
+      else '{}'
+    end,
+    auth.uid(),
+    coalesce(
+      (select nullif(trim(full_name), '') from public.profiles where id = auth.uid()),
+      (select email from auth.users where id = auth.uid()),
+      ''
+    )
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.log_dm_call_event(p_call_id uuid, p_conversation_id uuid, p_caller_id uuid, p_kind text, p_outcome text, p_started_at timestamp with time zone, p_duration_sec integer)
+ RETURNS team_chat_messages
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  call_kind text := case p_kind when 'video' then 'video' else 'audio' end;
+  duration integer := greatest(coalesce(p_duration_sec, 0), 0);
+  preview text := public.call_preview(call_kind, p_outcome, duration);
+  record public.team_chat_messages;
+begin
+  perform public.require_conversation(p_conversation_id);
+  if p_call_id is null or preview is null or not exists (
+    select from public.team_conversations
+    where id = p_conversation_id and kind = 'direct' and p_caller_id in (member_lo, member_hi)
+  ) then
+    raise exception 'Звонок не записан: проверьте его данные.';
+  end if;
+  -- Nobody can have rung. A record in the name of who refused the chat would open it.
+  if not public.is_open_direct_chat(p_conversation_id) then
+    raise exception 'Собеседник ещё не принял приглашение.';
+  end if;
+  insert into public.team_chat_messages
+    (conversation_id, author_id, author_name, ciphertext, nonce, notify_preview, call_event_id)
+  values (
+    p_conversation_id, p_caller_id, 'Участник',
+    json_build_object('text', '', 'attachments', '[]'::json, 'callEvent', json_build_object(
+      'id', p_call_id, 'kind', call_kind, 'outcome', p_outcome, 'callerId', p_caller_id,
+      'startedAt', coalesce(p_started_at, now()), 'durationSec', duration
+    )),
+    'plain', preview, p_call_id
+  )
+  returning * into record;
+  return record;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.make_next_repeat(p_task_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  closed public.tasks;
+  next_time record;
+  next_id uuid;
+begin
+  select * into closed from public.tasks where id = p_task_id;
+  if closed.due_date is null or closed.is_archived or coalesce(jsonb_typeof(closed.repeat_rule), '') <> 'object' then
+    return;
+  end if;
+  -- A single repeat that was moved keeps its place in the series in `scheduled_due`.
+  next_time := public.next_repeat_time(
+    closed.repeat_rule, coalesce(public.time_or_null(closed.repeat_rule ->> 'scheduled_due'), closed.due_date)
+  );
+  if next_time.due is null then return; end if;
+
+  insert into public.tasks (
+    workspace_id, title, description, priority, estimated_hours, assignee_name, checklist, repeat_rule,
+    due_date, repeat_source_id
+  )
+  values (
+    closed.workspace_id,
+    closed.title,
+    public.remove_marks(public.remove_marks(closed.description, 'zv-fail'), 'doroz-hold'),
+    closed.priority,
+    closed.estimated_hours,
+    closed.assignee_name,
+    case when jsonb_typeof(closed.checklist) = 'array' then (
+      select coalesce(jsonb_agg(item || '{"done": false}' order by place), '[]')
+      from jsonb_array_elements(closed.checklist) with ordinality as items (item, place)
+      where jsonb_typeof(item) = 'object'
+    ) end,
+    (closed.repeat_rule - 'scheduled_due')
+      || case when next_time.month_day is null then '{}' else jsonb_build_object('month_day', next_time.month_day) end,
+    next_time.due,
+    closed.id
+  )
+  on conflict (repeat_source_id, workspace_id) do nothing returning id into next_id;
+  if next_id is not null then perform public.hand_on_assignees(closed.id, next_id); end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.may_add_space_file(p_path text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_path ~ '^generated/[^/]+$' then true
+    when split_part(p_path, '/', 2) = 'documents' then
+      public.can_edit_workspace(space_id) and public.can_see_tab(space_id, 'documents')
+    else public.is_workspace_member(space_id)
+  end
+  from public.uuid_or_null(split_part(p_path, '/', 1)) as space_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.may_edit_tasks(p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select public.can_edit_workspace(p_workspace_id) and public.can_see_tab(p_workspace_id, 'tasks');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.may_keep_avatar(p_path text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_path ~ '^[^/]+/avatar[.][a-z0-9]+$' then split_part(p_path, '/', 1) = auth.uid()::text
+    when p_path ~ '^ws/[^/]+/avatar[.][a-z0-9]+$' then exists (
+      select from public.workspaces
+      where id = public.uuid_or_null(split_part(p_path, '/', 2)) and type = 'team' and public.can_edit_workspace(id)
+    )
+    else false
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.may_read_space_file(p_path text)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select case
+    when split_part(p_path, '/', 2) in ('chat', 'files') then public.is_workspace_member(space_id)
+    else public.can_see_tab(space_id, 'documents') and (
+      public.can_see_tab(space_id, 'analytics') or public.can_see_tab(space_id, 'resources')
+      or not exists (
+        select from public.documents
+        where file_url = p_path and file_url <> '' and source_message like 'аналитика: %'
+      )
+    )
+  end
+  from public.uuid_or_null(split_part(p_path, '/', 1)) as space_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.member_workspaces()
+ RETURNS SETOF uuid
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER ROWS 5
+ SET search_path TO ''
+AS $function$
+begin
+  return query
+    select id from public.workspaces where owner_id = auth.uid()
+    union all
+    select workspace_id from public.team_members where member_id = auth.uid() and status = 'active';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.movement_effect(p_event_type text, p_quantity numeric)
+ RETURNS numeric
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select case
+    when public.fold_text(trim(p_event_type)) in (
+      'received', 'incoming', 'check_in', 'returned', 'поступление', 'приход', 'приемка', 'возврат'
+    ) then abs(p_quantity)
+    when public.fold_text(trim(p_event_type)) in (
+      'issued', 'written_off', 'consumed', 'выдача', 'списание', 'расход'
+    ) then -abs(p_quantity)
+    else 0
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.movement_label(p_event_type text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case p_event_type
+    when 'received' then 'Приход' when 'incoming' then 'Приход' when 'check_in' then 'Приёмка'
+    when 'returned' then 'Возврат' when 'issued' then 'Выдача' when 'consumed' then 'Расход'
+    when 'transferred' then 'Перемещение' when 'written_off' then 'Списание' when 'audited' then 'Инвентаризация'
+    else 'Движение'
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.my_chat_history()
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  return (
+    select coalesce(jsonb_object_agg(c.id, coalesce(greatest(c.history_from, mine.cleared_at), '-infinity')), '{}')
+    from public.team_conversations c
+    left join public.chat_conversation_clears mine on mine.conversation_id = c.id and mine.user_id = auth.uid()
+    where c.member_lo = auth.uid() or c.member_hi = auth.uid()
+      or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())))
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.my_conversations()
+ RETURNS SETOF uuid
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  return query
+    select c.id from public.team_conversations c
+    where c.member_lo = auth.uid() or c.member_hi = auth.uid()
+      or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())));
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.names_money(p_name text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select regexp_replace(
+    translate(public.fold_text(p_name), E'\u00a0', ' '),
+    '(^|[^а-яa-z0-9])для\s+([а-яa-z0-9-]+\s+)?([а-яa-z0-9]+-)?(кассы?|счет(а|ов)|денег|бюджет(а|ов))(?![а-яa-z0-9])',
+    '', 'g'
+  ) ~ '(^|[^а-яa-z0-9])((бюджет|счет|долг)(а|у|ом|е|ов|ам|ами|ах)?|бюджеты|долги|касс(а|ы|е|у|ой|ам|ами|ах)?|деньг(и|ам|ами|ах)|денег|задолжен[а-я]*)(?![а-яa-z0-9])';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.new_code()
+ RETURNS text
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select upper(left(replace(gen_random_uuid()::text, '-', ''), 8));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.new_exchange_state(p_entity text)
+ RETURNS jsonb
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select case p_entity
+    when 'tasks' then '{"title": "", "description": "", "status": "todo", "priority": "normal", "due_date": null}'::jsonb
+    else '{"name": "", "description": "", "unit": "шт", "quantity": 0}'
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.news_of_task(p_task_id uuid)
+ RETURNS text
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task public.tasks;
+  mine public.entity_assignees;
+  title text;
+  reason text;
+  materials text;
+  remaining integer;
+begin
+  select * into task from public.tasks where id = p_task_id;
+  select * into mine from public.entity_assignees where entity_id = p_task_id and user_id = auth.uid();
+  select count(*) into remaining from public.entity_assignees
+  where entity_id = p_task_id and status <> 'declined' and outcome is null;
+  title := regexp_replace(task.title, '\s+', ' ', 'g');
+  reason := format(
+    '«%s» (%s)', regexp_replace(coalesce(nullif(trim(mine.outcome_note), ''), '—'), '\s+', ' ', 'g'),
+    public.shown_name(auth.uid())
+  );
+
+  if task.status = 'blocked' then return format('«%s» не выполнена: %s', title, reason); end if;
+  if task.status = 'done' and mine.outcome = 'failed' then
+    return format('По «%s» все отчитались; задача завершена. Причина: %s', title, reason);
+  end if;
+  if task.status = 'done' then
+    select string_agg(format(
+      '%s × %s · %s', trim_scale(abs(quantity_change)), asset_name, public.movement_label(event_type)
+    ), E'\n' order by created_at, id) into materials
+    from public.inventory_events where task_id = p_task_id;
+    return coalesce('Ресурсы обновлены: ' || materials || '.', 'Задача завершена. Ресурсы без изменений.');
+  end if;
+  return case
+    when mine.outcome = 'done' then format('Результат по «%s» сохранён. Ждём ещё %s.', title, remaining)
+    when mine.outcome = 'failed' then format('Не получилось выполнить «%s»: %s. Ждём ещё %s.', title, reason, remaining)
+    when mine.status = 'accepted' then format('Принял «%s». Склад не трогала.', title)
+  end;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.next_repeat_time(p_rule jsonb, p_due timestamp with time zone, OUT due timestamp with time zone, OUT month_day integer)
+ RETURNS record
+ LANGUAGE plpgsql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+declare
+  moscow constant interval := '3 hours';
+  base constant timestamp := p_due at time zone moscow;
+  step constant integer := case when p_rule ->> 'interval' ~ '^[0-9]{1,3}$' then (p_rule ->> 'interval')::integer end;
+  wanted_day integer := case when p_rule ->> 'month_day' ~ '^[0-9]{1,2}$' then (p_rule ->> 'month_day')::integer end;
+  month timestamp := date_trunc('month', base);
+  next_time timestamp;
+begin
+  if step is null or step < 1 then return; end if;
+  case p_rule ->> 'frequency'
+    when 'daily' then next_time := base + step * interval '1 day';
+    when 'weekly' then next_time := base + step * interval '7 days';
+    when 'monthly' then
+      if wanted_day is null or least(wanted_day, public.last_day(month)) <> extract(day from base) then
+        wanted_day := extract(day from base);
+      end if;
+      month := month + step * interval '1 month';
+      next_time := month + (least(wanted_day, public.last_day(month)) - 1) * interval '1 day' + base::time;
+      month_day := wanted_day;
+    else return;
+  end case;
+  if p_rule ->> 'until' ~ '^\d{4}-\d\d-\d\d$' and to_char(next_time, 'YYYY-MM-DD') > p_rule ->> 'until' then
+    return;
+  end if;
+  due := next_time at time zone moscow;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.notify_people(p_user_ids uuid[], p_type text, p_entity_type text, p_entity_id uuid, p_workspace_id uuid, p_title text, p_body text, p_actor_id uuid, p_created_at timestamp with time zone DEFAULT now())
+ RETURNS uuid[]
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  is_chat constant boolean := p_type in ('direct_message', 'team_chat_message');
+  addressees uuid[];
+  notice_ids uuid[];
+begin
+  select array_agg(distinct person) into addressees
+  from unnest(p_user_ids) as person
+  where person is distinct from p_actor_id
+    and exists (select from auth.users where id = person)
+    and not (is_chat and exists (
+      select from public.conversation_notification_mutes where user_id = person and conversation_id = p_entity_id
+    ));
+  if addressees is null then return '{}'; end if;
+
+  if is_chat then
+    update public.notifications set is_read = true
+    where entity_id = p_entity_id and not is_read and type = p_type and user_id = any (addressees);
+  end if;
+
+  with written as (
+    insert into public.notifications (user_id, type, entity_type, entity_id, workspace_id, title, body, created_at)
+    select person, p_type, p_entity_type, p_entity_id, p_workspace_id, coalesce(p_title, ''), coalesce(p_body, ''),
+      p_created_at
+    from unnest(addressees) as person
+    returning id
+  )
+  select array_agg(id) into notice_ids from written;
+  return notice_ids;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.notify_workspace_members(p_workspace_id uuid, p_type text, p_title text, p_body text, p_entity_type text DEFAULT ''::text, p_entity_id uuid DEFAULT NULL::uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  titles constant text[] := array[
+    'Исполнитель отчитался', 'Исполнитель не справился', 'Все отчитались по задаче', 'Задача выполнена',
+    'Задача завершена', 'Задача не выполнена'
+  ];
+  author constant text := public.shown_name(auth.uid());
+  task public.tasks;
+  readers uuid[];
+begin
+  if p_type is null or p_type not in ('task', 'comment') then
+    raise exception 'Так можно сообщать только о задачах.';
+  end if;
+  if p_entity_id is null then
+    if not public.can_edit_workspace(p_workspace_id) then raise exception 'Недостаточно прав.'; end if;
+    perform public.notify_people(
+      array(select public.people_of(p_workspace_id)), 'task', 'task', null, p_workspace_id, author, p_body, auth.uid()
+    );
+    return;
+  end if;
+
+  select * into task from public.tasks where id = p_entity_id and workspace_id = p_workspace_id;
+  if not found or not public.can_discuss_task(p_entity_id) then raise exception 'Недостаточно прав.'; end if;
+  readers := array(
+    select public.people_of(p_workspace_id, 'tasks', 'analytics')
+    union
+    select user_id from public.entity_assignees
+    where entity_id = p_entity_id and user_id in (select public.people_of(p_workspace_id))
+  );
+  perform public.notify_people(
+    readers, 'task', 'task', p_entity_id, p_workspace_id,
+    case when p_type = 'comment' then 'Новый комментарий' when p_title = any (titles) then p_title else author end,
+    coalesce(
+      case p_type when 'task' then public.news_of_task(p_entity_id) end, format('%s: «%s»', author, task.title)
+    ),
+    auth.uid()
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.nudge_stale_assignments()
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  waiting record;
+  reminded_id uuid;
+  is_last boolean;
+begin
+  for waiting in
+    with due as (
+      select a.entity_id, a.user_id, t.title
+      from public.entity_assignees a join public.tasks t on t.id = a.entity_id
+      where a.workspace_id in (select public.member_workspaces())
+        and a.status = 'pending' and a.escalated_at is null
+        and a.assigned_at <= now() - interval '24 hours'
+        and (
+          a.nudged_at is null or a.nudged_at <= now() - interval '24 hours'
+          or a.assigned_at <= now() - interval '72 hours'
+        )
+        and not t.is_archived and not public.is_closed(t.status)
+      for update of a skip locked
+    )
+    update public.entity_assignees a
+    set nudged_at = now(), escalated_at = case when a.assigned_at <= now() - interval '72 hours' then now() end
+    from due where a.entity_id = due.entity_id and a.user_id = due.user_id
+    returning a.*, due.title
+  loop
+    is_last := waiting.escalated_at is not null;
+    reminded_id := case
+      when not is_last then waiting.user_id
+      else public.giver_of_task(waiting.workspace_id, nullif(waiting.assigned_by, waiting.user_id))
+    end;
+    -- Nobody who marks his notices read at this moment has to wait, or we for him.
+    update public.notifications set is_read = true
+    where id in (
+      select id from public.notifications
+      where entity_id = waiting.entity_id and user_id = reminded_id and not is_read
+      for no key update skip locked
+    );
+    perform public.notify_people(
+      array[reminded_id],
+      case when is_last then 'assignment_escalation' else 'assignment_nudge' end,
+      'task', waiting.entity_id, waiting.workspace_id,
+      case when is_last then 'Нет ответа на назначение' else 'Ответьте на назначение' end,
+      case
+        when is_last then format('%s: «%s»', public.shown_name(waiting.user_id), waiting.title)
+        else waiting.title
+      end,
+      null
+    );
+  end loop;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.offer_new_exchange_records(c exchange_connections, p_items jsonb)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  insert into public.exchange_links as link (workspace_id, provider, source, entity, record_id, outbox)
+  select workspace_id, c.provider, c.source, entity, id, public.exchange_write(c, id, state, state)
+  from public.exchange_records where workspace_id = c.workspace_id and entity = c.entity
+  on conflict (workspace_id, provider, source, entity, record_id) do update set outbox = excluded.outbox
+  where link.outbox is null and link.remote_version is null
+    and coalesce(link.external_id, link.record_id::text) = link.record_id::text
+    and not p_items @> jsonb_build_array(jsonb_build_object('id', link.record_id))
+    and not p_items @> jsonb_build_array(jsonb_build_object('originId', public.exchange_origin(c, link.record_id)));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.open_or_create_direct_chat(p_other uuid)
+ RETURNS uuid
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  existing uuid;
+begin
+  if p_other is null or p_other = auth.uid() then raise exception 'Чат с самим собой открыть нельзя.'; end if;
+  select id into existing from public.team_conversations
+  where kind = 'direct' and member_lo = least(p_other, auth.uid()) and member_hi = greatest(p_other, auth.uid());
+  if found then return existing; end if;
+  if not public.share_team_space(auth.uid(), p_other) then
+    raise exception 'Общего пространства с этим человеком пока нет.';
+  end if;
+  return public.direct_conversation(auth.uid(), p_other);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.own_chat_files(message team_chat_messages)
+ RETURNS TABLE(path text, is_media boolean)
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select file ->> 'path',
+    file ->> 'type' like any (array['image/%', 'video/%']) or lower(file ->> 'name') like '%videonote%'
+  from jsonb_array_elements(
+    case message.nonce when 'plain' then message.ciphertext::jsonb -> 'attachments' else '[]' end
+  ) file
+  join storage.objects stored on stored.bucket_id = 'chat-attachments' and stored.name = file ->> 'path'
+  where public.conversation_of_file(stored.name) = message.conversation_id
+    and stored.owner_id = message.author_id::text;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.own_picture(p_address text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select coalesce(
+    substring(p_address from '/storage/v1/object/public/avatars/[^#\s]+$'),
+    substring(p_address from '^https://[a-z0-9-]+[.]googleusercontent[.]com/[^#\s]+$')
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.pace_calls()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  of_minute integer;
+  of_hour integer;
+begin
+  perform pg_advisory_xact_lock(hashtextextended(concat_ws('|', 'call', new.user_id, new.entity_id), 0));
+  select count(*) filter (where created_at > clock_timestamp() - interval '1 minute'), count(*) into of_minute, of_hour
+  from public.notifications
+  where user_id = new.user_id and is_read in (true, false) and created_at > clock_timestamp() - interval '1 hour'
+    and entity_id = new.entity_id and type = 'dm_call';
+  if of_minute >= 5 or of_hour >= 20 then
+    raise exception 'Вы звоните этому человеку слишком часто. Подождите немного.';
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.pace_memberships()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if new.status = 'active' then
+    delete from public.askings
+    where (asker_id, asked_id) in ((new.workspace_id, new.member_id), (new.member_id, new.workspace_id));
+  elsif new.status = 'applied' then perform public.ask_once_more(new.member_id, new.workspace_id);
+  else perform public.ask_once_more(new.workspace_id, new.member_id);
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.pace_requests_to_talk()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if tg_op = 'INSERT' then perform public.ask_once_more(new.from_id, new.to_id);
+  else delete from public.askings where asker_id = new.from_id and asked_id = new.to_id;
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.people_of(p_workspace_id uuid, VARIADIC p_tabs text[] DEFAULT '{}'::text[])
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select owner_id from public.workspaces where id = p_workspace_id
+  union all
+  select member_id from public.team_members
+  where workspace_id = p_workspace_id and status = 'active'
+    and (p_tabs = '{}' or visible_tabs is null or visible_tabs && p_tabs);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.place_item(p_asset_id uuid, p_ids uuid[], p_section_id uuid DEFAULT NULL::uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  -- In the order in which movements lock them.
+  perform from public.assets where id = any (p_ids) order by id for no key update;
+  update public.assets set section_id = p_section_id where id = p_asset_id;
+  if not found then raise exception 'Ресурс не обновился — проверьте id или права.'; end if;
+  update public.assets a set sort_order = place.number - 1
+  from unnest(p_ids) with ordinality as place (id, number)
+  where a.id = place.id and a.section_id is not distinct from p_section_id and a.sort_order <> place.number - 1;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.plan_exchange_import(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_rows jsonb)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  plan jsonb[] := '{}';
+  seen text[] := '{}';
+  given jsonb;
+  sent jsonb;
+  their_id text;
+  link public.exchange_links;
+  ours jsonb;
+  changes record;
+  step jsonb;
+begin
+  if jsonb_typeof(p_rows) is distinct from 'array' or p_rows = '[]' then raise exception 'В файле нет записей.'; end if;
+  if jsonb_array_length(p_rows) > 500 then raise exception 'В одном файле допускается до 500 записей.'; end if;
+
+  for given in select jsonb_array_elements(p_rows) loop
+    begin
+      their_id := public.exchange_text(given ->> 'external_id');
+      if their_id = '' then raise exception 'ID и название обязательны.'; end if;
+      if length(their_id) > 200 then raise exception 'слишком длинное значение.'; end if;
+      sent := public.checked_exchange_fields(p_entity, given);
+      -- An earlier export may have named the record by our own id, before a connection learnt theirs.
+      select * into link from public.exchange_links
+      where (workspace_id, provider, source, entity) = (p_workspace_id, p_provider, p_source, p_entity)
+        and (external_id = their_id or record_id = public.uuid_or_null(their_id))
+      order by external_id = their_id desc nulls last limit 1;
+      if coalesce(link.id::text, their_id) = any (seen) then raise exception 'внешний ID повторяется.'; end if;
+      seen := seen || coalesce(link.id::text, their_id);
+    exception when raise_exception then
+      raise exception 'Строка %: %', cardinality(plan) + 2, sqlerrm;
+    end;
+
+    -- Our own export, loaded under another name of the base, holds no new records. What differs in it is a conflict.
+    link.record_id := coalesce(link.record_id, public.uuid_or_null(their_id));
+    ours := public.hold_exchange_record(p_workspace_id, p_entity, link.record_id);
+    if ours is null then
+      step := jsonb_build_object(
+        'action', case when link.id is null then 'create' else 'conflict' end,
+        'after', public.new_exchange_state(p_entity) || sent
+      );
+    else
+      changes := public.exchange_changes(
+        ours, coalesce(link.file_state, link.local_state), sent, coalesce(link.file_state, link.remote_state)
+      );
+      step := jsonb_build_object(
+        'action', case when changes.theirs = '{}' then 'unchanged' when changes.ours = '{}' then 'update' else 'conflict' end,
+        'after', ours || changes.theirs,
+        'change', changes.theirs,
+        'file_state', coalesce(link.file_state, link.local_state, ours) || changes.agreed || changes.theirs
+      );
+    end if;
+    plan := plan || (step || jsonb_build_object('external_id', their_id, 'before', ours, 'record_id', link.record_id));
+  end loop;
+  return to_jsonb(plan);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.post_card_of_movement()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  card constant text := public.card_of_movement(new);
+  chat_id uuid;
+begin
+  if card is null or not exists (select from public.workspaces where id = new.workspace_id and type = 'team') then
+    return null;
+  end if;
+  insert into public.team_conversations (kind, workspace_id) values ('team', new.workspace_id) on conflict do nothing;
+  select id into chat_id from public.team_conversations where workspace_id = new.workspace_id and kind = 'team';
+  insert into public.team_chat_messages
+    (conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, movement_id)
+  values (
+    chat_id, new.workspace_id, new.user_id, public.shown_name(new.user_id), public.body_of_card(card, new.id), 'plain',
+    new.id
+  )
+  on conflict do nothing;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.queue_pushes()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.push_queue (notification_id)
+  select id from new_notices n where exists (select from public.push_tokens where user_id = n.user_id);
+  if found then perform public.wake_job('push'); end if;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.quoted_message(p_nonce text, p_body text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case when p_nonce = 'plain' then p_body::jsonb #>> '{replyTo,id}' end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.readable_message(p_message_id text)
+ RETURNS team_chat_messages
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select m from public.team_chat_messages m
+  where m.id = public.uuid_or_null(p_message_id)
+    and m.created_at > (public.my_chat_history() ->> m.conversation_id::text)::timestamptz;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.reconcile_exchange(p_connection_id uuid, p_lease timestamp with time zone, p_items jsonb)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  c public.exchange_connections;
+  item jsonb;
+  imported integer := 0;
+  conflicts text[] := '{}';
+begin
+  select * into c from public.exchange_connections where id = p_connection_id and enabled and lease_until = p_lease;
+  if not found then return null; end if;
+  perform public.lock_exchange(c.workspace_id, c.source);
+  if c.direction = 'in' then
+    update public.exchange_links set outbox = null where id in (select id from public.links_of(c) where outbox is not null);
+  end if;
+
+  perform public.link_exported_records(c, p_items);
+  for item in select jsonb_array_elements(p_items) loop
+    begin
+      if public.reconcile_exchange_item(c, item) then imported := imported + 1; end if;
+    exception when raise_exception then
+      conflicts := conflicts || format(
+        '«%s»: %s', left(coalesce(nullif(public.exchange_title(item -> 'data'), ''), item ->> 'id'), 100), sqlerrm
+      );
+    end;
+  end loop;
+
+  if c.direction <> 'in' then
+    perform public.check_exchange_size(c.workspace_id, c.entity);
+    perform public.offer_new_exchange_records(c, p_items);
+  end if;
+  return jsonb_build_object('imported', imported, 'conflicts', conflicts);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.reconcile_exchange_item(c exchange_connections, p_item jsonb)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  link public.exchange_links := public.find_exchange_link(c, p_item);
+  theirs jsonb;
+  ours jsonb;
+  changes record;
+  taken jsonb;
+begin
+  if link.outbox is not null or (link.id is null and c.direction = 'out') then return false; end if;
+  theirs := public.checked_exchange_fields(c.entity, p_item -> 'data');
+
+  if link.id is null then
+    ours := public.new_exchange_state(c.entity) || theirs;
+    insert into public.exchange_links (
+      workspace_id, provider, source, entity, record_id, external_id, local_state, remote_state, remote_version
+    )
+    values (
+      c.workspace_id, c.provider, c.source, c.entity,
+      public.create_exchange_record(c.workspace_id, c.entity, ours, c.source, c.created_by),
+      p_item ->> 'id', ours, theirs, p_item ->> 'version'
+    );
+    return true;
+  end if;
+
+  link.local_state := coalesce(link.local_state, link.file_state, '{}');
+  link.remote_state := coalesce(link.remote_state, link.file_state, '{}');
+  ours := public.hold_exchange_record(c.workspace_id, c.entity, link.record_id);
+  if ours is null then
+    if c.direction = 'out' or public.differing_fields(theirs, link.remote_state) = '{}' then return false; end if;
+    raise exception 'изменена во внешней системе, а здесь удалена.';
+  end if;
+
+  changes := public.exchange_changes(ours, link.local_state, theirs, link.remote_state);
+  if changes.ours <> '{}' and changes.theirs <> '{}' then
+    raise exception 'изменена с обеих сторон. Приведите данные к одному виду в обеих системах.';
+  end if;
+  taken := case when c.direction = 'out' then '{}' else changes.theirs end;
+  if taken <> '{}' then perform public.change_exchange_record(c.entity, link.record_id, taken, c.source, c.created_by); end if;
+  update public.exchange_links set
+    external_id = p_item ->> 'id',
+    remote_version = p_item ->> 'version',
+    local_state = link.local_state || changes.agreed || taken,
+    remote_state = link.remote_state || changes.agreed || taken,
+    outbox = case when changes.ours <> '{}' and c.direction <> 'in' then
+      public.exchange_write(c, link.record_id, ours, changes.ours, p_item || jsonb_build_object('data', theirs))
+    end
+  where id = link.id;
+  return taken <> '{}';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.refuse_long_text()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  raise exception 'Текст слишком длинный. Сократите его или приложите файлом.';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.refuse_new_origin()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  raise exception 'Нельзя изменять принадлежность карточки.';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.refuse_status()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  raise exception 'Неизвестный статус задачи.';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.reject_direct_chat_request(p_request_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  request public.direct_chat_requests;
+begin
+  perform public.lock_conversation(conversation_id) from public.direct_chat_requests where id = p_request_id;
+  update public.direct_chat_requests set status = 'rejected'
+  where id = p_request_id and to_id = auth.uid() and status <> 'accepted' returning * into request;
+  if not found then raise exception 'Приглашение больше не действует.'; end if;
+  perform public.vudo_entity_notifications_read(p_request_id);
+  perform public.vudo_conversation_read(request.conversation_id, null);
+  insert into public.chat_conversation_clears (user_id, conversation_id, inbox_hidden)
+  values (auth.uid(), request.conversation_id, true)
+  on conflict (user_id, conversation_id) do update set inbox_hidden = true;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.reject_team_invite(p_invite_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  delete from public.team_members
+  where p_invite_id in (id, workspace_id) and member_id = auth.uid() and status = 'pending';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.release_assignee(p_workspace_id uuid, p_user_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select from public.tasks
+  where workspace_id = p_workspace_id and (
+    assignee_id = p_user_id
+    or id in (select entity_id from public.entity_assignees where user_id = p_user_id)
+  )
+  order by id for update;
+  delete from public.entity_assignees a using public.tasks t
+  where a.workspace_id = p_workspace_id and a.user_id = p_user_id and a.outcome is null
+    and t.id = a.entity_id and not public.is_closed(t.status);
+  update public.tasks set assignee_id = null
+  where workspace_id = p_workspace_id and assignee_id = p_user_id and not public.is_closed(status)
+    and not exists (select from public.entity_assignees where entity_id = tasks.id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.remember_deleted()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  -- With its whole space gone, nobody reads the history any more.
+  insert into public.deleted_records (entity_type, entity_id, workspace_id, is_money)
+  select tg_argv[0], old.id, id, public.is_money_record(tg_argv[0], old.id)
+  from public.workspaces where id = old.workspace_id
+  on conflict (entity_type, entity_id) do update
+    set workspace_id = excluded.workspace_id, is_money = excluded.is_money, deleted_at = now();
+  return old;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.remove_chat_files(message team_chat_messages)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.file_removals (bucket, prefix)
+  select distinct 'chat-attachments', path from public.own_chat_files(message);
+  insert into public.chat_locked_files (path, message_id)
+  select distinct path, message.id from public.own_chat_files(message)
+  on conflict (path) do update set message_id = excluded.message_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.remove_files_now()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if exists (select from removals) then perform public.wake_job('files'); end if;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.remove_marks(p_description text, p_kind text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select regexp_replace(
+    p_description, case p_kind when 'doroz-hold' then 'doroz-hold:.{36}' else '<!--' || p_kind || ':.*?-->' end, '', 'g'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.remove_team_member(p_row_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  space_id uuid;
+begin
+  select workspace_id into space_id from public.team_members where id = p_row_id;
+  if not found then return; end if;
+  perform public.require_owner(space_id);
+  delete from public.team_members where id = p_row_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.renew_card_of_movement()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  corrector constant uuid := coalesce(auth.uid(), new.user_id);
+  card text;
+begin
+  if not exists (select from public.team_chat_messages where movement_id = new.id) then return null; end if;
+  card := public.card_of_movement(new);
+  if card is null then return null; end if;
+  update public.team_chat_messages
+  set ciphertext = public.body_of_card(card, new.id), edited_at = now(), author_id = corrector,
+    author_name = public.shown_name(corrector)
+  where movement_id = new.id and case nonce when 'plain' then ciphertext::jsonb ->> 'text' end <> card;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.replace_visible_description(p_description text, p_text text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select p_text || coalesce(string_agg(mark[1], '' order by place), '')
+  from regexp_matches(coalesce(p_description, ''), '<!--(?:zv|ztc:1|zv-fail):(?:(?!-->).)*-->|doroz-hold:.{36}', 'g')
+    with ordinality as marks (mark, place);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.report_assignee_outcome(p_task_id uuid, p_outcome text, p_reason text)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task(p_task_id);
+  assignment public.entity_assignees;
+begin
+  select * into assignment from public.entity_assignees where entity_id = task.id and user_id = auth.uid();
+  if assignment.status is distinct from 'accepted' then
+    raise exception 'Отчитаться может только принявший исполнитель';
+  end if;
+  -- The first answer may have got lost on its way back.
+  if assignment.outcome = p_outcome then return public.task_progress(task.id); end if;
+  if assignment.outcome is not null then raise exception 'Вы уже отчитались по этой задаче.'; end if;
+  if public.is_closed(task.status) then raise exception 'Задача уже закрыта.'; end if;
+  if p_outcome is null or p_outcome not in ('done', 'failed') then
+    raise exception 'Итог бывает «выполнено» или «не получилось».';
+  end if;
+  if length(p_reason) > 200 then raise exception 'Причина: не больше 200 символов.'; end if;
+
+  update public.entity_assignees set outcome = p_outcome, outcome_note = coalesce(p_reason, ''), outcome_at = now()
+  where entity_id = task.id and user_id = auth.uid();
+  return public.task_progress(task.id);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.require_conversation(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not public.is_conversation_member(p_conversation_id) then raise exception 'Чат недоступен'; end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.require_owner(p_workspace_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+begin
+  if not public.is_workspace_owner(p_workspace_id) then
+    raise exception 'Это может только владелец пространства.';
+  end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.require_task_type(p_entity_type text)
+ RETURNS void
+ LANGUAGE plpgsql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+begin
+  if p_entity_type is distinct from 'task' then raise exception 'Назначать можно только задачи.'; end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.respond_to_assignment(p_entity_type text, p_entity_id uuid, p_accept boolean)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  answer constant text := case when p_accept then 'accepted' else 'declined' end;
+  task public.tasks;
+  assignment public.entity_assignees;
+begin
+  perform public.require_task_type(p_entity_type);
+  task := public.lock_task(p_entity_id);
+  select * into assignment from public.entity_assignees where entity_id = task.id and user_id = auth.uid();
+  if not found then raise exception 'Вы не назначены на эту задачу.'; end if;
+  if assignment.status = answer then return; end if;
+  if assignment.status <> 'pending' then raise exception 'Вы уже ответили на это назначение.'; end if;
+  if public.is_closed(task.status) then raise exception 'Задача уже закрыта.'; end if;
+
+  update public.entity_assignees set status = answer where entity_id = task.id and user_id = auth.uid();
+  perform public.notify_people(
+    array[public.giver_of_task(task.workspace_id, assignment.assigned_by)],
+    'assignment_' || answer, 'task', task.id, task.workspace_id,
+    case when p_accept then 'Задача принята' else 'Отказ от задачи' end,
+    format('%s: «%s»', public.shown_name(auth.uid()), task.title), auth.uid()
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.retry_task_assignee(p_task_id uuid, p_user_id uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task_to_edit(p_task_id);
+  assignment public.entity_assignees;
+begin
+  select * into assignment from public.entity_assignees where entity_id = task.id and user_id = p_user_id;
+  if not found or p_user_id not in (select public.people_of(task.workspace_id)) then
+    raise exception 'Выберите участников этого пространства';
+  end if;
+  if assignment.status = 'pending' then return public.task_progress(task.id); end if;
+  if assignment.status = 'accepted' and assignment.outcome is distinct from 'failed' then
+    raise exception 'Повторить можно после отказа или неудачи.';
+  end if;
+
+  update public.entity_assignees
+  set status = 'pending', outcome = null, outcome_note = '', outcome_at = null, nudged_at = null, escalated_at = null,
+    assigned_by = auth.uid(), assigned_at = now()
+  where entity_id = task.id and user_id = p_user_id;
+  -- Nobody can accept or report on a closed task.
+  update public.tasks set status = public.status_by_answers(task.id)
+  where id = task.id and public.is_closed(status);
+  perform public.tell_assigned(task, array[p_user_id], auth.uid());
+  return public.task_progress(task.id);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.reveal_chat_inbox(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_conversation(p_conversation_id);
+  update public.chat_conversation_clears set inbox_hidden = false
+  where user_id = auth.uid() and conversation_id = p_conversation_id and inbox_hidden;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.ring_dm_call(p_conversation_id uuid, p_kind text, p_started_at timestamp with time zone)
+ RETURNS text
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  callee uuid;
+  call_ids uuid[];
+begin
+  perform public.require_conversation(p_conversation_id);
+  if p_kind is null or p_kind not in ('audio', 'video') then raise exception 'Неизвестный вид звонка.'; end if;
+  if not public.is_open_direct_chat(p_conversation_id) then
+    raise exception 'Собеседник ещё не принял приглашение.';
+  end if;
+  select person into callee from public.conversation_people(p_conversation_id) person where person <> auth.uid();
+
+  update public.notifications set is_read = true
+  where user_id = callee and entity_id = p_conversation_id and type = 'dm_call' and not is_read;
+  call_ids := public.notify_people(
+    array[callee], 'dm_call', 'dm_call_' || p_kind, p_conversation_id, null, public.shown_name(auth.uid()),
+    case p_kind when 'video' then 'Входящий видеозвонок' else 'Входящий звонок' end, auth.uid()
+  );
+  return call_ids[1];
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.rotate_team_chat_keys(p_workspace_id uuid, p_member_id uuid DEFAULT NULL::uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  chat_id uuid;
+  concerned uuid[];
+begin
+  perform public.require_owner(p_workspace_id);
+  chat_id := public.ensure_team_group_conversation(p_workspace_id);
+  perform public.lock_conversation(chat_id);
+  concerned := array(
+    select person from public.conversation_people(chat_id) person where p_member_id is null or person = p_member_id
+  );
+  if concerned = '{}' then raise exception 'Этого человека нет в команде.'; end if;
+
+  -- A new clear time also makes the open pages of these people drop what they keep.
+  insert into public.chat_conversation_clears (user_id, conversation_id, cleared_at)
+  select person, chat_id, now() from unnest(concerned) person
+  on conflict (user_id, conversation_id) do update set cleared_at = excluded.cleared_at;
+  delete from public.notifications
+  where user_id = any (concerned) and entity_id = chat_id and type = 'team_chat_message';
+
+  if p_member_id is null then
+    update public.team_conversations set history_from = now() where id = chat_id;
+    -- Stands where the old conversation was. A moment later, for it must be seen itself.
+    insert into public.team_chat_messages
+      (conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, notify_preview, created_at)
+    values (
+      chat_id, p_workspace_id, auth.uid(), public.shown_name(auth.uid()),
+      '{"text":"","attachments":[],"unavailable":true}', 'plain', 'Зашифровано', now() + interval '1 millisecond'
+    );
+  else
+    perform public.touch_conversation(chat_id);
+  end if;
+
+  insert into public.activity_log (workspace_id, entity_type, entity_id, action, details, user_id, author_name)
+  values (
+    p_workspace_id, 'team', p_workspace_id, 'rotate_keys',
+    case when p_member_id is null then '{"scope": "all"}' else jsonb_build_object('target_member_id', p_member_id) end,
+    auth.uid(), public.shown_name(auth.uid())
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.rotate_team_join_code(p_workspace_id uuid)
+ RETURNS text
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  fresh_code text;
+begin
+  perform public.require_owner(p_workspace_id);
+  update public.workspaces set join_code = public.new_code()
+  where id = p_workspace_id and type = 'team' returning join_code into fresh_code;
+  if fresh_code is null then raise exception 'Код есть только у семьи и команды.'; end if;
+  return fresh_code;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.save_completed_task_act(p_task_id uuid, p_expected_updated_at timestamp with time zone, p_content text, p_file_size bigint, p_language text DEFAULT 'ru'::text, OUT id uuid, OUT created boolean)
+ RETURNS record
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task(p_task_id);
+  source constant text := 'task:' || p_task_id;
+  words constant text[] := case p_language when 'en' then '{Certificate,task}' else '{Акт,задача}' end;
+begin
+  if not public.may_edit_tasks(task.workspace_id) and not exists (
+    select from public.entity_assignees where entity_id = task.id and user_id = auth.uid() and outcome = 'done'
+  ) then
+    raise exception 'Недостаточно прав.';
+  end if;
+  if task.status <> 'done' then raise exception 'Задача ещё не завершена'; end if;
+
+  select d.id into id from public.documents d
+  where d.workspace_id = task.workspace_id and d.source_message = source and not d.is_archived;
+  created := not found;
+  if not created then return; end if;
+  if task.updated_at is distinct from p_expected_updated_at then
+    raise exception 'Задача изменилась. Создайте акт ещё раз.';
+  end if;
+
+  insert into public.documents (workspace_id, title, format, content, file_size, source_message)
+  values (
+    task.workspace_id, words[1] || ': ' || coalesce(nullif(trim(task.title), ''), words[2]), 'pdf',
+    coalesce(p_content, ''), coalesce(p_file_size, 0), source
+  )
+  returning documents.id into id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.search_workspace(p_workspace_id uuid, p_query text)
+ RETURNS TABLE(kind text, id uuid, title text, subtitle text)
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  with wanted as (select public.fold_text(left(trim(p_query), 200)) as words),
+  records as (
+    select 'task' as kind, t.id, t.title, t.updated_at, case t.status
+      when 'todo' then 'Не в работе' when 'in_progress' then 'В работе' when 'review' then 'Ждёт подтверждения'
+      when 'done' then 'Выполнено' when 'blocked' then 'Отложено'
+      when 'awaiting_confirm' then 'Ожидает подтверждения'
+    end as subtitle
+    from public.tasks t
+    where t.workspace_id = p_workspace_id and not t.is_archived and public.can_see_tab(p_workspace_id, 'tasks')
+    union all
+    select 'resource', a.id, a.name, a.updated_at, case when a.kind = 'goods' then
+      replace(trim_scale(a.quantity)::text, '.', ',') || ' ' || a.unit
+    end
+    from public.assets a
+    where a.workspace_id = p_workspace_id and not a.is_archived and public.can_see_tab(p_workspace_id, 'resources')
+    union all
+    select 'document', d.id, d.title, d.updated_at, nullif(d.subtitle, '')
+    from public.documents d
+    where d.workspace_id = p_workspace_id and not d.is_archived and public.can_see_tab(p_workspace_id, 'documents')
+      and (
+        d.source_message not like 'аналитика: %'
+        or public.can_see_tab(p_workspace_id, 'analytics') or public.can_see_tab(p_workspace_id, 'resources')
+      )
+  )
+  select r.kind, r.id, r.title, r.subtitle
+  from records r, wanted
+  where words <> '' and position(words in public.fold_text(left(r.title, 1000))) > 0
+  order by starts_with(public.fold_text(left(r.title, 200)), words) desc, r.updated_at desc
+  limit 30;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_creator()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.user_id := coalesce(auth.uid(), new.user_id);
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_entity_assignees(p_entity_type text, p_entity_id uuid, p_user_ids uuid[])
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task public.tasks;
+  added uuid[];
+  removed uuid[];
+begin
+  perform public.require_task_type(p_entity_type);
+  task := public.lock_task_to_edit(p_entity_id);
+
+  added := array(
+    select distinct wanted from unnest(p_user_ids) as wanted
+    where wanted is not null
+      and wanted not in (select user_id from public.entity_assignees where entity_id = task.id)
+  );
+  if exists (
+    select from unnest(added) as person
+    where person not in (
+      select public.people_of(id) from public.workspaces where id = task.workspace_id and type = 'team'
+    )
+  ) then
+    raise exception 'Выберите участников этого пространства';
+  end if;
+
+  insert into public.entity_assignees (entity_type, entity_id, user_id, workspace_id, assigned_by)
+  select 'task', task.id, person, task.workspace_id, auth.uid() from unnest(added) as person;
+
+  with gone as (
+    delete from public.entity_assignees
+    where entity_id = task.id and user_id <> all (coalesce(p_user_ids, '{}')) returning user_id
+  )
+  select array_agg(user_id) into removed from gone;
+  update public.notifications set is_read = true
+  where entity_id = task.id and user_id = any (removed) and not is_read
+    and type in ('task_assigned', 'assignment_nudge');
+
+  update public.tasks set assignee_id = p_user_ids[1]
+  where id = task.id and assignee_id is distinct from p_user_ids[1];
+  perform public.tell_assigned(task, added, auth.uid());
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_task_checklist_item(p_task_id uuid, p_item_id text, p_expected boolean, p_done boolean)
+ RETURNS tasks
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task public.tasks := public.lock_task(p_task_id);
+  place integer;
+  present boolean;
+begin
+  if not public.can_discuss_task(task.id) then raise exception 'Недостаточно прав.'; end if;
+  if public.is_closed(task.status) then raise exception 'Задача уже закрыта.'; end if;
+
+  select number - 1, coalesce(item -> 'done' = 'true', false) into place, present
+  from jsonb_array_elements(case when jsonb_typeof(task.checklist) = 'array' then task.checklist else '[]' end)
+    with ordinality as items (item, number)
+  where item ->> 'id' = p_item_id limit 1;
+  if present = p_done then return task; end if;
+  if place is null or p_done is null or present is distinct from p_expected then
+    raise exception 'Пункт уже изменён. Обновите карточку.';
+  end if;
+
+  update public.tasks set checklist = jsonb_set(checklist, array[place::text, 'done'], to_jsonb(p_done))
+  where id = task.id returning * into task;
+  return task;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_task_of_material()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.task_id := case when starts_with(new.note, 'task:') then public.uuid_or_null(substr(new.note, 6, 36)) end;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_team_member_visible_tabs(p_team_member_id uuid, p_tabs text[])
+ RETURNS text[]
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  -- A list even when it holds all four: null would also open sections that come later.
+  opened constant text[] := array(
+    select tab from unnest(array['tasks', 'resources', 'documents', 'analytics']) as tab where tab = any (p_tabs)
+  );
+  space_id uuid;
+begin
+  select workspace_id into space_id from public.team_members where id = p_team_member_id;
+  perform public.require_owner(space_id);
+  update public.team_members set visible_tabs = opened where id = p_team_member_id;
+  return opened;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_team_owner()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  select owner_id into new.team_owner_id from public.workspaces where id = new.workspace_id and type = 'team';
+  if not found then raise exception 'В личном пространстве нет участников.'; end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_workspace_avatar(p_workspace_id uuid, p_url text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  folder constant text := '/storage/v1/object/public/avatars/ws/' || p_workspace_id;
+begin
+  if not public.can_edit_workspace(p_workspace_id)
+    or not exists (select from public.workspaces where id = p_workspace_id and type = 'team')
+  then
+    raise exception 'Недостаточно прав.';
+  end if;
+  if p_url !~ ('^https?://[^/?#\s]+' || folder || '/[^/?#\s]+([?][^#\s]*)?$') then
+    raise exception 'Загрузите картинку в папку этого пространства.';
+  end if;
+  update public.workspaces set avatar_url = p_url where id = p_workspace_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_workspace_currency(p_workspace_id uuid, p_currency text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not public.can_edit_workspace(p_workspace_id) then raise exception 'Недостаточно прав.'; end if;
+  update public.workspaces set currency = p_currency where id = p_workspace_id and currency is distinct from p_currency;
+exception when check_violation or not_null_violation then
+  raise exception 'Такой валюты учёта нет.';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.set_workspace_description(p_workspace_id uuid, p_description text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.require_owner(p_workspace_id);
+  if length(p_description) > 500 then raise exception 'Описание пространства: не больше 500 символов.'; end if;
+  update public.workspaces set description = p_description where id = p_workspace_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.settle_exchange_write(p_connection_id uuid, p_link_id uuid, p_key uuid, p_item jsonb DEFAULT NULL::jsonb)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if p_item is not null then
+    update public.exchange_links set
+      external_id = p_item ->> 'id', remote_version = p_item ->> 'version', local_state = outbox -> 'ours',
+      -- What they stored differently from what we sent is a change of theirs, and comes back with the next read.
+      remote_state = p_item -> 'data'
+    where id = p_link_id and outbox ->> 'key' = p_key::text;
+  end if;
+  update public.exchange_links set outbox = null where id = p_link_id and outbox ->> 'key' = p_key::text;
+  return exists (select from public.exchange_connections where id = p_connection_id and enabled);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.share_chat_key()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if new.user_id = auth.uid() or auth.uid() is null or pg_trigger_depth() > 1 then return new; end if;
+  if not public.is_conversation_member(new.conversation_id)
+    or new.user_id not in (select public.conversation_people(new.conversation_id))
+  then
+    raise exception 'Чат недоступен';
+  end if;
+  insert into public.team_conversation_keys (conversation_id, user_id, wrapped_key, updated_at)
+  values (new.conversation_id, new.user_id, new.wrapped_key, coalesce(new.updated_at, now()))
+  on conflict (conversation_id, user_id) do update
+    set wrapped_key = excluded.wrapped_key, updated_at = excluded.updated_at;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.share_team_space(p_one uuid, p_other uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  with spaces (person, id) as (
+    select owner_id, id from public.workspaces where owner_id in (p_one, p_other) and type = 'team'
+    union all
+    select member_id, workspace_id from public.team_members where member_id in (p_one, p_other) and status = 'active'
+  )
+  select exists (select from spaces a join spaces b using (id) where a.person = p_one and b.person = p_other)
+$function$;
+
+CREATE OR REPLACE FUNCTION public.shift_balances(p_asset_ids uuid[], p_effects numeric[], p_moved_at timestamp with time zone DEFAULT NULL::timestamp with time zone)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform from public.assets where id = any (p_asset_ids) order by id for no key update;
+  update public.assets a
+  set quantity = a.quantity + shift.effect,
+    updated_at = case when p_moved_at > a.updated_at then p_moved_at else clock_timestamp() end
+  from (
+    select asset_id, sum(effect) as effect from unnest(p_asset_ids, p_effects) as given (asset_id, effect)
+    group by asset_id
+  ) as shift
+  where a.id = shift.asset_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.shown_name(p_user_id uuid)
+ RETURNS text
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select coalesce(
+    (
+      select coalesce(case when use_nickname then nullif(trim(nickname), '') end, nullif(trim(full_name), ''))
+      from public.profiles where id = p_user_id
+    ),
+    'Участник'
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.sign_comment()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  full_name text;
+  news text;
+begin
+  if auth.uid() is null then return new; end if;
+  new.author_id := auth.uid();
+  if new.author_name = 'Duroz' and new.kind is null and new.attachments = '[]' then
+    news := public.news_of_task(new.entity_id);
+    if news is not null then
+      new.content := news;
+      return new;
+    end if;
+  end if;
+
+  select nullif(trim(p.full_name), '') into full_name from public.profiles p where p.id = auth.uid();
+  new.author_name := case
+    when full_name is not null then full_name
+    when new.author_name in ('Участник', 'Исполнитель', (select email from auth.users where id = auth.uid()))
+      then new.author_name
+    else 'Участник'
+  end;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.soft_delete_team_chat_message(p_message_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select public.soft_delete_team_chat_messages(array[p_message_id]);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.soft_delete_team_chat_messages(p_message_ids uuid[])
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  message public.team_chat_messages;
+begin
+  if (
+    select count(*) from public.team_chat_messages
+    where id = any (p_message_ids) and author_id = auth.uid() and call_event_id is null
+  ) < (select count(distinct id) from unnest(p_message_ids) id) then
+    raise exception 'Сообщения нельзя удалять';
+  end if;
+  perform public.lock_conversation(chat_id) from (
+    select distinct conversation_id as chat_id from public.team_chat_messages where id = any (p_message_ids) order by 1
+  ) as chats;
+  for message in
+    select * from public.team_chat_messages where id = any (p_message_ids) and deleted_at is null
+    order by id for no key update
+  loop
+    perform public.require_conversation(message.conversation_id);
+    perform public.remove_chat_files(message);
+    update public.team_chat_messages set deleted_at = now(), nonce = 'deleted', ciphertext = '', notify_preview = null
+    where id = message.id;
+    delete from public.notifications
+    where user_id in (select public.conversation_people(message.conversation_id)) and is_read in (true, false)
+      and created_at = message.created_at and entity_id = message.conversation_id;
+    perform public.touch_conversation(message.conversation_id);
+  end loop;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.space_of_record(p_entity_type text, p_entity_id text, p_title text, p_details jsonb)
+ RETURNS uuid
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select coalesce(
+    case p_entity_type
+      when 'task' then (select workspace_id from public.tasks where id = public.uuid_or_null(p_entity_id))
+      when 'asset' then (select workspace_id from public.assets where id = public.uuid_or_null(p_entity_id))
+      when 'inventory_event' then
+        (select workspace_id from public.inventory_events where id = public.uuid_or_null(p_entity_id))
+      when 'document' then (select workspace_id from public.documents where id = public.uuid_or_null(p_entity_id))
+    end,
+    (
+      select workspace_id from public.deleted_records
+      where entity_type = p_entity_type and entity_id = public.uuid_or_null(p_entity_id)
+    ),
+    -- An upload is logged without the id of its document.
+    (
+      select workspace_id from public.documents
+      where p_entity_type = 'document' and p_entity_id is null
+        and workspace_id in (select public.member_workspaces()) and user_id = auth.uid() and title = p_title
+        and created_at > now() - interval '10 minutes'
+      order by created_at desc limit 1
+    ),
+    public.uuid_or_null(p_details ->> 'workspace_id')
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.spread_chat_message()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  update public.team_conversations set updated_at = greatest(updated_at, new.created_at) where id = new.conversation_id;
+  -- Somebody took the chat off his list: it is back. Rows that say so already stay untouched, since each change makes
+  -- an open thread load again.
+  update public.chat_conversation_clears set inbox_hidden = false
+  where conversation_id = new.conversation_id and inbox_hidden;
+  if new.ephemeral_mode is not null then perform public.lock_vanishing_media(new); end if;
+  if new.nonce = 'plain' then perform public.tell_of_chat_message(new); end if;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.stamp_change()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if new.updated_at is not distinct from old.updated_at then
+    new.updated_at := clock_timestamp();
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.status_by_answers(p_task_id uuid)
+ RETURNS text
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select case
+    when count(*) = 0 then null
+    when count(*) = count(outcome) then 'review'
+    when count(*) filter (where status = 'accepted') > 0 then 'in_progress'
+    else 'todo'
+  end
+  from public.entity_assignees where entity_id = p_task_id and status <> 'declined';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tab_workspaces(VARIADIC p_tabs text[])
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE SECURITY DEFINER ROWS 5
+ SET search_path TO ''
+AS $function$
+  select id from public.workspaces where owner_id = auth.uid()
+  union all
+  select workspace_id from public.team_members
+  where member_id = auth.uid() and status = 'active' and (visible_tabs is null or visible_tabs && p_tabs);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.take_chat_message(p_message_id uuid)
+ RETURNS team_chat_messages
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  message public.team_chat_messages;
+begin
+  select * into message from public.team_chat_messages where id = p_message_id;
+  perform public.require_conversation(message.conversation_id);
+  perform public.lock_conversation(message.conversation_id);
+  select * into message from public.team_chat_messages where id = p_message_id for no key update;
+  return message;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.take_due_exchange(p_done uuid[])
+ RETURNS jsonb
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.exchange_connections set status = 'running', lease_until = clock_timestamp() + interval '10 minutes'
+  where id = (
+    select id from public.exchange_connections
+    where enabled and coalesce(lease_until < now(), true)
+      -- A little under the timer's five minutes, or every second turn would come too early.
+      and (status = 'queued' or id <> all (p_done) and (pending or status = 'running' or last_run < now() - interval '4 minutes'))
+    order by last_run nulls first limit 1 for update skip locked
+  )
+  returning to_jsonb(exchange_connections);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.take_due_pushes()
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  taken uuid[];
+begin
+  delete from public.push_queue q using public.notifications n
+  where n.id = q.notification_id and q.next_try_at <= now() and (
+    n.is_read or n.created_at < now() - case n.type when 'dm_call' then interval '45 seconds' else interval '1 day' end
+  );
+
+  with due as (
+    select q.notification_id from public.push_queue q join public.notifications n on n.id = q.notification_id
+    where q.next_try_at <= now()
+    order by n.type <> 'dm_call', q.next_try_at
+    limit 50 for update of q skip locked
+  ), leased as (
+    update public.push_queue q set next_try_at = now() + interval '2 minutes', tries = tries + 1
+    from due where q.notification_id = due.notification_id returning q.notification_id
+  )
+  select array_agg(notification_id) into taken from leased;
+
+  return (
+    select coalesce(jsonb_agg(jsonb_build_object(
+      'notice', to_jsonb(n),
+      'devices', coalesce((
+        select jsonb_agg(jsonb_build_object(
+          'token', t.token, 'platform', t.platform, 'done', t.token = any (q.done_tokens)
+        ))
+        from public.push_tokens t where t.user_id = n.user_id
+      ), '[]'),
+      'caller', case n.type when 'dm_call' then (
+        select jsonb_build_object('id', p.id, 'name', public.shown_name(p.id), 'avatar', p.avatar_url)
+        from public.team_conversations c
+        join public.profiles p on p.id in (c.member_lo, c.member_hi) and p.id <> n.user_id
+        where c.id = n.entity_id
+      ) end
+    )), '[]')
+    from public.push_queue q join public.notifications n on n.id = q.notification_id
+    where q.notification_id = any (taken)
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.take_unsent_tickets()
+ RETURNS SETOF support_tickets
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.support_tickets set mailing_until = now() + interval '10 minutes'
+  where number in (
+    select number from public.support_tickets
+    where mailed_at is null and coalesce(mailing_until < now(), true)
+    order by number limit 20 for update skip locked
+  )
+  returning *;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.task_progress(p_task_id uuid)
+ RETURNS jsonb
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select jsonb_build_object(
+    'state', case
+      when t.status = 'done' then 'done'
+      when t.status = 'blocked' then 'failed'
+      when live.total > 0 and live.total = live.reported then 'ready'
+      else 'waiting'
+    end,
+    'status', t.status,
+    'closed', public.is_closed(t.status),
+    'needs_finalize', not public.is_closed(t.status) and live.total > 0 and live.total = live.reported,
+    'total', live.total,
+    'reported', live.reported,
+    'remaining', live.total - live.reported,
+    'done', live.done,
+    'failed', live.reported - live.done
+  )
+  from public.tasks t, (
+    select count(*) as total, count(outcome) as reported, count(*) filter (where outcome = 'done') as done
+    from public.entity_assignees where entity_id = p_task_id and status <> 'declined'
+  ) as live
+  where t.id = p_task_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.team_chat_messages_readers(message team_chat_messages)
+ RETURNS SETOF uuid
+ LANGUAGE sql
+ STABLE
+AS $function$
+  select public.conversation_people(message.conversation_id);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.team_conversations_readers(chat team_conversations)
+ RETURNS SETOF uuid
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+begin
+  return query
+    select unnest(array[chat.member_lo, chat.member_hi])
+    union all
+    select owner_id from public.workspaces where id = chat.workspace_id
+    union all
+    select member_id from public.team_members where workspace_id = chat.workspace_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.team_exchange(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_mode text, p_rows jsonb DEFAULT NULL::jsonb, p_token text DEFAULT NULL::text, p_request_id uuid DEFAULT NULL::uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  known_name text;
+begin
+  select source into known_name from public.exchange_links
+  where workspace_id = p_workspace_id and provider = p_provider
+    and public.base_name_key(source) = public.base_name_key(p_source)
+  order by source = public.exchange_text(p_source) desc limit 1;
+  return public.exchange_with_base(
+    p_workspace_id, p_provider, coalesce(known_name, p_source), p_entity, p_mode, p_rows, p_token, p_request_id
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tell_assigned(p_task tasks, p_user_ids uuid[], p_actor_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select public.notify_people(
+    p_user_ids, 'task_assigned', 'task', p_task.id, p_task.workspace_id, 'Новая задача', p_task.title, p_actor_id
+  );
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tell_movement()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  item public.assets;
+begin
+  if not exists (select from public.workspaces where id = new.workspace_id and type = 'team') then return null; end if;
+  select * into item from public.assets where id = new.asset_id;
+  perform public.notify_people(
+    array(select public.people_of(new.workspace_id, 'resources')),
+    'inventory_created', 'inventory_event', new.id, new.workspace_id,
+    case new.event_type
+      when 'received' then 'Приход' when 'issued' then 'Выдача' when 'transferred' then 'Перемещение'
+      when 'written_off' then 'Списание' when 'consumed' then 'Расход' else 'Движение'
+    end,
+    format(
+      '%s, %s · %s',
+      coalesce(item.name, new.asset_name, 'Позиция'),
+      -- Money is kept in roubles, whatever the unit of the account.
+      concat_ws(
+        ' ', replace(trim_scale(abs(new.quantity_change))::text, '.', ','),
+        case when item.kind <> 'goods' then '₽' else item.unit end
+      ),
+      public.shown_name(new.user_id)
+    ),
+    new.user_id
+  );
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tell_of_chat_message(message team_chat_messages)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  chat public.team_conversations;
+  body jsonb := message.ciphertext;
+  call jsonb := body -> 'callEvent';
+  title text := public.shown_name(message.author_id);
+  preview text := coalesce(message.notify_preview, 'Новое сообщение');
+begin
+  select * into chat from public.team_conversations where id = message.conversation_id;
+  if body ? 'opEventId' or body ? 'unavailable' then return; end if;
+  if chat.kind = 'direct' and not public.is_open_direct_chat(chat.id) then return; end if;
+
+  if jsonb_typeof(call) = 'object' then
+    if call ->> 'outcome' not in ('missed', 'cancelled', 'busy') then return; end if;
+    preview := case call ->> 'kind' when 'video' then 'Пропущенный видеозвонок' else 'Пропущенный звонок' end;
+  end if;
+  if chat.kind = 'team' then
+    title := title || ' · ' || (select name from public.workspaces where id = chat.workspace_id);
+  end if;
+
+  perform public.notify_people(
+    array(select public.conversation_people(chat.id)),
+    case chat.kind when 'team' then 'team_chat_message' else 'direct_message' end,
+    case chat.kind when 'team' then 'team_chat' else 'direct_chat' end,
+    chat.id, chat.workspace_id, title, preview, message.author_id, message.created_at
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tie_device_to_session()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.session_id := (auth.jwt() ->> 'session_id')::uuid;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.time_or_null(p_text text)
+ RETURNS timestamp with time zone
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+begin
+  return p_text::timestamptz;
+exception when others then
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.toggle_team_chat_reaction(p_message_id uuid, p_emoji text, p_is_on boolean DEFAULT NULL::boolean)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  message public.team_chat_messages := public.take_chat_message(p_message_id);
+  me text := auth.uid();
+  all_reactions jsonb;
+  people jsonb;
+begin
+  if message.nonce in ('deleted', 'burned') then raise exception 'Сообщение удалено.'; end if;
+  if coalesce(p_emoji, '') = '' then raise exception 'Выберите реакцию.'; end if;
+  -- Older clients kept reactions in the body.
+  all_reactions := coalesce(
+    message.reactions,
+    case message.nonce when 'plain' then nullif(message.ciphertext::jsonb -> 'reactions', 'null') end,
+    '{}'
+  );
+  people := coalesce(all_reactions -> p_emoji, '[]');
+  if people ? me is distinct from p_is_on then
+    people := case when people ? me then people - me else people || to_jsonb(me) end;
+  end if;
+  all_reactions := all_reactions - p_emoji;
+  if people <> '[]' then all_reactions := all_reactions || jsonb_build_object(p_emoji, people); end if;
+  update public.team_chat_messages set reactions = all_reactions where id = p_message_id;
+  return all_reactions;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.touch_conversation(p_conversation_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.team_conversations set updated_at = updated_at + interval '1 millisecond' where id = p_conversation_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.touch_my_last_seen()
+ RETURNS timestamp with time zone
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  update public.profiles set last_seen_at = now() where id = auth.uid() and not hide_online;
+  return now();
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.true_origin(p_body jsonb)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  original constant public.team_chat_messages := public.readable_message(p_body #>> '{forwardFrom,originalId}');
+  body constant jsonb := case original.nonce when 'plain' then original.ciphertext end;
+begin
+  if body -> 'text' = p_body -> 'text' and public.files_of_body(body) = public.files_of_body(p_body)
+    and not exists (select from public.profiles where id = original.author_id and block_chat_share)
+  then
+    return jsonb_build_object('authorName', original.author_name, 'originalId', original.id);
+  end if;
+  return '{"authorName": "Скрытый аккаунт", "hidden": true}';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.true_quote(p_quote jsonb, p_conversation_id uuid)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  quoted constant public.team_chat_messages := public.readable_message(p_quote ->> 'id');
+  body constant jsonb := case quoted.nonce when 'plain' then quoted.ciphertext end;
+  labels constant text[] := array['📎 Вложение', '📎 Attachment', '📹 Кружок', '📹 Video note'];
+begin
+  if quoted.conversation_id is distinct from p_conversation_id then return null; end if;
+  return p_quote || jsonb_build_object('authorName', quoted.author_name, 'text', case
+    when quoted.nonce in ('deleted', 'burned') then ''
+    when body is null then 'Зашифровано'
+    when p_quote ->> 'text' = any (labels) and body -> 'attachments' <> '[]' then p_quote ->> 'text'
+    when body ->> 'text' = '' then labels[1]
+    else left(body ->> 'text', 300)
+  end);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.upsert_push_token(p_token text, p_platform text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if auth.uid() is null then raise exception 'Войдите в аккаунт.'; end if;
+  insert into public.push_tokens (token, user_id, platform) values (p_token, auth.uid(), p_platform)
+  on conflict (token) do update set user_id = excluded.user_id, platform = excluded.platform, updated_at = now();
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.uuid_or_null(p_text text)
+ RETURNS uuid
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_text ~ '^[0-9a-fA-F]{8}-([0-9a-fA-F]{4}-){3}[0-9a-fA-F]{12}$' then p_text::uuid
+  end;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.visible_description(p_description text)
+ RETURNS text
+ LANGUAGE plpgsql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+declare
+  visible text := coalesce(p_description, '');
+  kind text;
+begin
+  foreach kind in array array['zv', 'ztc:1', 'zv-fail', 'doroz-hold'] loop
+    visible := public.remove_marks(visible, kind);
+  end loop;
+  return case when visible ~ '\S' then visible else '' end;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.vudo_all_my_notifications_read()
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.notifications set is_read = true where user_id = auth.uid() and not is_read;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.vudo_chat_notifications_read(p_entity_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.notifications set is_read = true
+  where user_id = auth.uid() and entity_id = p_entity_id and not is_read
+    and type in ('direct_message', 'team_chat_message');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.vudo_conversation_read(p_conversation_id uuid, p_message_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  read_until timestamptz := now();
+begin
+  perform public.require_conversation(p_conversation_id);
+  if p_message_id is not null then
+    select created_at into read_until from public.team_chat_messages
+    where id = p_message_id and conversation_id = p_conversation_id;
+    if not found then return; end if;
+  end if;
+  insert into public.conversation_reads as mine (user_id, conversation_id, last_read_at, last_read_message_id)
+  values (auth.uid(), p_conversation_id, read_until, p_message_id)
+  on conflict (user_id, conversation_id) do update
+    set last_read_at = excluded.last_read_at, last_read_message_id = excluded.last_read_message_id
+    where mine.last_read_at < excluded.last_read_at;
+  update public.notifications set is_read = true
+  where user_id = auth.uid() and entity_id = p_conversation_id and not is_read
+    and type in ('direct_message', 'team_chat_message') and created_at <= read_until;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.vudo_entity_notifications_read(p_entity_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.notifications set is_read = true
+  where entity_id = p_entity_id and user_id = auth.uid() and not is_read;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.wake_exchange()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.wake_job('exchange');
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.wake_job(p_job text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  functions_url text;
+begin
+  perform pg_notify('jobs', p_job);
+  if exists (select from pg_catalog.pg_extension where extname = 'pg_net') then
+    select value into functions_url from public.backend_settings where name = 'functions_url';
+    if functions_url is not null then
+      execute 'select net.http_post(url := $1, body := $2)'
+        using functions_url || '/jobs', jsonb_build_object('job', p_job);
+    end if;
+  end if;
+exception when others then
+  raise warning 'job % was not woken: %', p_job, sqlerrm;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.warehouse_portions(p_workspace_id uuid, p_list text, p_names text[])
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+ SET "TimeZone" TO 'UTC'
+AS $function$
+begin
+  case p_list
+  when 'sections' then return (
+    select coalesce(jsonb_agg(portion), '[]') from (
+      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) as version, jsonb_agg(s) as rows
+      from public.asset_sections s where s.workspace_id = p_workspace_id having count(*) > 0
+    ) as portion
+  );
+  when 'assets' then return (
+    -- Bounds that are computed beforehand reach the index through the access rule.
+    with wanted as materialized (
+      select distinct name, rpad(name, 32, '0')::uuid as first_id, rpad(name, 32, 'f')::uuid as last_id
+      from unnest(p_names) as name where name ~ '^[0-9a-f]{2}$'
+    )
+    select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
+      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) as rows
+      from public.assets a
+      where a.workspace_id = p_workspace_id and a.id between wanted.first_id and wanted.last_id
+      having count(*) > 0
+    ) as portion
+  );
+  when 'events' then return (
+    with wanted as materialized (
+      select distinct name, name::timestamptz as day_start, name::timestamptz + interval '1 day' as day_end
+      from unnest(p_names) as name where name ~ '^[0-9]{4}-[0-9]{2}-[0-9]{2}$'
+    )
+    select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
+      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) as rows
+      from public.inventory_events e
+      where e.workspace_id = p_workspace_id and e.created_at >= wanted.day_start and e.created_at < wanted.day_end
+      having count(*) > 0
+    ) as portion
+  );
+  else raise exception 'Неизвестный список склада.';
+  end case;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.warehouse_versions(p_workspace_id uuid, p_with_movements boolean)
+ RETURNS jsonb
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select coalesce(jsonb_agg(portions), '[]') from (
+    select 'sections' as list, 'all' as name, count(*) as size, count(*) || ':' || sum(xmin::text::bigint) as version
+    from public.asset_sections where workspace_id = p_workspace_id having count(*) > 0
+    union all
+    select 'assets', left(id::text, 2), count(*), count(*) || ':' || sum(xmin::text::bigint)
+    from public.assets where workspace_id = p_workspace_id group by 2
+    union all
+    select 'events', to_char(day, 'YYYY-MM-DD'), size, size || ':' || written from (
+      select (created_at at time zone 'UTC')::date as day, count(*) as size, sum(xmin::text::bigint) as written
+      from public.inventory_events where p_with_movements and workspace_id = p_workspace_id group by 1
+    ) as days
+  ) as portions;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.word_line_for_owner()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not public.is_line_for_owner(new.workspace_id, new.user_id, new.entity_id) then return new; end if;
+  new.content := public.news_of_task(new.entity_id);
+  new.created_at := now();
+  new.mode := null;
+  if new.content is null or exists (
+    select from public.chat_messages
+    where user_id = new.user_id and entity_id = new.entity_id and content = new.content
+  ) then
+    return null;
+  end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.write_exchanged_item(p_asset_id uuid, p_fields jsonb, p_source text, p_user_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if p_fields - 'quantity' <> '{}' then
+    update public.assets set
+      name = coalesce(p_fields ->> 'name', name),
+      description = coalesce(p_fields ->> 'description', description),
+      unit = coalesce(p_fields ->> 'unit', unit)
+    where id = p_asset_id;
+  end if;
+  insert into public.inventory_events (workspace_id, asset_id, asset_name, event_type, quantity_change, note, user_id)
+  select workspace_id, id, name, case when difference > 0 then 'received' else 'written_off' end, abs(difference),
+    'Обмен: ' || p_source, p_user_id
+  from public.assets, lateral (select (p_fields ->> 'quantity')::numeric - quantity as difference) as level
+  where id = p_asset_id and difference <> 0;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.write_exchanged_task(p_task_id uuid, p_fields jsonb)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  update public.tasks set
+    title = coalesce(p_fields ->> 'title', title),
+    description = case
+      when p_fields ? 'description' then public.replace_visible_description(description, p_fields ->> 'description')
+      else description
+    end,
+    status = coalesce(p_fields ->> 'status', status),
+    priority = coalesce(p_fields ->> 'priority', priority),
+    due_date = case when p_fields ? 'due_date' then (p_fields ->> 'due_date')::timestamptz else due_date end
+  where id = p_task_id;
+$function$;
