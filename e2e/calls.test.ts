@@ -143,7 +143,7 @@ test('calls go through the relay, outlive a short break of the network and end a
     if (page === petrs) await shown(page, 'Не соединилось');
     await expectEnded(page);
   }
-  await expectRecords('completed', 'failed');
+  await expectRecords('completed', 'completed');
 });
 
 test('a call that does not come about ends on both sides and leaves one record', async () => {
@@ -153,6 +153,8 @@ test('a call that does not come about ends on both sides and leaves one record',
     await expectEnded(annas, petrs);
     records.push(...ends);
     await expect.poll(() => outcomes(journeys, chat)).toEqual(records);
+    // Nobody may ring this often.
+    await journeys.server.database.query("update notifications set created_at = created_at - interval '1 minute'");
   }
 
   await dial(annas);
@@ -173,8 +175,8 @@ test('a call that does not come about ends on both sides and leaves one record',
   await shown(annas, 'Не ответили');
   await expectOver(expect.stringMatching(/missed|cancelled/));
 
-  // He declines before her page has heard under which id the call rings. The way back is the call's, not that of the
-  // panel under it.
+  // He declines before her page has heard that the call rings. The way back is the call's, not that of the panel under
+  // it.
   await button(petrs, 'Эмодзи и стикеры').click();
   const answers: (() => void)[] = [];
   await annas.route('**/rpc/ring_dm_call', async (route) => {
@@ -185,9 +187,7 @@ test('a call that does not come about ends on both sides and leaves one record',
   await ringing(petrs);
   await petrs.goBack();
   await expectEnded(annas);
-  const recorded = annas.waitForResponse('**/rpc/log_dm_call_event');
   answers[0]!();
-  await recorded;
   await annas.unroute('**/rpc/ring_dm_call');
   await expectOver('declined');
 
@@ -214,7 +214,7 @@ test('a call that does not come about ends on both sides and leaves one record',
 });
 
 test('other devices and other callers leave a call in peace', async () => {
-  const { anna, petr, chat, annas, petrs, expectRecords } = await twoInAChat();
+  const { petr, chat, annas, petrs, expectRecords } = await twoInAChat();
   const irina = await journeys.signUp({ name: 'Ирина Белова' });
   await makeTeam(personOf(irina), personOf(petr));
   const otherChat = await beginChat(irina, petr);
@@ -230,16 +230,16 @@ test('other devices and other callers leave a call in peace', async () => {
   await expectEnded(petrs);
   await expectMedia([annas, laptop]);
 
-  // A push that comes late rings nowhere for long.
+  // A device that was offline neither rings for the answered call nor ends it, whatever its user does with a late push.
   const tablet = await newDevice(journeys, petr);
   await petrs.close();
-  await journeys.server.database.query(
-    "update public.notifications set is_read = false, created_at = now() where type = 'dm_call' and entity_id = $1",
-    [chat],
-  );
-  const silenced = tablet.waitForRequest((request) => request.method() === 'PATCH' && /dm_call/.test(request.url()));
+  const asked = tablet.waitForResponse('**/rpc/my_dm_calls');
   await tablet.goto(journeys.server.url);
-  await silenced;
+  await asked;
+  await tablet.evaluate((detail) => window.dispatchEvent(new CustomEvent('doroz-call-decline', { detail })), {
+    conversationId: chat,
+  });
+  await tablet.waitForResponse('**/rpc/my_dm_calls');
   await expectEnded(tablet);
   await tablet.close();
 
@@ -253,15 +253,47 @@ test('other devices and other callers leave a call in peace', async () => {
   await press(laptop, 'Завершить звонок');
   await expectEnded(annas, laptop);
   await expectRecords('completed');
+});
 
-  // Ирина's ring names Анна as the caller.
-  const forged = { conversationId: otherChat, fromId: anna.user.id, fromName: 'Крылова А.', kind: 'audio' };
-  await irina.client.realtime.setAuth();
-  await irina.client
-    .channel(`dm-call-ring-${petr.user.id}`, { config: { private: true } })
-    .httpSend('ring', { ...forged, createdAt: Date.now() });
-  await ringing(laptop);
-  expect(await callScreen(laptop).getAttribute('aria-label')).toBe('Звонок: Белова И.');
+test('of two devices that answer at once one has the call, and a wrong clock keeps none from ringing', async () => {
+  const { petr, annas, petrs, expectRecords } = await twoInAChat();
+  const phone = await newDevice(journeys, petr);
+  await phone.addInitScript(() => {
+    const now = () => RealDate.now() + 180_000;
+    const RealDate = Date;
+    window.Date = new Proxy(RealDate, {
+      construct: (_, values) => Reflect.construct(RealDate, values.length > 0 ? values : [now()]),
+      get: (_, name) => (name === 'now' ? now : Reflect.get(RealDate, name)),
+    });
+  });
+  await phone.goto(journeys.server.url);
+
+  await dial(annas);
+  await Promise.all([petrs, phone].map(ringing));
+  const answers: (() => Promise<void>)[] = [];
+  for (const page of [petrs, phone]) {
+    await page.route('**/rpc/answer_dm_call', (route) => void answers.push(() => route.continue()));
+    await press(page, 'Ответить');
+  }
+  await expect.poll(() => answers.length).toBeGreaterThan(1);
+  for (const page of [petrs, phone]) await page.unroute('**/rpc/answer_dm_call');
+  // A page that has waited too long has asked again by now.
+  await Promise.allSettled(answers.map((answer) => answer()));
+  const isInCall = () => Promise.all([petrs, phone].map((page) => callScreen(page).isVisible()));
+  await expect.poll(async () => (await isInCall()).filter(Boolean).length).toBe(1);
+  const [holder, other] = (await isInCall())[0] ? [petrs, phone] : [phone, petrs];
+  await expectEnded(other);
+  await expectMedia([annas, holder]);
+  await expectRecords();
+  await press(holder, 'Завершить звонок');
+  await expectEnded(annas, holder);
+
+  await dial(annas);
+  await Promise.all([petrs, phone].map(ringing));
+  await press(phone, 'Отклонить');
+  await shown(annas, 'Отклонили');
+  await expectEnded(annas, petrs, phone);
+  await expectRecords('completed', 'declined');
 });
 
 test('people talk on devices that share no key, and a reload loses no ringing call and leaves nobody waiting', async () => {
@@ -345,7 +377,7 @@ test("the phone's own call screen shows, answers and declines calls", async () =
 
 test('a call reaches somebody who is not looking, and he declines it in the notification', async () => {
   const { petr, chat, annas, expectRecords } = await annaCallsPetr();
-  const petrs = await newDevice(journeys, petr, 'app.localhost');
+  const petrs = await newDevice(journeys, petr, { host: 'app.localhost' });
 
   // With no page open, the service worker leaves a token and opens the link.
   await dial(annas);

@@ -13,7 +13,7 @@ export const PHONE = { width: 390, height: 844 };
 export const DESKTOP = { width: 1440, height: 900 };
 
 /** A camera with a moving picture and a microphone with a tone, allowed without a question. */
-const FAKE_DEVICES = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+export const FAKE_DEVICES = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 /** Calls connect on a machine without a network too. */
 const LOCAL_CALLS = '--allow-loopback-in-peer-connection';
 
@@ -32,6 +32,8 @@ export interface OpenOptions extends BrowserContextOptions {
    * machine and may have one.
    */
   host?: string;
+  /** Another browser than the one that all journeys of the file share. */
+  on?: Browser;
   /** The device has never been asked to allow notifications; the question would cover other journeys' screens. */
   asksForPush?: boolean;
 }
@@ -44,9 +46,9 @@ export interface Journeys {
   open(options?: OpenOptions): Promise<Page>;
 }
 
-export async function launchBrowser(devices = FAKE_DEVICES): Promise<Browser> {
+export async function launchBrowser(devices = FAKE_DEVICES, executablePath = findBrowser()): Promise<Browser> {
   const args = ['--no-sandbox', LOCAL_CALLS, ...devices];
-  const browser = await chromium.launch({ executablePath: findBrowser(), args });
+  const browser = await chromium.launch({ executablePath, args });
   // The first pages of all journeys open at once: one wait may span a sign-in and the start of the application.
   browser.on('context', (device) => device.setDefaultTimeout(90_000));
   return browser;
@@ -74,6 +76,7 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
       language = 'ru',
       host = 'localhost',
       asksForPush = false,
+      on = browser,
       ...context
     } = {}) {
       const origin = server.url.replace('localhost', host);
@@ -89,7 +92,7 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
         await server.database.query('update public.profiles set onboarding_completed = true where id = $1', [
           user.user.id,
         ]);
-      const device = await browser.newContext({
+      const device = await on.newContext({
         viewport: PHONE,
         locale: language === 'ru' ? 'ru-RU' : 'en-US',
         reducedMotion: 'reduce',

@@ -97,6 +97,15 @@ test('pushes reach a closed application and lead to their place, until the user 
   await expect.poll(() => unreadTypes(petr)).not.toContain('dm_call');
   await ringing.page.close();
 
+  // Its notification still stands when the call is over, and leads to the chat.
+  await ring();
+  for (const payload of await send()) await worker.push(payload);
+  await call(anna, 'cancel_dm_call', { p_conversation_id: chat });
+  const late = await worker.clickWhileClosed(`call-${chat}`);
+  await bubble(late.page, 'Был входящий звонок от поставщика').waitFor();
+  expect(await callScreen(late.page).count()).toBe(0);
+  await late.page.close();
+
   const { page } = await worker.clickWhileClosed(chat);
   await bubble(page, 'Был входящий звонок от поставщика').waitFor();
   await worker.clickWhileOpen(task);
@@ -119,7 +128,12 @@ test('pushes reach a closed application and lead to their place, until the user 
   await assign(anna, team.id, petr, 'Сдать отчёт');
   expect(await send()).toHaveLength(1);
 
+  // The server has new keys since: the browser subscribes anew.
+  const subscribedKey = () => page.evaluate(() => localStorage.getItem('played-subscription'));
+  const serversKey = await subscribedKey();
+  await page.evaluate(() => localStorage.setItem('played-subscription', '4,8,15'));
   await page.reload();
+  await expect.poll(subscribedKey).toBe(serversKey);
   await page.locator('[data-tour="app-dock"]').getByRole('button', { name: 'Профиль' }).click();
   await button(page, 'Безопасность и вход').click();
   await button(page, 'Выйти из аккаунта').click();
@@ -128,6 +142,24 @@ test('pushes reach a closed application and lead to their place, until the user 
   await assign(anna, team.id, petr, 'Вывезти мусор');
   expect(await send()).toEqual([]);
   await device.close();
+});
+
+test('where notifications are blocked, the question says where to allow them', async () => {
+  const user = await journeys.signUp();
+  const page = await journeys.open({ user, asksForPush: true, path: '/manifest.webmanifest' });
+  await page.addInitScript(() => {
+    Object.defineProperty(Notification, 'permission', { get: () => localStorage.getItem('permission') ?? 'denied' });
+  });
+  await page.goto(journeys.server.url);
+  const prompt = page.getByRole('dialog', { name: 'Duroz не может звонить без уведомлений' });
+  await prompt.getByText('слева от адреса страницы').waitFor();
+  await button(prompt, 'Проверить ещё раз').click();
+  await prompt.getByText('Уведомления всё ещё запрещены').waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await page.evaluate(() => localStorage.setItem('permission', 'granted'));
+  await button(prompt, 'Проверить ещё раз').click();
+  await prompt.waitFor({ state: 'detached' });
+  await page.context().close();
 });
 
 test('the inbox lists live, leads to the place of a notice, and answers invitations', async () => {

@@ -6,19 +6,23 @@ import type { BrowserContext, Page, Worker } from 'playwright-core';
  */
 export function playPushService(device: BrowserContext, subscription: object): Promise<unknown> {
   return device.addInitScript((json) => {
-    const subscribed = {
+    /** What is kept of a subscription is the server's key that it was made for. */
+    const subscribed = (key: string) => ({
+      options: { applicationServerKey: Uint8Array.from(key.split(','), Number).buffer },
       toJSON: () => json,
       async unsubscribe() {
         localStorage.removeItem('played-subscription');
         return true;
       },
-    };
+    });
+    const held = () => localStorage.getItem('played-subscription');
     Object.assign(PushManager.prototype, {
-      getSubscription: async () => (localStorage.getItem('played-subscription') ? subscribed : null),
+      getSubscription: async () => (held() ? subscribed(held()!) : null),
       async subscribe({ applicationServerKey }: { applicationServerKey: Uint8Array }) {
         if (applicationServerKey.length !== 65) throw new Error('Not a P-256 key');
-        localStorage.setItem('played-subscription', '1');
-        return subscribed;
+        if (held()) throw new Error('Subscribed with another key');
+        localStorage.setItem('played-subscription', applicationServerKey.join());
+        return subscribed(held()!);
       },
     });
     Object.defineProperty(Notification, 'permission', {

@@ -340,6 +340,32 @@ create policy "both sides see a request to talk" on public.direct_chat_requests 
 CREATE TRIGGER forget_askings AFTER UPDATE OF status ON direct_chat_requests FOR EACH ROW WHEN (new.status = 'accepted'::text) EXECUTE FUNCTION pace_requests_to_talk();
 CREATE TRIGGER pace_requests BEFORE INSERT ON direct_chat_requests FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_requests_to_talk();
 
+create table public.dm_calls (
+  id uuid not null,
+  conversation_id uuid not null,
+  caller_id uuid not null,
+  callee_id uuid not null,
+  kind text not null,
+  caller_device uuid,
+  callee_device uuid,
+  started_at timestamp with time zone not null default now(),
+  answered_at timestamp with time zone,
+  ended_at timestamp with time zone,
+  outcome text,
+  PRIMARY KEY (id),
+  FOREIGN KEY (callee_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (caller_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE,
+  CHECK (outcome = ANY (ARRAY['completed'::text, 'missed'::text, 'declined'::text, 'cancelled'::text, 'failed'::text, 'busy'::text]))
+);
+CREATE INDEX dm_calls_callee_id_idx ON public.dm_calls USING btree (callee_id) WHERE (ended_at IS NULL);
+CREATE INDEX dm_calls_caller_id_idx ON public.dm_calls USING btree (caller_id) WHERE (ended_at IS NULL);
+CREATE INDEX dm_calls_conversation_id_idx ON public.dm_calls USING btree (conversation_id);
+alter table public.dm_calls enable row level security;
+grant select on public.dm_calls to authenticated;
+create policy "people see their own calls" on public.dm_calls for select to authenticated
+  using ((( SELECT auth.uid() AS uid)) = caller_id OR (( SELECT auth.uid() AS uid)) = callee_id);
+
 create table public.document_versions (
   id uuid not null default gen_random_uuid(),
   document_id uuid not null,
@@ -1117,6 +1143,21 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.answer_dm_call(p_call_id uuid, p_device_id uuid)
+ RETURNS SETOF dm_calls
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.end_unanswered_calls();
+  update public.dm_calls set answered_at = now(), callee_device = p_device_id
+  where id = p_call_id and callee_id = auth.uid() and answered_at is null and ended_at is null;
+  if found then perform public.silence_call(p_call_id); end if;
+  return query select * from public.dm_calls where id = p_call_id and auth.uid() in (caller_id, callee_id);
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.apply_exchange_import(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_plan jsonb)
  RETURNS void
  LANGUAGE plpgsql
@@ -1586,6 +1627,10 @@ begin
   perform public.require_conversation(p_conversation_id);
   update public.notifications set is_read = true
   where entity_id = p_conversation_id and type = 'dm_call' and not is_read;
+  update public.dm_calls set ended_at = now()
+  where conversation_id = p_conversation_id and caller_id = auth.uid() and caller_device is null and ended_at is null;
+  update public.dm_calls set answered_at = now()
+  where conversation_id = p_conversation_id and callee_id = auth.uid() and answered_at is null and ended_at is null;
 end
 $function$;
 
@@ -2326,6 +2371,34 @@ AS $function$
     and (p_tab is null or visible_tabs is null or p_tab = any (visible_tabs));
 $function$;
 
+CREATE OR REPLACE FUNCTION public.end_dm_call(p_call_id uuid, p_device_id uuid, p_outcome text)
+ RETURNS SETOF dm_calls
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  ended public.dm_calls;
+begin
+  update public.dm_calls set ended_at = now(), outcome = p_outcome
+  where id = p_call_id and ended_at is null and case auth.uid()
+    when caller_id then caller_device is not distinct from p_device_id
+    when callee_id then answered_at is null or callee_device is not distinct from p_device_id
+  end
+  returning * into ended;
+  if ended.id is not null then
+    perform public.silence_call(p_call_id);
+    -- Two people who call each other at once both hear the ringing tone: the first to give up ends both calls.
+    if ended.answered_at is null and ended.caller_id = auth.uid() then
+      update public.dm_calls set ended_at = now(), outcome = 'missed'
+      where conversation_id = ended.conversation_id and callee_id = auth.uid()
+        and answered_at is null and ended_at is null;
+    end if;
+  end if;
+  return query select * from public.dm_calls where id = p_call_id and auth.uid() in (caller_id, callee_id);
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.end_membership_state()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -2342,6 +2415,17 @@ begin
   end if;
   return null;
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.end_unanswered_calls()
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.dm_calls set ended_at = now(), outcome = 'missed'
+  where auth.uid() in (caller_id, callee_id) and answered_at is null and ended_at is null
+    and started_at < now() - interval '45 seconds';
 $function$;
 
 CREATE OR REPLACE FUNCTION public.ensure_asset_sections(p_workspace_id uuid)
@@ -3675,7 +3759,7 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.log_dm_call_event(p_call_id uuid, p_conversation_id uuid, p_caller_id uuid, p_kind text, p_outcome text, p_started_at timestamp with time zone, p_duration_sec integer)
+CREATE OR REPLACE FUNCTION public.log_dm_call_event(p_call_id uuid, p_conversation_id uuid, p_caller_id uuid, p_kind text, p_outcome text, p_started_at timestamp with time zone, p_duration_sec integer, p_device_id uuid DEFAULT NULL::uuid)
  RETURNS team_chat_messages
  LANGUAGE plpgsql
  SECURITY DEFINER
@@ -3683,8 +3767,10 @@ CREATE OR REPLACE FUNCTION public.log_dm_call_event(p_call_id uuid, p_conversati
 AS $function$
 declare
   call_kind text := case p_kind when 'video' then 'video' else 'audio' end;
+  call_outcome text := p_outcome;
   duration integer := greatest(coalesce(p_duration_sec, 0), 0);
   preview text := public.call_preview(call_kind, p_outcome, duration);
+  state public.dm_calls;
   record public.team_chat_messages;
 begin
   perform public.require_conversation(p_conversation_id);
@@ -3698,13 +3784,24 @@ begin
   if not public.is_open_direct_chat(p_conversation_id) then
     raise exception 'Собеседник ещё не принял приглашение.';
   end if;
+
+  -- Pages that are being closed, and older ones, end a call with its record.
+  select * into state from public.end_dm_call(p_call_id, p_device_id, p_outcome);
+  if state.id is not null then
+    if state.ended_at is null then
+      raise unique_violation using message = 'duplicate: the call goes on, and who holds it records it';
+    end if;
+    call_outcome := coalesce(state.outcome, p_outcome);
+    preview := public.call_preview(call_kind, call_outcome, duration);
+  end if;
+
   insert into public.team_chat_messages
     (conversation_id, author_id, author_name, ciphertext, nonce, notify_preview, call_event_id)
   values (
     p_conversation_id, p_caller_id, 'Участник',
     json_build_object('text', '', 'attachments', '[]'::json, 'callEvent', json_build_object(
-      'id', p_call_id, 'kind', call_kind, 'outcome', p_outcome, 'callerId', p_caller_id,
-      'startedAt', coalesce(p_started_at, now()), 'durationSec', duration
+      'id', p_call_id, 'kind', call_kind, 'outcome', call_outcome, 'callerId', p_caller_id,
+      'startedAt', coalesce(state.started_at, p_started_at, now()), 'durationSec', duration
     )),
     'plain', preview, p_call_id
   )
@@ -3892,6 +3989,21 @@ begin
     select c.id from public.team_conversations c
     where c.member_lo = auth.uid() or c.member_hi = auth.uid()
       or (c.kind = 'team' and c.workspace_id = any (array(select public.member_workspaces())));
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.my_dm_calls(p_call_id uuid DEFAULT NULL::uuid)
+ RETURNS SETOF dm_calls
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.end_unanswered_calls();
+  return query
+    select * from public.dm_calls
+    where id = p_call_id and auth.uid() in (caller_id, callee_id)
+      or callee_id = auth.uid() and answered_at is null and ended_at is null;
 end
 $function$;
 
@@ -4824,7 +4936,7 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.ring_dm_call(p_conversation_id uuid, p_kind text, p_started_at timestamp with time zone)
+CREATE OR REPLACE FUNCTION public.ring_dm_call(p_conversation_id uuid, p_kind text, p_started_at timestamp with time zone, p_call_id uuid DEFAULT NULL::uuid)
  RETURNS text
  LANGUAGE plpgsql
  SECURITY DEFINER
@@ -4832,22 +4944,30 @@ CREATE OR REPLACE FUNCTION public.ring_dm_call(p_conversation_id uuid, p_kind te
 AS $function$
 declare
   callee uuid;
-  call_ids uuid[];
+  call_id constant uuid := coalesce(p_call_id, gen_random_uuid());
 begin
   perform public.require_conversation(p_conversation_id);
   if p_kind is null or p_kind not in ('audio', 'video') then raise exception 'Неизвестный вид звонка.'; end if;
   if not public.is_open_direct_chat(p_conversation_id) then
     raise exception 'Собеседник ещё не принял приглашение.';
   end if;
-  select person into callee from public.conversation_people(p_conversation_id) person where person <> auth.uid();
+  if exists (select from public.dm_calls where id = p_call_id and caller_id = auth.uid()) then return call_id; end if;
 
+  select person into callee from public.conversation_people(p_conversation_id) person where person <> auth.uid();
   update public.notifications set is_read = true
   where user_id = callee and entity_id = p_conversation_id and type = 'dm_call' and not is_read;
-  call_ids := public.notify_people(
-    array[callee], 'dm_call', 'dm_call_' || p_kind, p_conversation_id, null, public.shown_name(auth.uid()),
-    case p_kind when 'video' then 'Входящий видеозвонок' else 'Входящий звонок' end, auth.uid()
+  update public.dm_calls set ended_at = now(), outcome = 'cancelled'
+  where conversation_id = p_conversation_id and caller_id = auth.uid() and answered_at is null and ended_at is null;
+
+  insert into public.dm_calls (id, conversation_id, caller_id, callee_id, kind, caller_device)
+  values (call_id, p_conversation_id, auth.uid(), callee, p_kind, p_call_id);
+  -- Not by `notify_people`, which chooses the ids of notices itself.
+  insert into public.notifications (id, user_id, type, entity_type, entity_id, title, body)
+  values (
+    call_id, callee, 'dm_call', 'dm_call_' || p_kind, p_conversation_id, public.shown_name(auth.uid()),
+    case p_kind when 'video' then 'Входящий видеозвонок' else 'Входящий звонок' end
   );
-  return call_ids[1];
+  return call_id;
 end
 $function$;
 
@@ -5282,6 +5402,15 @@ begin
   end;
   return new;
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.silence_call(p_call_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.notifications set is_read = true where id = p_call_id and not is_read;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.soft_delete_team_chat_message(p_message_id uuid)

@@ -4,7 +4,7 @@ import type { SignedUpUser } from '../../server/testing/testServer.ts';
 import { say } from '../../supabase/tests/chats.ts';
 import { call } from '../../supabase/tests/people.ts';
 import { chatRow, dockChats, personOf } from '../chats.ts';
-import type { Journeys } from '../journey.ts';
+import type { Journeys, OpenOptions } from '../journey.ts';
 import { button } from '../screen.ts';
 import { installProbe } from './probe.ts';
 
@@ -23,15 +23,20 @@ export async function beginChat(caller: SignedUpUser, callee: SignedUpUser): Pro
 }
 
 /** A device with the probe, on which the application is not open yet. */
-export async function newDevice(journeys: Journeys, user: SignedUpUser, host?: string): Promise<Page> {
-  const page = await journeys.open({ user, host, path: '/manifest.webmanifest' });
+export async function newDevice(journeys: Journeys, user: SignedUpUser, options?: OpenOptions): Promise<Page> {
+  const page = await journeys.open({ user, path: '/manifest.webmanifest', ...options });
   onTestFinished(() => page.context().close());
   await page.addInitScript(installProbe);
   return page;
 }
 
-export async function openChatWith(journeys: Journeys, user: SignedUpUser, name: string): Promise<Page> {
-  const page = await newDevice(journeys, user);
+export async function openChatWith(
+  journeys: Journeys,
+  user: SignedUpUser,
+  name: string,
+  options?: OpenOptions,
+): Promise<Page> {
+  const page = await newDevice(journeys, user, options);
   await page.goto(journeys.server.url);
   await dockChats(page).click();
   await chatRow(page, name).click();

@@ -52,6 +52,61 @@ test('a call rings the other person until it is cancelled', async () => {
   expect(await unreadNotices(boris)).toEqual([]);
 });
 
+/** How the answering or ending device hears that the call stands. */
+type State = { callee_device: string | null; answered_at: string | null; ended_at: string | null; outcome: string };
+const [phone, laptop] = [randomUUID(), randomUUID()];
+const ringAs = (id: string) =>
+  call(anna, 'ring_dm_call', { p_conversation_id: chat, p_kind: 'audio', p_started_at: new Date(), p_call_id: id });
+const answer = async (id: string, device: string) =>
+  (await call<State[]>(boris, 'answer_dm_call', { p_call_id: id, p_device_id: device }))[0];
+const end = async (person: Person, id: string, device: string | null, outcome: string) =>
+  (await call<State[]>(person, 'end_dm_call', { p_call_id: id, p_device_id: device, p_outcome: outcome }))[0];
+const heard = async (person: Person) => (await call<{ id: string }[]>(person, 'my_dm_calls')).map(({ id }) => id);
+
+test('the first device to answer has the call, and only it and the caller can end it', async () => {
+  const id = randomUUID();
+  expect([await ringAs(id), await ringAs(id)]).toEqual([id, id]);
+  expect([await heard(boris), await heard(anna), await heard(vera)]).toEqual([[id], [], []]);
+  const both = await Promise.all([answer(id, phone), answer(id, laptop)]);
+  const [holder, other] = both[0].callee_device === phone ? [phone, laptop] : [laptop, phone];
+  expect(both.map(({ callee_device }) => callee_device)).toEqual([holder, holder]);
+  expect(await answer(id, holder)).toMatchObject({ callee_device: holder, ended_at: null });
+  expect([await heard(boris), await unreadNotices(boris)]).toEqual([[], []]);
+
+  // A device that slept, a declined push that came late, a page from before the table of calls.
+  for (const outcome of ['missed', 'declined']) expect((await end(boris, id, other, outcome)).ended_at).toBeNull();
+  await call(boris, 'cancel_dm_call', { p_conversation_id: chat });
+  expect((await record(boris, id, { p_outcome: 'missed' })).error?.code).toBe('23505');
+  expect(await end(vera, id, holder, 'completed')).toBeUndefined();
+
+  expect(await end(boris, id, holder, 'completed')).toMatchObject({ outcome: 'completed' });
+  expect(await end(anna, id, id, 'failed')).toMatchObject({ outcome: 'completed' });
+  expect(await dataOf(record(anna, id, { p_outcome: 'failed', p_duration_sec: 5 }))).toMatchObject({
+    notify_preview: 'Исходящий звонок · 0:05',
+  });
+});
+
+test('a call that nobody answers is over by the server’s clock, though its caller has vanished', async () => {
+  const id = await ringAs(randomUUID());
+  await server.database.query("update dm_calls set started_at = now() - interval '46 seconds' where id = $1", [id]);
+  expect(await heard(boris)).toEqual([]);
+  expect(await answer(id, phone)).toMatchObject({ answered_at: null, outcome: 'missed' });
+});
+
+test('pages from before the table of calls place, answer and end calls as they always did', async () => {
+  const cancel = (person: Person) => call(person, 'cancel_dm_call', { p_conversation_id: chat });
+  const placed = await dataOf(ring(anna));
+  expect(await answer(placed, phone)).toMatchObject({ callee_device: phone });
+  await cancel(anna);
+  expect((await end(boris, placed, phone, 'failed')).ended_at).not.toBeNull();
+
+  const answered = await ringAs(randomUUID());
+  await cancel(boris);
+  expect(await answer(answered, phone)).toMatchObject({ callee_device: null, ended_at: null });
+  expect(await dataOf(record(boris, answered, { p_outcome: 'completed' }))).toMatchObject({ call_event_id: answered });
+  expect(await end(anna, answered, answered, 'failed')).toMatchObject({ outcome: 'completed' });
+});
+
 test('only people who may write can ring or learn of devices', async () => {
   await call(boris, 'upsert_push_token', { p_token: randomUUID(), p_platform: 'android' });
   const devices = (person: Person, conversation = chat) =>

@@ -27,6 +27,13 @@ function between(one: string, other: string): Row {
   return { id: randomUUID(), kind: 'direct', member_lo, member_hi };
 }
 
+async function strangersChat({ owner, stranger, service }: Cast): Promise<string> {
+  const { id, ...people } = between(owner.id, stranger.id);
+  const known = await dataOf(service.from('team_conversations').select('id').match(people));
+  if (known.length === 0) await dataOf(service.from('team_conversations').insert({ id, ...people }));
+  return String(known[0]?.id ?? id);
+}
+
 /** Everybody in a space belongs to its chat, whatever sections he sees. */
 export const MESSAGING_RIGHTS: TableRights[] = [
   {
@@ -45,13 +52,24 @@ export const MESSAGING_RIGHTS: TableRights[] = [
   },
   {
     table: 'direct_chat_requests',
-    row: async ({ owner, stranger, service }) => {
-      const { id, ...people } = between(owner.id, stranger.id);
-      const known = await dataOf(service.from('team_conversations').select('id').match(people));
-      if (known.length === 0) await dataOf(service.from('team_conversations').insert({ id, ...people }));
-      return { from_id: owner.id, to_id: stranger.id, conversation_id: known[0]?.id ?? id };
-    },
+    row: async (cast) => ({
+      from_id: cast.owner.id,
+      to_id: cast.stranger.id,
+      conversation_id: await strangersChat(cast),
+    }),
     change: { status: 'accepted' },
+    select: ['owner', 'stranger'],
+  },
+  {
+    table: 'dm_calls',
+    row: async (cast) => ({
+      id: randomUUID(),
+      conversation_id: await strangersChat(cast),
+      caller_id: cast.owner.id,
+      callee_id: cast.stranger.id,
+      kind: 'audio',
+    }),
+    change: { ended_at: '2030-01-01' },
     select: ['owner', 'stranger'],
   },
   {

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import type { Profile } from '../../core/auth/authContext.ts';
+import { createRefreshRunner } from '../../core/live/refreshRunner.ts';
 import { CallContext, type CallState } from '../../core/navigation/callContext.ts';
-import { personDisplayName } from '../../core/people/names.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { type Call, type CallLine, NO_CALL } from './call.ts';
-import { listenForCalls } from './callIntake.ts';
+import { followCalls, listenForCalls } from './callIntake.ts';
 import { dropCall, hangup, reject } from './endCall.ts';
 import { accept } from './incomingCall.ts';
 import { toggleCam, toggleMute } from './localMedia.ts';
@@ -16,19 +16,27 @@ export function CallProvider({ profile, children }: { profile: Profile; children
   const toast = useToast();
   const isHidden = usePageHidden();
   const [view, setView] = useState(NO_CALL);
-  const [line] = useState<CallLine>(() => ({
-    userId: profile.id,
-    toast,
-    current: null,
-    loggedCallIds: new Set(),
-    publish() {
-      setView(this.current?.view ?? NO_CALL);
-    },
-  }));
+  const [line] = useState(() => {
+    const line: CallLine = {
+      userId: profile.id,
+      toast,
+      current: null,
+      heard: new Set(),
+      isClosed: false,
+      follow: createRefreshRunner(
+        () => followCalls(line),
+        () => !line.isClosed,
+      ),
+      publish: () => setView(line.current?.view ?? NO_CALL),
+    };
+    return line;
+  });
 
   useEffect(() => {
+    line.isClosed = false;
     const stopListening = listenForCalls(line);
     return () => {
+      line.isClosed = true;
       stopListening();
       if (line.current) dropCall(line.current);
     };
@@ -38,18 +46,17 @@ export function CallProvider({ profile, children }: { profile: Profile; children
     const onCurrent = (act: (call: Call) => unknown) => async () => {
       if (line.current) await act(line.current);
     };
-    const caller = { name: personDisplayName(profile), avatar: profile.avatar_url ?? null };
     return {
       ...view,
       suppressIncomingUi: isIncomingUiSuppressed(view, isHidden),
-      startCall: (callee) => startCall(line, callee, caller),
+      startCall: (callee) => startCall(line, callee),
       accept: onCurrent(accept),
       reject: onCurrent(reject),
       hangup: onCurrent(hangup),
       toggleMute: onCurrent(toggleMute),
       toggleCam: onCurrent(toggleCam),
     };
-  }, [line, view, isHidden, profile]);
+  }, [line, view, isHidden]);
   useCallDevice(state, isHidden);
 
   return <CallContext value={state}>{children}</CallContext>;

@@ -1,7 +1,11 @@
 import type { CallInfo, CallPhase, CallState } from '../../core/navigation/callContext.ts';
 import type { ToastApi } from '../../ui/toast/useToast.ts';
 import type { CallPeer } from '../media/peerConnection.ts';
+import type { CallLogDraft } from '../signals/callRows.ts';
 import type { SignalLink } from '../signals/signalLink.ts';
+
+/** How long a call rings unanswered. The backend has the same limit. */
+export const CALL_RING_MS = 45_000;
 
 /** What the screens show of a call. */
 export type CallView = Pick<
@@ -25,18 +29,14 @@ export interface CallLine {
   readonly userId: string;
   readonly toast: ToastApi;
   current: Call | null;
-  readonly loggedCallIds: Set<string>;
+  /** The incoming calls that this page has taken up. They don't ring here again. */
+  readonly heard: Set<string>;
+  /** The user has signed out. */
+  isClosed: boolean;
+  /** Asks the backend how calls stand now, and follows it. */
+  follow(): void;
   /** Tells the screens that the current call, or its view, has changed. */
   publish(): void;
-}
-
-export interface CallLogDraft {
-  callId: string;
-  conversationId: string;
-  /** Empty until the backend has said who calls. */
-  callerId: string;
-  kind: CallInfo['kind'];
-  startedAt: number;
 }
 
 /**
@@ -45,18 +45,20 @@ export interface CallLogDraft {
  */
 export interface Call {
   readonly line: CallLine;
+  /** What the backend and the other side call this device in this call. */
+  readonly deviceId: string;
   readonly link: SignalLink;
   readonly peer: CallPeer;
   readonly record: CallLogDraft;
-  /** Settles when the record has its final id and caller. */
-  recordKnown: Promise<unknown>;
+  /** The caller's side: settles when the backend rings. A call can't be ended before that. */
+  rung: Promise<unknown>;
   view: CallView & { info: CallInfo };
+  /** The device on the other side: null for a page that has no name, undefined as long as nobody has answered. */
+  partner: string | null | undefined;
   /** The callee's side: the caller's first offer. */
   readonly offer: { arrived: Promise<string>; arrive(sdp: string): void };
-  /** The caller's side: the callee has said "ready". */
+  /** The caller's side: a device of the callee listens. */
   isCalleeReady: boolean;
-  /** The caller's side: the answer that came first. */
-  answer: string | null;
   /** The callee's side: this device has the offer and answers it. */
   isAnsweredHere: boolean;
   readonly timers: ReturnType<typeof setTimeout>[];

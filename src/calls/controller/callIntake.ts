@@ -2,78 +2,86 @@ import { supabase } from '../../core/backend/client.ts';
 import { onWindowEvent } from '../../core/events/windowEvents.ts';
 import { onAppResume } from '../../core/live/appResume.ts';
 import { openRowChannel } from '../../core/live/openRowChannel.ts';
-import { listenToChannel } from '../../messaging/data/channels.ts';
+import { onConnectivityChange } from '../../core/offline/connectivity.ts';
 import { parseCallLink, stripCallParams } from '../signals/callLink.ts';
-import { callRingChannel } from '../signals/callSignals.ts';
+import { loadCalls } from '../signals/callRows.ts';
 import { consumeDeclineToken } from '../signals/declineToken.ts';
-import { dispatchIncomingCall, subscribeIncomingCalls } from '../signals/incomingBus.ts';
-import { CALL_RING_MS } from '../signals/inviteDecision.ts';
-import { parseCallCancel } from '../signals/invites.ts';
-import { consumePendingInvite, onIncomingDeclined, onNativeIncomingCall } from '../signals/phoneCallScreen.ts';
-import type { CallLine } from './call.ts';
-import { declineFromOutside, leaveWithPage, receiveCancel } from './endCall.ts';
-import { receiveHandoffInvite, receiveInvite } from './incomingCall.ts';
+import { subscribeIncomingCalls } from '../signals/incomingBus.ts';
+import {
+  consumePendingInvite,
+  type HandedInvite,
+  onIncomingDeclined,
+  onNativeIncomingCall,
+} from '../signals/phoneCallScreen.ts';
+import { type CallLine, callOf } from './call.ts';
+import { leaveWithPage, reject, stopRinging } from './endCall.ts';
+import { followCall } from './followCall.ts';
+import { accept, receiveCall } from './incomingCall.ts';
 
-/** Listens on every road by which a call, or its end, reaches the user. Returns the function that stops it. */
+/**
+ * Listens on every road by which news of a call reaches the user. None is believed by itself: each gives cause to ask
+ * the backend. Returns the function that stops it.
+ */
 export function listenForCalls(line: CallLine): () => void {
   const listening = new AbortController();
-  // In turns: a look for ringing calls must not overtake the link that declines one.
-  let checks = Promise.resolve();
-  const check = () => {
-    checks = checks.then(() => checkStartupInvites(line, listening.signal));
-  };
   const stops = [
-    subscribeIncomingCalls((invite) => receiveInvite(line, invite)),
-    watchRingChannel(line),
-    watchCallNotices(line.userId, check),
-    onNativeIncomingCall((handed) => receiveHandoffInvite(line, handed)),
-    onIncomingDeclined((conversationId) => declineFromOutside(line, conversationId)),
-    onWindowEvent('doroz-call-decline', ({ conversationId }) => {
-      if (conversationId) declineFromOutside(line, conversationId);
-    }),
-    onAppResume(check),
+    watchCallRows(line.userId, line.follow),
+    subscribeIncomingCalls(line.follow),
+    onConnectivityChange(line.follow),
+    onNativeIncomingCall((handed) => void takeFromPhone(line, handed)),
+    onIncomingDeclined((conversationId) => void declineFromOutside(line, conversationId)),
+    onWindowEvent('doroz-call-decline', ({ conversationId }) => void declineFromOutside(line, conversationId)),
+    onAppResume(() => void checkPhone(line)),
   ];
   window.addEventListener('pagehide', () => leaveWithPage(line), { signal: listening.signal });
-  check();
+  void followCallLink(line);
+  void checkPhone(line);
   return () => {
     listening.abort();
     for (const stop of stops) stop();
   };
 }
 
-function watchRingChannel(line: CallLine): () => void {
-  return listenToChannel(callRingChannel(line.userId), {
-    onBroadcast(event, payload) {
-      if (event === 'ring') dispatchIncomingCall(payload);
-      const cancel = event === 'cancel' && parseCallCancel(payload);
-      if (cancel) receiveCancel(line, cancel.conversationId);
-    },
-  });
-}
-
-/** The backend's own word of a call. `onJoined` comes after each reconnect too: rows in between were not told. */
-function watchCallNotices(userId: string, onJoined: () => void): () => void {
-  const inserts = {
-    event: 'INSERT',
-    schema: 'public',
-    table: 'notifications',
-    filter: `user_id=eq.${userId}`,
-  } as const;
-  const channel = openRowChannel(`dm-call-notices-${userId}`)
-    .on('postgres_changes', inserts, ({ new: row }) => row.type === 'dm_call' && dispatchIncomingCall(row))
-    .subscribe((status) => status === 'SUBSCRIBED' && onJoined());
+/** `onNews` also runs after each reconnect: changes in between were not told. */
+function watchCallRows(userId: string, onNews: () => void): () => void {
+  const about = (role: string) =>
+    ({ event: '*', schema: 'public', table: 'dm_calls', filter: `${role}=eq.${userId}` }) as const;
+  const channel = openRowChannel(`dm-calls-${userId}`)
+    .on('postgres_changes', about('callee_id'), onNews)
+    .on('postgres_changes', about('caller_id'), onNews)
+    .subscribe((status) => status === 'SUBSCRIBED' && onNews());
   return () => void supabase.removeChannel(channel);
 }
 
-/** What happened while the page was closed, asleep or offline. */
-async function checkStartupInvites(line: CallLine, listening: AbortSignal): Promise<void> {
-  await followCallLink(line);
-  const handed = await consumePendingInvite();
-  if (listening.aborted) return;
-  if (handed) receiveHandoffInvite(line, handed);
-  if (line.current) return;
-  const notice = await loadRingingNotice();
-  if (!listening.aborted) dispatchIncomingCall(notice);
+/** Asks the backend how calls stand, and does here what follows. */
+export async function followCalls(line: CallLine): Promise<void> {
+  for (const row of await loadCalls(line.current?.record.callId)) {
+    if (row.id === line.current?.record.callId) followCall(line.current, row);
+    else if (row.callee_id === line.userId && !row.answered_at && !row.ended_at) receiveCall(line, row);
+  }
+}
+
+/** What the user did on the phone's call screen while the page was closed or asleep. */
+async function checkPhone(line: CallLine): Promise<void> {
+  const pending = await consumePendingInvite();
+  if (pending?.declined) await declineFromOutside(line, pending.declined);
+  if (pending?.handed) await takeFromPhone(line, pending.handed);
+  line.follow();
+}
+
+/** The shell may repeat an invite long after: its answer must not pick up a later call of that chat. */
+async function takeFromPhone(line: CallLine, { invite, autoAccept }: HandedInvite): Promise<void> {
+  await followCalls(line);
+  const call = callOf(line, invite.conversationId);
+  if (!call) stopRinging(invite.conversationId);
+  else if (autoAccept && (!invite.callId || invite.callId === call.record.callId)) await accept(call);
+}
+
+/** In a notification or on the phone's call screen, which may be one of a call that was answered elsewhere since. */
+async function declineFromOutside(line: CallLine, conversationId: string): Promise<void> {
+  await followCalls(line);
+  const call = callOf(line, conversationId);
+  if (call?.view.phase === 'in') reject(call);
 }
 
 /** Anybody can make such a link, so it never rings: the call itself is read from the backend. */
@@ -82,17 +90,5 @@ async function followCallLink(line: CallLine): Promise<void> {
   const link = parseCallLink(search);
   if (!link) return;
   history.replaceState(history.state, '', pathname + stripCallParams(search) + hash);
-  if (await consumeDeclineToken(search, link.conversationId)) declineFromOutside(line, link.conversationId);
-}
-
-async function loadRingingNotice(): Promise<unknown> {
-  const { data } = await supabase
-    .from('notifications')
-    .select('id,type,created_at,title,body,entity_type,entity_id')
-    .match({ type: 'dm_call', is_read: false })
-    .gte('created_at', new Date(Date.now() - CALL_RING_MS).toISOString())
-    .order('created_at', { ascending: false })
-    .limit(1)
-    .maybeSingle();
-  return data;
+  if (await consumeDeclineToken(search, link.conversationId)) await declineFromOutside(line, link.conversationId);
 }

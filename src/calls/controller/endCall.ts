@@ -1,13 +1,17 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { dismissIncoming, restoreAfterCall } from '../../core/native/callWake.ts';
+import { clearCallNotifications } from '../../core/native/deliveredNotifications.ts';
 import { type CallOutcome, formatCallDuration } from '../../messaging/data/callEvents.ts';
+import { logDirectCallEvent } from '../../messaging/data/callLog.ts';
 import { closeCallNotification } from '../media/callNotification.ts';
 import { stopMediaStream } from '../media/captureMedia.ts';
-import { sendLoneSignal } from '../signals/signalLink.ts';
-import { type Call, type CallLine, callOf, isOver } from './call.ts';
-import { outcomeOfOwnHangup, outcomeOfTheirHangup, secondsTalked } from './callOutcome.ts';
-import { dismissCall, stopRinging } from './dismissCall.ts';
-import { logCallOnce } from './logCallOnce.ts';
+import { type CallLogDraft, finishCall, finishCallWithPage } from '../signals/callRows.ts';
+import type { CallSignal } from '../signals/callSignals.ts';
+import { sendFarewell } from '../signals/signalLink.ts';
+import { type Call, type CallLine, isOver } from './call.ts';
+import { outcomeOfOwnHangup, secondsTalked } from './callOutcome.ts';
+
+type Farewell = 'hangup' | 'reject' | 'busy';
 
 export function hangup(call: Call): void {
   const outcome = outcomeOfOwnHangup(call.view);
@@ -21,69 +25,79 @@ export function reject(call: Call): void {
   leaveCall(call, 'declined', 'reject');
 }
 
-/** The user declined in a notification or on the phone's call screen; the call may never have rung in this page. */
-export function declineFromOutside(line: CallLine, conversationId: string): void {
-  const call = callOf(line, conversationId);
-  if (!call) {
-    void sendLoneSignal(conversationId, line.userId, { t: 'reject' });
-    dismissCall(conversationId);
-  } else if (call.view.phase === 'in') {
-    reject(call);
-  } else {
-    hangup(call);
-  }
-}
-
-/** The caller sends "cancel" at every end, also after a conversation, and it may overtake his "hangup". */
-export function receiveCancel(line: CallLine, conversationId: string): void {
-  stopRinging(conversationId);
-  const call = callOf(line, conversationId);
-  if (!call) return;
-  endCall(call, outcomeOfTheirHangup(call.view));
-  line.toast.info(tx('Звонок завершён'));
-}
-
 export function failConnection(call: Call): void {
   call.line.toast.error(
     tx('Не соединилось'),
     tx('Канал не открылся. Наберите ещё раз — на мобильном Duroz пересоберёт маршрут.'),
   );
-  leaveCall(call, 'failed');
+  leaveCall(call, call.view.liveAt === null ? 'failed' : 'completed');
 }
 
 /** The other side would ring on, or wait for the connection. A call that rings here rings again after a reload. */
 export function leaveWithPage(line: CallLine): void {
   const call = line.current;
   if (!call || call.view.phase === 'in') return;
+  const outcome = outcomeOfOwnHangup(call.view);
+  finishCallWithPage(call.record, { deviceId: call.deviceId, outcome, durationSec: durationOf(call, outcome) });
   call.link.sendFarewell();
   dropCall(call);
 }
 
-/** Ends the call from this side and tells the other. */
-export function leaveCall(call: Call, outcome: CallOutcome, word: 'hangup' | 'reject' = 'hangup'): void {
-  const { conversationId, peerId, outgoing } = call.view.info;
-  call.link.send({ t: word });
-  dismissCall(conversationId, outgoing ? peerId : undefined);
-  endCall(call, outcome);
+/** Ends the call here at once, and for everybody else if the backend agrees that this device takes part in it. */
+export function leaveCall(call: Call, outcome: CallOutcome, word: Farewell = 'hangup'): void {
+  if (isOver(call)) return;
+  const { line, record, deviceId } = call;
+  const durationSec = durationOf(call, outcome);
+  dropCall(call);
+  void call.rung.then(() => finishForAll(line, record, { deviceId, outcome, word, durationSec }));
 }
 
-/** The record waits for the call's id: under two ids the two sides would leave two lines in the chat. */
+export interface End {
+  deviceId: string;
+  outcome: CallOutcome;
+  word: Farewell;
+  durationSec: number;
+}
+
+export async function finishForAll(line: CallLine, record: CallLogDraft, end: End): Promise<void> {
+  const row = await finishCall(record.callId, end.deviceId, end.outcome);
+  if (row && !row.ended_at) return;
+  const signal: CallSignal = { t: end.word };
+  void sendFarewell(record.conversationId, end.deviceId, signal);
+  logCall(line, record, end.outcome, end.durationSec);
+}
+
+/** The backend has said that the call is over. */
 export function endCall(call: Call, outcome: CallOutcome): void {
   if (isOver(call)) return;
-  const durationSec = outcome === 'completed' ? secondsTalked(call.view) : 0;
+  const durationSec = durationOf(call, outcome);
   dropCall(call);
-  void call.recordKnown.then(() => logCallOnce(call.line, call.record, outcome, durationSec));
+  logCall(call.line, call.record, outcome, durationSec);
 }
 
 /** Gives back all that the call holds; tells nobody and records nothing. */
 export function dropCall(call: Call): void {
+  const { conversationId } = call.record;
   call.line.current = null;
   for (const timer of call.timers) clearTimeout(timer);
   call.link.close();
   call.peer.close();
   stopMediaStream(call.view.localStream);
-  closeCallNotification(call.record.conversationId);
-  void dismissIncoming();
+  stopRinging(conversationId);
   void restoreAfterCall();
   call.line.publish();
+}
+
+/** On the phone's own call screen and in the notifications of this device. */
+export function stopRinging(conversationId: string): void {
+  closeCallNotification(conversationId);
+  void dismissIncoming();
+  void clearCallNotifications(conversationId);
+}
+
+const durationOf = (call: Call, outcome: CallOutcome) => (outcome === 'completed' ? secondsTalked(call.view) : 0);
+
+/** Both sides do; the backend keeps one record, with the outcome that it knows. */
+function logCall(line: CallLine, record: CallLogDraft, outcome: CallOutcome, durationSec: number): void {
+  void logDirectCallEvent({ ...record, authorId: line.userId, outcome, durationSec });
 }

@@ -1,56 +1,50 @@
-import { tx } from '../../core/i18n/translate.ts';
-import type { CallOutcome } from '../../messaging/data/callEvents.ts';
+import { loadCall } from '../signals/callRows.ts';
 import type { CallSignal } from '../signals/callSignals.ts';
-import { type Call, isRingingOut, show } from './call.ts';
+import { type Call, isOver, isRingingOut, show } from './call.ts';
 import { outcomeOfTheirHangup } from './callOutcome.ts';
-import { dismissCall, stopRinging } from './dismissCall.ts';
-import { dropCall, endCall } from './endCall.ts';
+import { leaveCall } from './endCall.ts';
+import { followCall, tellOfEnd } from './followCall.ts';
 
-/** All devices of both people hear the channel, so a signal may as well come from the user's own other device. */
-export function handleSignal(call: Call, signal: CallSignal): void {
-  const { toast } = call.line;
+/**
+ * Signals carry the connection. How the call stands is the backend's to say: all devices of both people hear the
+ * channel, and one of them may have slept through the answer.
+ */
+export function handleSignal(call: Call, signal: CallSignal, sender: string | null): void {
   const { outgoing } = call.view.info;
-  const isAnswered = call.answer !== null || call.isAnsweredHere;
   switch (signal.t) {
     case 'ready':
-      if (outgoing) greetDevice(call);
+      if (outgoing) greetDevice(call, sender);
       break;
     case 'offer':
       if (!outgoing) takeOffer(call, signal.sdp);
       break;
     case 'answer':
-      if (outgoing) takeAnswer(call, signal.sdp);
-      else if (!isAnswered) yieldToOtherDevice(call);
+      if (outgoing) takeAnswer(call, signal.sdp, sender);
       break;
     case 'ice':
       void call.peer.takeCandidate(signal.candidate);
       break;
-    case 'busy':
-      if (isAnswered) break;
-      toast.warning(tx('Занято'));
-      endAsTold(call, 'busy');
-      break;
-    case 'reject':
-      if (isAnswered) break;
-      toast.info(tx('Отклонили'));
-      endAsTold(call, 'declined');
-      break;
-    case 'hangup':
-      toast.info(tx('Звонок завершён'));
-      endAsTold(call, outcomeOfTheirHangup(call.view));
-      break;
+    default:
+      void hearFarewell(call, signal.t, sender);
   }
 }
 
-/** A device that wakes after another has answered is shown that answer. It would ring on, and hang up on the two. */
-function greetDevice(call: Call): void {
-  if (call.answer !== null) {
-    call.link.send({ t: 'answer', sdp: call.answer });
+/** Signals were lost while the channel was down, and the network may be another one. */
+export function catchUp(call: Call): void {
+  call.line.follow();
+  if (call.view.info.outgoing) call.peer.resume();
+  else call.link.send({ t: 'ready' });
+}
+
+/** A device that listens gets the offer; the one that has answered is back after a break, and needs a new route. */
+function greetDevice(call: Call, sender: string | null): void {
+  if (call.partner !== undefined) {
+    if (sender === call.partner) call.peer.resume();
     return;
   }
   call.isCalleeReady = true;
-  show(call, { phase: 'out' });
-  call.peer.repeatProposal();
+  if (isRingingOut(call.view.phase)) show(call, { phase: 'out' });
+  call.peer.resume();
 }
 
 /** A later offer looks for a new route. If answering it fails, the peer's watchdog ends the call. */
@@ -59,20 +53,25 @@ function takeOffer(call: Call, sdp: string): void {
   else call.offer.arrive(sdp);
 }
 
-function takeAnswer(call: Call, sdp: string): void {
-  call.answer ??= sdp;
+function takeAnswer(call: Call, sdp: string, sender: string | null): void {
+  call.partner ??= sender;
+  if (sender !== call.partner) return;
   if (isRingingOut(call.view.phase)) show(call, { phase: 'connecting' });
   call.peer.takeAnswer(sdp).catch(warn);
 }
 
-function yieldToOtherDevice(call: Call): void {
-  stopRinging(call.record.conversationId);
-  dropCall(call);
-}
-
-function endAsTold(call: Call, outcome: CallOutcome): void {
-  dismissCall(call.record.conversationId);
-  endCall(call, outcome);
+/** Pages that are being closed, and those from before the backend knew of calls, say this and no more. */
+async function hearFarewell(call: Call, word: 'busy' | 'reject' | 'hangup', sender: string | null): Promise<void> {
+  let holder = call.partner;
+  if (holder === undefined) {
+    const row = await loadCall(call.record.callId);
+    if (row) followCall(call, row);
+    holder = row?.callee_device ?? null;
+  }
+  if (isOver(call) || sender !== holder) return;
+  const outcome = word === 'hangup' ? outcomeOfTheirHangup(call.view) : word === 'busy' ? 'busy' : 'declined';
+  tellOfEnd(call, outcome);
+  leaveCall(call, outcome);
 }
 
 const warn = (error: unknown) => console.warn('[call] signal', error);

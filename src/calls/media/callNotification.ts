@@ -8,12 +8,12 @@ const tagOf = (conversationId: string) => `call-${conversationId}`;
 export const incomingCallText = (kind: CallKind): string =>
   kind === 'video' ? tx('Входящий видеозвонок') : tx('Входящий звонок');
 
-export function incomingCallNotice({ conversationId, peerName, kind }: CallInfo) {
+export function incomingCallNotice({ conversationId, callId = '', peerName, kind }: CallInfo) {
   return {
     title: peerName,
     body: incomingCallText(kind),
     tag: tagOf(conversationId),
-    data: { type: 'dm_call', entity_type: `dm_call_${kind}`, entity_id: conversationId },
+    data: { type: 'dm_call', entity_type: `dm_call_${kind}`, entity_id: conversationId, notification_id: callId },
   };
 }
 

@@ -5,7 +5,9 @@ import { connectionPathFromStats, statsReportToArray } from './connectionPath.ts
 const CONNECT_MS = 30_000;
 const RECONNECT_MS = 20_000;
 /** Most interruptions pass by themselves within this time. */
-const ICE_RESTART_DELAY_MS = 2000;
+const REPAIR_DELAY_MS = 2000;
+/** Each further attempt waits longer, for networks so slow that the answer to one would meet the next. */
+const MORE_DELAY_MS = 1000;
 
 export interface PeerEvents {
   send(signal: CallSignal): void;
@@ -13,6 +15,7 @@ export interface PeerEvents {
   /** Also after each interruption. */
   onConnected(): void;
   onPath(path: CallState['path']): void;
+  /** And again at each attempt to repair the connection. */
   onInterrupted(): void;
   /** The connection did not come, or not come back, in time. */
   onGivenUp(): void;
@@ -23,12 +26,13 @@ export class CallPeer {
   private connection: RTCPeerConnection | null = null;
   /** Candidates of the other side that can't be added before its description is set. */
   private waitingCandidates: RTCIceCandidateInit[] = [];
-  /** The caller's offer and candidates so far, for each of the callee's devices that asks. */
-  private readonly proposal: CallSignal[] = [];
-  private hasListener = false;
-  private hasRestarted = false;
+  /** The newest offer or answer with its candidates so far, for devices that missed it. */
+  private proposal: CallSignal[] = [];
+  private answeredOffer = '';
+  private hasAnswer = false;
+  private offeredAt = 0;
   private watchdog: ReturnType<typeof setTimeout> | undefined;
-  private restartTimer: ReturnType<typeof setTimeout> | undefined;
+  private repairTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly call: Pick<CallInfo, 'kind' | 'outgoing'>,
@@ -56,32 +60,43 @@ export class CallPeer {
   async makeOffer({ iceRestart = false } = {}): Promise<void> {
     const { connection } = this;
     if (!connection) return;
+    this.offeredAt = performance.now();
     const { kind } = this.call;
     const wanted = { offerToReceiveAudio: true, offerToReceiveVideo: kind === 'video' };
     const offer = await connection.createOffer({ ...wanted, iceRestart });
+    this.proposal = [];
     await connection.setLocalDescription(offer);
     this.propose({ t: 'offer', sdp: offer.sdp ?? '', kind });
   }
 
-  /** A device of the callee listens: it gets what there is, and from now on the rest as it comes. */
-  repeatProposal(): void {
-    this.hasListener = true;
-    for (const signal of this.proposal) this.events.send(signal);
+  /**
+   * For the caller, so that two offers never cross: the callee has missed what was said, or one of the two is in another
+   * network now.
+   */
+  resume(): void {
+    if (!this.hasAnswer) this.repeatProposal();
+    else if (performance.now() - this.offeredAt > REPAIR_DELAY_MS) {
+      this.makeOffer({ iceRestart: true }).catch(() => undefined);
+    }
   }
 
   async answerOffer(sdp: string): Promise<void> {
     const { connection } = this;
     if (!connection) return;
+    if (sdp === this.answeredOffer) return this.repeatProposal();
+    this.answeredOffer = sdp;
     this.armWatchdog(CONNECT_MS);
     await this.setRemote(connection, { type: 'offer', sdp });
     const answer = await connection.createAnswer();
+    this.proposal = [];
     await connection.setLocalDescription(answer);
-    this.events.send({ t: 'answer', sdp: answer.sdp ?? '' });
+    this.propose({ t: 'answer', sdp: answer.sdp ?? '' });
   }
 
   async takeAnswer(sdp: string): Promise<void> {
     const { connection } = this;
     if (connection?.signalingState !== 'have-local-offer') return;
+    this.hasAnswer = true;
     this.armWatchdog(CONNECT_MS);
     await this.setRemote(connection, { type: 'answer', sdp });
   }
@@ -99,8 +114,12 @@ export class CallPeer {
   }
 
   private propose(signal: CallSignal): void {
-    if (this.call.outgoing) this.proposal.push(signal);
-    if (this.hasListener || !this.call.outgoing) this.events.send(signal);
+    this.proposal.push(signal);
+    this.events.send(signal);
+  }
+
+  private repeatProposal(): void {
+    for (const signal of this.proposal) this.events.send(signal);
   }
 
   private async setRemote(connection: RTCPeerConnection, description: RTCSessionDescriptionInit): Promise<void> {
@@ -112,7 +131,6 @@ export class CallPeer {
     const state = connection.connectionState;
     if (state === 'connected') {
       this.stopTimers();
-      this.hasRestarted = false;
       this.events.onConnected();
       void connection.getStats().then(
         (report) => this.events.onPath(connectionPathFromStats(statsReportToArray(report))),
@@ -121,16 +139,18 @@ export class CallPeer {
     } else if (state === 'disconnected' || state === 'failed') {
       this.armWatchdog(RECONNECT_MS);
       this.events.onInterrupted();
-      if (state === 'failed') this.restartIceAsCaller();
-      else this.restartTimer ??= setTimeout(() => this.restartIceAsCaller(), ICE_RESTART_DELAY_MS);
+      if (state === 'failed' && this.call.outgoing) this.resume();
+      if (!this.repairTimer) this.repairIn(REPAIR_DELAY_MS);
     }
   }
 
-  /** Once for each interruption, and by one side only, so that two offers never cross. */
-  private restartIceAsCaller(): void {
-    if (!this.call.outgoing || this.hasRestarted) return;
-    this.hasRestarted = true;
-    this.makeOffer({ iceRestart: true }).catch(() => undefined);
+  /** Until the connection is back: an offer that is sent while there is no network is lost. */
+  private repairIn(ms: number): void {
+    this.repairTimer = setTimeout(() => {
+      this.events.onInterrupted();
+      if (this.call.outgoing) this.resume();
+      this.repairIn(ms + MORE_DELAY_MS);
+    }, ms);
   }
 
   private armWatchdog(limitMs: number): void {
@@ -140,8 +160,8 @@ export class CallPeer {
 
   private stopTimers(): void {
     clearTimeout(this.watchdog);
-    clearTimeout(this.restartTimer);
+    clearTimeout(this.repairTimer);
     this.watchdog = undefined;
-    this.restartTimer = undefined;
+    this.repairTimer = undefined;
   }
 }

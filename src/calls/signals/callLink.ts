@@ -1,4 +1,4 @@
-import { callerName, firstText, type IncomingCallInvite } from './invites.ts';
+import { firstText, type IncomingCallInvite } from './invites.ts';
 
 /** What the service worker may put into the address that it opens for a call. */
 const CALL_PARAMS = [
@@ -23,16 +23,7 @@ export function parseCallLink(query: string): IncomingCallInvite | null {
   const link = Object.fromEntries(new URLSearchParams(query));
   const conversationId = firstText(link.c, link.conversationId, link.entity_id);
   const isCall = link.call === '1' || link.type === 'dm_call' || link.dm_call === '1' || 'k' in link || 'kind' in link;
-  if (!conversationId || !isCall) return null;
-  const notificationId = firstText(link.id, link.notification_id);
-  return {
-    conversationId,
-    fromId: firstText(link.fromId),
-    fromName: callerName(link.title, link.fromName),
-    fromAvatar: null,
-    kind: link.k === 'v' || link.kind === 'video' ? 'video' : 'audio',
-    ...(notificationId && { notificationId }),
-  };
+  return conversationId && isCall ? { conversationId, callId: firstText(link.id, link.notification_id) } : null;
 }
 
 export function stripCallParams(query: string): string {

@@ -2,7 +2,6 @@ import * as v from 'valibot';
 import { decryptJson, encryptJson, type SealedText } from '../../core/chatKeys/primitives.ts';
 
 export const callSignalChannel = (conversationId: string): string => `dm-call-${conversationId}`;
-export const callRingChannel = (userId: string): string => `dm-call-ring-${userId}`;
 
 const CallSignalSchema = v.variant('t', [
   // The callee listens and asks for the offer.
@@ -38,9 +37,4 @@ export async function decryptCallSignal(key: CryptoKey, payload: Record<string, 
   if (typeof ciphertext !== 'string' || typeof nonce !== 'string') return null;
   const opened = await decryptJson(key, ciphertext, nonce).catch(() => null);
   return isCallSignal(opened) ? opened : null;
-}
-
-export function signalDedupeKey(signal: CallSignal): string {
-  if (signal.t === 'offer' || signal.t === 'answer') return `${signal.t}:${signal.sdp}`;
-  return signal.t === 'ice' ? `ice:${JSON.stringify(signal.candidate)}` : signal.t;
 }

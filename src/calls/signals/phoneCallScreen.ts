@@ -1,7 +1,6 @@
 import { CallWake, hasCallWake, inShell, onCallWake } from '../../core/native/callWake.ts';
 import type { CallInfo } from '../../core/navigation/callContext.ts';
 import { incomingCallNotice } from '../media/callNotification.ts';
-import { rememberCallDismissed } from './inviteMemory.ts';
 import { firstText, type IncomingCallInvite, parseIncomingCall } from './invites.ts';
 
 /** A call that the phone's own call screen hands to the page. */
@@ -17,14 +16,12 @@ export function reportIncoming(call: CallInfo): Promise<void> {
   return inShell(() => CallWake.reportIncoming({ conversationId, fromId, fromName, kind, title, body, ...data }));
 }
 
-/** What the user did on the phone's call screen while the page was closed or asleep. */
-export async function consumePendingInvite(): Promise<HandedInvite | null> {
+/** What the user did on the phone's call screen while the page was closed or asleep. The shell may repeat it. */
+export async function consumePendingInvite(): Promise<{ handed: HandedInvite | null; declined: string } | null> {
   if (!hasCallWake()) return null;
   try {
     const pending = await CallWake.consumePendingInvite();
-    const declined = firstText(pending.declinedConversationId);
-    if (declined) rememberCallDismissed(declined);
-    return readHandedInvite(pending);
+    return { handed: readHandedInvite(pending), declined: firstText(pending.declinedConversationId) };
   } catch {
     return null;
   }

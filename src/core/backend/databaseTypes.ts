@@ -168,6 +168,22 @@ export type Tables = {
     },
     'id' | 'status' | 'created_at'
   >;
+  dm_calls: Table<
+    {
+      id: string;
+      conversation_id: string;
+      caller_id: string;
+      callee_id: string;
+      kind: string;
+      caller_device: string | null;
+      callee_device: string | null;
+      started_at: string;
+      answered_at: string | null;
+      ended_at: string | null;
+      outcome: string | null;
+    },
+    'caller_device' | 'callee_device' | 'started_at' | 'answered_at' | 'ended_at' | 'outcome'
+  >;
   document_versions: Table<
     {
       id: string;
@@ -532,6 +548,13 @@ export type Database = {
         };
         Returns: string;
       };
+      answer_dm_call: {
+        Args: {
+          p_call_id: string | null;
+          p_device_id: string | null;
+        };
+        Returns: Tables['dm_calls']['Row'][];
+      };
       apply_to_team: {
         Args: {
           p_join_code: string | null;
@@ -647,6 +670,14 @@ export type Database = {
         };
         Returns: number;
       };
+      end_dm_call: {
+        Args: {
+          p_call_id: string | null;
+          p_device_id: string | null;
+          p_outcome: string | null;
+        };
+        Returns: Tables['dm_calls']['Row'][];
+      };
       ensure_asset_sections: {
         Args: {
           p_workspace_id: string | null;
@@ -723,8 +754,15 @@ export type Database = {
           p_outcome: string | null;
           p_started_at: string | null;
           p_duration_sec: number | null;
+          p_device_id?: string | null;
         };
         Returns: Tables['team_chat_messages']['Row'];
+      };
+      my_dm_calls: {
+        Args: {
+          p_call_id?: string | null;
+        };
+        Returns: Tables['dm_calls']['Row'][];
       };
       notify_workspace_members: {
         Args: {
@@ -807,6 +845,7 @@ export type Database = {
           p_conversation_id: string | null;
           p_kind: string | null;
           p_started_at: string | null;
+          p_call_id?: string | null;
         };
         Returns: string;
       };

@@ -5,6 +5,8 @@ export type CallKind = 'audio' | 'video';
 
 export interface CallInfo {
   conversationId: string;
+  /** The backend's id of an incoming call. */
+  callId?: string;
   peerId: string;
   peerName: string;
   peerAvatar: string | null;

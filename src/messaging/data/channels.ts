@@ -67,6 +67,21 @@ async function broadcastWithoutJoining(name: string, event: string, payload: obj
   await sent;
 }
 
+/**
+ * Finds out soon whether the channels still work, and connects anew. By itself the client notices a lost network within a
+ * minute, tries ever more rarely, and not at all while nobody looks at the page. Call it every few seconds while a call
+ * needs them.
+ */
+export function checkChannels(): void {
+  const { realtime } = supabase;
+  // A second one before the first was answered gives the connection up.
+  if (realtime.isConnected()) return void realtime.sendHeartbeat();
+  realtime.connect();
+  if (realtime.isConnecting()) return;
+  realtime.reconnectTimer.reset();
+  realtime.reconnectTimer.scheduleTimeout();
+}
+
 export async function broadcastToConversation(conversationId: string, event: string, payload: object): Promise<void> {
   if (conversationId) await broadcastToChannel(teamChatChannelName(conversationId), event, payload);
 }

@@ -4,9 +4,11 @@ import { useId } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { DialogFrame } from '../../ui/dialogs/DialogFrame.tsx';
-import { usePermissionPrompt } from './usePermissionPrompt.ts';
+import { type PromptForm, usePermissionPrompt } from './usePermissionPrompt.ts';
 
-const FORMS = {
+const DENIED = { Icon: Bell, title: 'Duroz не может звонить без уведомлений' };
+
+const FORMS: Record<PromptForm, { Icon: typeof Bell; title: string; text: string; action: string }> = {
   asking: {
     Icon: Bell,
     title: 'Разрешите уведомления и звонки',
@@ -14,10 +16,19 @@ const FORMS = {
     action: 'Разрешить',
   },
   denied: {
-    Icon: Bell,
-    title: 'Duroz не может звонить без уведомлений',
+    ...DENIED,
     text: 'Включите уведомления для Dudov в настройках телефона — иначе входящий не разбудит экран.',
     action: 'Открыть настройки',
+  },
+  deniedToSite: {
+    ...DENIED,
+    text: 'Нажмите на значок слева от адреса страницы, откройте настройки сайта и разрешите уведомления.',
+    action: 'Проверить ещё раз',
+  },
+  deniedToApp: {
+    ...DENIED,
+    text: 'Откройте в настройках устройства раздел «Уведомления», найдите там Duroz и разрешите их.',
+    action: 'Проверить ещё раз',
   },
   lockScreen: {
     Icon: Phone,

@@ -129,13 +129,13 @@ test('a tap waits for the frame; of what arrives in front only a call and an upd
   await expect.poll(() => phone.listeners).toHaveLength(4);
   const heard: string[] = [];
   for (const name of ['navigate', 'app-update-prompt']) window.addEventListener(name, () => heard.push(name));
-  (await import('../../calls/signals/incomingBus.ts')).subscribeIncomingCalls(({ kind }) => heard.push(kind));
+  (await import('../../calls/signals/incomingBus.ts')).subscribeIncomingCalls(() => heard.push('call'));
 
   phone.fire('pushNotificationActionPerformed', { notification: { title: 'Анна', data: { entity_id: 'tapped' } } });
   for (const type of ['direct_message', 'app_update']) phone.fire('pushNotificationReceived', { data: { type } });
   phone.fire('pushNotificationReceived', { data: { type: 'dm_call', entity_id: 'chat', kind: 'video' } });
   (await import('../taps/tapQueue.ts')).vudoTapRouterReady(({ entity_id }) => heard.push(entity_id));
-  expect(heard).toEqual(['app-update-prompt', 'video', 'tapped']);
+  expect(heard).toEqual(['app-update-prompt', 'call', 'tapped']);
 });
 
 test('a refused prompt leads to the settings, and notices when they have allowed it', async () => {

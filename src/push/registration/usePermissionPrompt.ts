@@ -7,11 +7,16 @@ import {
 } from '../../core/native/callPermissions.ts';
 import { useAction } from '../../ui/controls/useAction.ts';
 import { topmostDialog } from '../../ui/dialogs/topmostDialog.ts';
-import { isPushPromptSupported, needsFullScreenIntentPermission } from './promptSupport.ts';
+import {
+  type DeniedForm,
+  deniedForm,
+  isPushPromptSupported,
+  needsFullScreenIntentPermission,
+} from './promptSupport.ts';
 import { autoStartPush, enablePush, getPushPermission } from './pushControl.ts';
 import { isPushOptedOut, isPushPromptDone, vudoPushPromptDone } from './pushFlags.ts';
 
-export type PromptForm = 'asking' | 'denied' | 'lockScreen';
+export type PromptForm = 'asking' | DeniedForm | 'lockScreen';
 
 const CHECK_DELAY_MS = 400;
 
@@ -39,7 +44,7 @@ export function usePermissionPrompt(userId: string) {
     const permission = await getPushPermission();
     const needsLockScreen = permission === 'granted' && (await needsFullScreenIntentPermission());
     if (isCancelled()) return;
-    if (permission !== 'granted') return show(permission === 'denied' ? 'denied' : 'asking');
+    if (permission !== 'granted') return show(permission === 'denied' ? deniedForm() : 'asking');
     finish();
     void autoStartPush(userId);
     if (needsLockScreen) show('lockScreen');
@@ -65,19 +70,28 @@ export function usePermissionPrompt(userId: string) {
     };
   }, []);
 
+  /** For where only the user himself finds the settings. */
+  async function lookAgain(): Promise<void> {
+    if ((await getPushPermission()) !== 'granted') return setError('Уведомления всё ещё запрещены');
+    finish();
+    void autoStartPush(userId);
+  }
+
   const actions: Record<PromptForm, () => Promise<unknown>> = {
     async asking() {
       setError(undefined);
       const result = await enablePush(userId);
       if (!result.ok) {
         setError(result.error);
-        if (result.error.includes('не выдано')) setForm('denied');
+        if (result.error.includes('не выдано')) setForm(deniedForm());
         return;
       }
       await requestCallPermissions();
       if (await needsFullScreenIntentPermission()) setForm('lockScreen');
       else finish();
     },
+    deniedToSite: lookAgain,
+    deniedToApp: lookAgain,
     denied: () => requestCallPermissions().then(openAppNotificationSettings),
     lockScreen: openFullScreenIntentSettings,
   };

@@ -1,6 +1,6 @@
 import { readSettings } from '../../core/backend/settings.ts';
 import { withTimeout } from '../../core/backend/withTimeout.ts';
-import { base64ToBytes } from '../../core/chatKeys/base64.ts';
+import { base64ToBytes, bytesToBase64 } from '../../core/chatKeys/base64.ts';
 import { isIosDevice, isStandaloneApp } from '../../core/native/platform.ts';
 import type { PushPermission, PushPlatform } from './pushPlatform.ts';
 import { pushState } from './pushState.ts';
@@ -67,11 +67,20 @@ async function subscribeWebPush(): Promise<string> {
   if (!hasPushApi() || !webPushKey) throw new Error(UNAVAILABLE);
   const { pushManager } = await waitForServiceWorker();
   const applicationServerKey = base64ToBytes(webPushKey.replaceAll('-', '+').replaceAll('_', '/'));
-  const subscription =
-    (await pushManager.getSubscription()) ??
-    (await pushManager.subscribe({ userVisibleOnly: true, applicationServerKey }));
+  const held = await pushManager.getSubscription();
+  if (held && isMadeFor(held, applicationServerKey)) return tokenOf(held);
+  // A browser takes no other key beside the old one.
+  await held?.unsubscribe();
+  const subscription = await pushManager.subscribe({ userVisibleOnly: true, applicationServerKey });
   if (!subscription) throw new Error('Не удалось подписаться на уведомления');
   return tokenOf(subscription);
+}
+
+/** The server may have new keys, and pushes under them don't reach a subscription to the old. */
+function isMadeFor({ options }: PushSubscription, key: Uint8Array): boolean {
+  return (
+    !options?.applicationServerKey || bytesToBase64(new Uint8Array(options.applicationServerKey)) === bytesToBase64(key)
+  );
 }
 
 async function waitForServiceWorker(): Promise<ServiceWorkerRegistration> {

@@ -1,3 +1,5 @@
+import { parseCallLink } from '../../calls/signals/callLink.ts';
+import { hasDeclineFlag } from '../../calls/signals/declineToken.ts';
 import { emit } from '../../core/events/windowEvents.ts';
 import { isNativeShell } from '../../core/native/platform.ts';
 import { stringifyPayloadValues } from '../../core/navigation/pushPayload.ts';
@@ -18,7 +20,14 @@ export function startPushTapListener(): void {
       .catch((failure) => console.warn('[push] tap listener', failure));
   } else {
     navigator.serviceWorker?.addEventListener('message', ({ data }) => hearWorker(data));
+    hearCallLink();
   }
+}
+
+/** The service worker opens a page for a tapped call by a link. One that declines is the call line's to judge. */
+function hearCallLink(): void {
+  const link = parseCallLink(location.search);
+  if (link && !hasDeclineFlag(location.search)) queueNotificationTap({ ...link, type: 'dm_call' });
 }
 
 function hearWorker(message: WorkerPushMessage | null): void {

@@ -1,6 +1,8 @@
+import { loadCalls } from '../../calls/signals/callRows.ts';
 import { dispatchIncomingCall } from '../../calls/signals/incomingBus.ts';
 import { parseIncomingCall } from '../../calls/signals/invites.ts';
 import { supabase } from '../../core/backend/client.ts';
+import { withFallbackTimeout } from '../../core/backend/withTimeout.ts';
 import { emit } from '../../core/events/windowEvents.ts';
 import {
   isAppUpdateNotification,
@@ -15,6 +17,8 @@ import { normalizePushPayload, type PushPayload } from '../../core/navigation/pu
 import { navigate } from '../../core/navigation/views.ts';
 import { openDirectChatFromTap } from './openDirectChat.ts';
 
+const CALL_STATE_LIMIT_MS = 3000;
+
 interface NotificationTapRoute {
   matches: (tap: PushPayload) => boolean;
   open: (tap: PushPayload) => unknown;
@@ -25,12 +29,13 @@ const isAbout = (types: string[], entityTypes: string[]) => (tap: PushPayload) =
 
 /** These don't wait for a tap while the application is in front. */
 const URGENT_ROUTES: NotificationTapRoute[] = [
-  { matches: isCall, open: (tap) => dispatchIncomingCall({ ...tap, type: tap.type || 'dm_call' }) },
+  { matches: isCall, open: ring },
   { matches: (tap) => isAppUpdateNotification(tap.type), open: () => emit('app-update-prompt') },
 ];
 
 /** The first that matches decides. */
 const ROUTES: NotificationTapRoute[] = [
+  { matches: isCall, open: openCall },
   ...URGENT_ROUTES,
   {
     matches: isAbout(['direct_message', 'chat_invite_accepted', 'chat_invite'], ['direct_chat', 'chat_invite']),
@@ -76,6 +81,17 @@ export async function routeNotificationTap(payload: unknown): Promise<void> {
 export function routeForegroundPush(payload: unknown): void {
   const push = normalizePushPayload(payload);
   URGENT_ROUTES.find(({ matches }) => matches(push))?.open(push);
+}
+
+function ring(push: PushPayload): void {
+  dispatchIncomingCall({ ...push, type: push.type || 'dm_call' });
+}
+
+/** A notification may be tapped hours after its call: then the chat tells what became of it. */
+async function openCall(tap: PushPayload): Promise<void> {
+  ring(tap);
+  const ringing = await withFallbackTimeout(loadCalls(), CALL_STATE_LIMIT_MS, []);
+  if (!ringing.some(({ conversation_id }) => conversation_id === tap.entity_id)) await openDirectChatFromTap(tap);
 }
 
 function isCall(tap: PushPayload): boolean {

@@ -12,6 +12,11 @@ const { user, client } = await signUpUser(server, { name: 'Ирина Белов
 const irina = { id: user.id, client };
 const space = await makeTeam(irina, me);
 const chat = await call(irina, 'open_or_create_direct_chat', { p_other: id });
+const { user: caller, client: callerClient } = await signUpUser(server, { name: 'Анна Крылова' });
+const anna = { id: caller.id, client: callerClient };
+await makeTeam(anna, me);
+const ringing = await call(anna, 'open_or_create_direct_chat', { p_other: id });
+await call(anna, 'ring_dm_call', { p_conversation_id: ringing, p_kind: 'audio', p_started_at: new Date() });
 const teamChat = await call(irina, 'ensure_team_group_conversation', { p_workspace_id: space });
 
 const { routeNotificationTap } = await import('./tapRouter.ts');
@@ -43,7 +48,8 @@ const openedChat = {
 const task = (handshakeOnly: boolean) => ({ navigate: 'tasks', 'open-task': { id: 't', handshakeOnly } });
 
 test.each([
-  ['a call in words', { body: 'Входящий звонок', conversation_id: 'c' }, { ring: 'c' }],
+  ['a call that rings', { type: 'dm_call', entity_id: ringing }, { ring: ringing }],
+  ['a call of hours ago, in words', { body: 'Входящий звонок', conversation_id: chat }, { ring: chat, ...openedChat }],
   ['an update', { type: 'app_update' }, { 'app-update-prompt': true }],
   // The worker stores these two keys with every notification.
   ['a message', { type: 'direct_message', entity_id: chat, body: 'входящий звонок', fromId: '', kind: '' }, openedChat],

@@ -10,18 +10,14 @@ test.each([
   ['plain text', 'Привет', 'Duroz', { body: 'Привет', ...QUIET }],
   ['nested texts', { title: 'a', notification: { title: 'Анна', entity_id: 'c1' } }, 'Анна', { tag: 'c1' }],
   ['a call', { type: 'dm_call', conversationId: 'c1' }, 'Duroz', { tag: 'call-c1', renotify: true, ...CALL }],
+  // The clock of this device may be fast.
+  ['a call that seems to be over', { type: 'dm_call', entity_id: 'c1', expires_at: 1 }, 'Duroz', { tag: 'call-c1' }],
   // A browser refuses to show `renotify` without a tag.
   ['a call in words', { body: 'ВХОДЯЩИЙ звонок' }, 'Duroz', { tag: undefined, renotify: false, ...CALL }],
   ['a task about a call', { type: 'task_assigned', body: 'Разобрать входящий звонок' }, 'Duroz', QUIET],
 ])('%s', (_, push, title, options) => {
   const text = typeof push === 'string' ? push : JSON.stringify(push);
   expect(describeNotification(text)).toMatchObject({ title, options });
-});
-
-test('a call that has rung out is not shown', () => {
-  const push = JSON.stringify({ type: 'dm_call', expires_at: '5000' });
-  expect(describeNotification(push, 4999)).not.toBeNull();
-  expect(describeNotification(push, 5000)).toBeNull();
 });
 
 test.each([

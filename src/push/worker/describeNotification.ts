@@ -10,13 +10,13 @@ const CALL_ACTIONS = [
 ];
 
 /**
- * The notification for a push; null when it came too late. A tag keeps one notification for each conversation or
- * record, and a call has its own so that a message doesn't replace it.
+ * The notification for a push. A tag keeps one notification for each conversation or record, and a call has its own so
+ * that a message doesn't replace it. Whether a call still rings isn't judged here: the push service drops what comes too
+ * late, and this device's clock may be wrong.
  */
-export function describeNotification(text: string, now = Date.now()) {
+export function describeNotification(text: string) {
   const data = readPushData(text);
   const bag = pushBag(data);
-  if (bag.expires_at && now >= bag.expires_at) return null;
   const call = isCallPush(bag);
   const tag = bag.entity_id ? `${call ? 'call-' : ''}${bag.entity_id}` : undefined;
   const options = {

@@ -7,7 +7,6 @@ export function pushBag(data: PushData) {
   const nested = (typeof data.notification === 'object' && (data.notification as PushData | null)) || {};
   return {
     type: textOf(data.type),
-    expires_at: Number(data.expires_at) || 0,
     entity_type: textOf(data.entity_type, nested.entity_type),
     entity_id: textOf(data.entity_id, data.conversationId, nested.entity_id),
     title: textOf(nested.title, data.title, 'Duroz'),

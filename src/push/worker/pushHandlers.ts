@@ -30,8 +30,8 @@ export function handlePushes(): void {
   self.addEventListener('activate', (event) => event.waitUntil(caches.delete('supabase-runtime')));
 
   self.addEventListener('push', (event) => {
-    const notification = describeNotification(event.data?.text() ?? '');
-    if (notification) event.waitUntil(self.registration.showNotification(notification.title, notification.options));
+    const { title, options } = describeNotification(event.data?.text() ?? '');
+    event.waitUntil(self.registration.showNotification(title, options));
   });
 
   self.addEventListener('notificationclick', (event) => {

@@ -31,6 +31,12 @@ export const EN_PUSH = {
   'Duroz не может звонить без уведомлений': 'Doroz can’t ring without notifications',
   'Включите уведомления для Dudov в настройках телефона — иначе входящий не разбудит экран.':
     'Turn on notifications for Doroz in your phone’s settings, or an incoming call won’t wake the screen.',
+  'Нажмите на значок слева от адреса страницы, откройте настройки сайта и разрешите уведомления.':
+    'Press the icon to the left of the page’s address, open the site settings and allow notifications.',
+  'Откройте в настройках устройства раздел «Уведомления», найдите там Duroz и разрешите их.':
+    'Open “Notifications” in your device’s settings, find Doroz there and allow them.',
+  'Проверить ещё раз': 'Check again',
+  'Уведомления всё ещё запрещены': 'Notifications are still blocked',
   'Звонки на блокировке': 'Lock-screen calls',
   'Разрешите Duroz полноэкранные уведомления, чтобы входящий звонок открывался поверх заблокированного экрана.':
     'Allow full-screen notifications for Doroz so that an incoming call opens over the locked screen.',

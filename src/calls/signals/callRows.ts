@@ -1,0 +1,118 @@
+import { readCachedSession } from '../../core/auth/restoreSession.ts';
+import { supabase } from '../../core/backend/client.ts';
+import type { Database, Tables } from '../../core/backend/databaseTypes.ts';
+import { readSettings } from '../../core/backend/settings.ts';
+import { isNetworkFailure } from '../../core/errors/networkFailure.ts';
+import type { CallKind } from '../../core/navigation/callContext.ts';
+import { isBrowserOffline, onConnectivityChange } from '../../core/offline/connectivity.ts';
+import type { CallOutcome } from '../../messaging/data/callEvents.ts';
+
+/** How a call stands, by the backend's word and clock. Without `answered_at` and `ended_at` it is ringing. */
+export type CallRow = Tables['dm_calls']['Row'];
+
+/** What both sides record of a call. */
+export interface CallLogDraft {
+  callId: string;
+  conversationId: string;
+  callerId: string;
+  kind: CallKind;
+  startedAt: number;
+}
+
+const RETRY_MS = 1000;
+const OFFLINE_RETRY_MS = 30_000;
+/** A network that is being changed can swallow a request; it is safe to repeat. */
+const ANSWER_LIMIT_MS = 8000;
+
+/** Rings the other person of the chat. Gives the backend's words if it refuses. */
+export async function placeCall({ callId, conversationId, kind, startedAt }: CallLogDraft): Promise<string | null> {
+  const { refusal } = await ask('ring_dm_call', {
+    p_conversation_id: conversationId,
+    p_kind: kind,
+    p_started_at: new Date(startedAt).toISOString(),
+    p_call_id: callId,
+  });
+  return refusal;
+}
+
+/** The calls that ring for the user, and the named one. */
+export const loadCalls = async (callId: string | null = null): Promise<CallRow[]> =>
+  (await ask('my_dm_calls', { p_call_id: callId })).data ?? [];
+
+export const loadCall = async (callId: string): Promise<CallRow | undefined> =>
+  (await loadCalls(callId)).find(({ id }) => id === callId);
+
+/** Takes the call for this device. It has it if the row names it: another device may have been faster. */
+export const takeCall = async (callId: string, deviceId: string): Promise<CallRow | undefined> =>
+  (await ask('answer_dm_call', { p_call_id: callId, p_device_id: deviceId })).data?.[0];
+
+/** Ends the call for everybody, unless another device has it: then the row says that it goes on. */
+export const finishCall = async (id: string, deviceId: string, outcome: CallOutcome): Promise<CallRow | undefined> =>
+  (await ask('end_dm_call', { p_call_id: id, p_device_id: deviceId, p_outcome: outcome })).data?.[0];
+
+/** For a page that is being closed: this request starts at once and outlives it. Also records the call. */
+export function finishCallWithPage(
+  { callId, conversationId, callerId, kind, startedAt }: CallLogDraft,
+  { deviceId, outcome, durationSec }: { deviceId: string; outcome: CallOutcome; durationSec: number },
+): void {
+  const { backendUrl, anonKey } = readSettings();
+  const session = readCachedSession();
+  if (!session) return;
+  const values: Procedures['log_dm_call_event']['Args'] = {
+    p_call_id: callId,
+    p_conversation_id: conversationId,
+    p_caller_id: callerId,
+    p_kind: kind,
+    p_outcome: outcome,
+    p_started_at: new Date(startedAt).toISOString(),
+    p_duration_sec: durationSec,
+    p_device_id: deviceId,
+  };
+  const headers = {
+    apikey: anonKey,
+    Authorization: `Bearer ${session.access_token}`,
+    'Content-Type': 'application/json',
+  };
+  const body = JSON.stringify(values);
+  fetch(`${backendUrl}/rest/v1/rpc/log_dm_call_event`, { method: 'POST', keepalive: true, headers, body }).catch(
+    () => undefined,
+  );
+}
+
+type Procedures = Database['public']['Functions'];
+type CallProcedure = 'ring_dm_call' | 'my_dm_calls' | 'answer_dm_call' | 'end_dm_call';
+
+interface Answer<Data> {
+  data: Data | null;
+  refusal: string | null;
+}
+
+/** Asks until there is an answer, through every break of the network. */
+async function ask<Name extends CallProcedure>(
+  procedure: Name,
+  values: Procedures[Name]['Args'],
+): Promise<Answer<Procedures[Name]['Returns']>> {
+  for (;;) {
+    const { data, error } = await supabase
+      .rpc<string>(procedure, values)
+      .abortSignal(AbortSignal.timeout(ANSWER_LIMIT_MS));
+    if (!error) return { data: data as Procedures[Name]['Returns'], refusal: null };
+    if (!isNetworkFailure(error)) {
+      console.warn(`[call] ${procedure}`, error.message);
+      return { data: null, refusal: error.message };
+    }
+    await nextChance();
+  }
+}
+
+function nextChance(): Promise<void> {
+  return new Promise((resolve) => {
+    const go = () => {
+      clearTimeout(timer);
+      stopWatching();
+      resolve();
+    };
+    const timer = setTimeout(go, isBrowserOffline() ? OFFLINE_RETRY_MS : RETRY_MS);
+    const stopWatching = onConnectivityChange(go);
+  });
+}
