@@ -1846,7 +1846,8 @@ begin
       if given::numeric > 1e12 then raise exception 'слишком большой остаток.'; end if;
       return to_jsonb(trim_scale(given::numeric));
     when 'due_date' then
-      if given = '' then return 'null'; end if;
+      -- The empty date of 1C.
+      if given = '' or given like '0001-01-01%' then return 'null'; end if;
       if given !~ '^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:\d\d)$' then
         raise exception 'срок нужен в формате YYYY-MM-DD или ISO 8601 с часовым поясом.';
       end if;
@@ -4589,7 +4590,11 @@ begin
   end if;
 
   link.local_state := coalesce(link.local_state, link.file_state, '{}');
-  link.remote_state := coalesce(link.remote_state, link.file_state, '{}');
+  -- Unknown since the migration below: at the version that our last write left, it is what they have now.
+  link.remote_state := case
+    when link.remote_state is null and link.remote_version = p_item ->> 'version' then theirs
+    else coalesce(link.remote_state, link.local_state)
+  end;
   ours := public.hold_exchange_record(c.workspace_id, c.entity, link.record_id);
   if ours is null then
     if c.direction = 'out' or public.differing_fields(theirs, link.remote_state) = '{}' then return false; end if;
@@ -5295,8 +5300,7 @@ begin
   if p_item is not null then
     update public.exchange_links set
       external_id = p_item ->> 'id', remote_version = p_item ->> 'version', local_state = outbox -> 'ours',
-      -- What they stored differently from what we sent is a change of theirs, and comes back with the next read.
-      remote_state = p_item -> 'data'
+      remote_state = (outbox #> '{body,data}') || public.stored_exchange_fields(entity, p_item -> 'data')
     where id = p_link_id and outbox ->> 'key' = p_key::text;
   end if;
   update public.exchange_links set outbox = null where id = p_link_id and outbox ->> 'key' = p_key::text;
@@ -5530,6 +5534,19 @@ AS $function$
     else 'todo'
   end
   from public.entity_assignees where entity_id = p_task_id and status <> 'declined';
+$function$;
+
+CREATE OR REPLACE FUNCTION public.stored_exchange_fields(p_entity text, p_data jsonb)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+begin
+  return public.checked_exchange_fields(p_entity, p_data);
+exception when raise_exception then
+  return '{}';
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.tab_workspaces(VARIADIC p_tabs text[])

@@ -29,6 +29,9 @@ export interface Reach {
 
 const INTERNET: Reach = { allows: isPublicAddress };
 
+/** An address that nobody outside our own network can reach, or that doesn't exist. */
+export class NoPublicAddress extends Error {}
+
 /**
  * Calls an address that somebody typed or a browser sent. It must not lead into the network that this server stands in, so
  * the name is resolved here, every address of it checked, and the connection made to a checked one. Redirects are not
@@ -53,9 +56,11 @@ export async function outsideBytes(
   const url = new URL(address);
   if (url.protocol !== 'https:') throw new Error('only https addresses are called');
   const host = url.hostname.replace(/^\[|\]$/g, '');
-  const found = await lookup(host, { all: true });
+  const found = await lookup(host, { all: true }).catch((failure: Error & { code?: string }) => {
+    throw failure.code === 'ENOTFOUND' ? new NoPublicAddress('the address does not exist') : failure;
+  });
   if (found.length === 0 || !found.every(({ address }) => reach.allows(address))) {
-    throw new Error('the address is not a public one');
+    throw new NoPublicAddress('the address is not a public one');
   }
 
   const options: RequestOptions = {

@@ -201,14 +201,11 @@ test('stock changes by movements, money stays out, and an exported file makes no
   peer.add({ name: 'Их касса', description: '', unit: 'руб', quantity: 900 });
   peer.add({ name: 'Касса букв', description: '', unit: 'шт', quantity: 30 });
   await ours.add({ name: 'Касса', unit: '₽', quantity: 5000 });
-  expect((await cycle()).report.conflicts).toEqual([
-    expect.stringContaining('«Их касса»'),
-    expect.stringContaining('«Касса букв»: слова'),
-  ]);
+  expect((await cycle()).report.conflicts).toEqual([expect.stringContaining('«Их касса»')]);
   peer.edit('Цемент', { quantity: 7.5 });
   await cycle();
 
-  const [, cement] = await ours.records();
+  const cement = (await ours.records()).find(({ name }) => name === 'Цемент')!;
   const sale = { workspace_id: workspaceId, asset_id: cement.id, event_type: 'issued', quantity_change: 2 };
   await dataOf(owner.client.from('inventory_events').insert(sale));
   const scope = { p_workspace_id: workspaceId, p_provider: '1c', p_source: 'Основная', p_entity: 'assets' };
@@ -216,13 +213,54 @@ test('stock changes by movements, money stays out, and an exported file makes no
   await cycle();
 
   expect(peer.records().map(({ quantity }) => quantity)).toEqual([5.5, 900, 30]);
-  expect((await ours.records()).map(({ quantity }) => quantity)).toEqual([5000, 5.5]);
-  const movements = await dataOf(owner.client.from('inventory_events').select().order('created_at'));
+  expect((await ours.records()).map(({ quantity }) => quantity)).toEqual([5000, 30, 5.5]);
+  const movements = await dataOf(
+    owner.client.from('inventory_events').select().eq('asset_id', cement.id).order('created_at'),
+  );
   expect(movements.map((row) => [row.event_type, row.quantity_change, row.note])).toEqual([
     ['received', 10, 'Обмен: Основная'],
     ['written_off', 2.5, 'Обмен: Основная'],
     ['issued', 2, ''],
   ]);
+});
+
+test.each([
+  ['both', false],
+  ['out', false],
+  ['both', true],
+])('what a base keeps in its own way is no edit of anybody (%s, upgraded: %s)', async (direction, isUpgraded) => {
+  const { peer, ours, cycle, sql, owner, workspaceId } = await connect(startOneC, { entity: 'assets', direction });
+  const name = 'Цемент М500 в мешках по 50 кг';
+  const [cement] = await dataOf(
+    owner.client.from('assets').insert({ workspace_id: workspaceId, name, unit: 'мешок', quantity: 10.12345 }).select(),
+  );
+  await cycle();
+  // Earlier versions remembered what they had sent, and an upgrade forgets it.
+  if (isUpgraded) await sql('update public.exchange_links set remote_state = null');
+  const sale = { workspace_id: workspaceId, asset_id: cement.id, event_type: 'issued', quantity_change: 2 };
+  await dataOf(owner.client.from('inventory_events').insert(sale));
+  expect((await cycle()).report).toMatchObject({ imported: 0, exported: 1, conflicts: [] });
+  expect(peer.records()).toEqual([{ name: name.slice(0, 25), description: '', unit: 'меш', quantity: 8.123 }]);
+  expect((await cycle()).report).toMatchObject({ imported: 0, exported: 0, conflicts: [] });
+
+  if (direction === 'both') {
+    peer.edit(name.slice(0, 25), { quantity: 5 });
+    await cycle();
+  }
+  const quantity = direction === 'both' ? 5 : 8.12345;
+  expect(await ours.records()).toMatchObject([{ name, unit: 'мешок', quantity }]);
+});
+
+test('the empty date of a base is no deadline', async () => {
+  const { peer, ours, cycle } = await connect(startOneC);
+  peer.add(task('Их'));
+  await ours.add({ title: 'Наша', due_date: '2026-03-05T00:00:00Z' });
+  await cycle();
+  await ours.edit('Наша', { due_date: null });
+  expect((await cycle()).report).toMatchObject({ exported: 1, conflicts: [] });
+  expect(peer.records().map(({ due_date }) => due_date)).toEqual(['0001-01-01T00:00:00', '0001-01-01T00:00:00']);
+  expect((await cycle()).report).toMatchObject({ imported: 0, exported: 0, conflicts: [] });
+  expect((await ours.records()).map(({ due_date }) => due_date)).toEqual([null, null]);
 });
 
 test('records that a file has brought over under another name of the base are not copied again', async () => {
@@ -278,7 +316,7 @@ test('only the owner gets in, and neither he nor the table shows address or toke
 });
 
 test('verifying says what is wrong and follows no redirect', async () => {
-  const { ask, form } = await connect(startOneC);
+  const { ask, form, peer } = await connect(startOneC);
   const verify = async (changes: object) => (await ask('verify', { ...form, ...changes })).error;
   const { endpoint } = form as Record<string, string>;
   expect(await verify({})).toBeUndefined();
@@ -289,6 +327,8 @@ test('verifying says what is wrong and follows no redirect', async () => {
   expect(await verify({ endpoint: endpoint.replace('https', 'http') })).toContain('https://');
   expect(await verify({ endpoint: endpoint.replace('/hs/doroz/', '/moved/') })).toContain('перенаправляет');
   expect(await verify({ provider: 'bitrix24', groupId: 'семь' })).toContain('целые числа');
+  await peer.close();
+  expect(await verify({})).toContain('прервалась');
 });
 
 test("resuming wakes the server's own job, which calls no address of this machine", async () => {

@@ -153,15 +153,18 @@ export const EN_EXCHANGE: Record<string, string> = {
     'The 1C service does not support this exchange. Check it against the requirements for connecting 1C.',
   'Битрикс24 отклонил запрос.': 'Bitrix24 refused the request.',
   'Битрикс24 отклонил запрос. {reason}': 'Bitrix24 refused the request. {reason}',
-  'Ответ внешней системы не удалось прочитать. Проверьте адрес.':
-    "The other system's answer could not be read. Check the address.",
+  'Ответ внешней системы не удалось прочитать. Если это повторится, проверьте адрес.':
+    "The other system's answer could not be read. If this happens again, check the address.",
   'Внешняя система просит подождать с запросами.': 'The other system asks for a pause between requests.',
   'Внешняя система временно недоступна.': 'The other system is temporarily unavailable.',
   'Внешняя система отклонила запрос (код {status}).': 'The other system refused the request (code {status}).',
   'Внешняя система перенаправляет запрос. Укажите её окончательный адрес.':
     'The other system redirects the request. Enter its final address.',
-  'Внешняя система не отвечает. Нужен её публичный адрес HTTPS.':
-    'The other system does not answer. Its public HTTPS address is needed.',
+  'Адрес внешней системы не найден в интернете. Нужен её публичный адрес HTTPS.':
+    'The address of the other system was not found on the internet. Its public HTTPS address is needed.',
+  'Сертификат внешней системы не прошёл проверку.': "The other system's certificate could not be verified.",
+  'Связь с внешней системой прервалась, или она не отвечает. Попробуйте позже.':
+    'The connection to the other system was broken, or it does not answer. Try again later.',
   'Нет доступа к внешней системе. Проверьте адрес и токен.':
     'No access to the other system. Check the address and the token.',
   'Во внешней системе больше 500 таких записей, обмен рассчитан на 500.':

@@ -59,7 +59,8 @@ function readValue(field: ExchangeField, text: string): string | number | null {
   if (text.length > (LENGTH_LIMITS[field] ?? 500)) throw new RecordFault('слишком длинное значение.');
   if (isRequiredField(field) && !text) throw new RecordFault('ID и название обязательны.');
   if (field === 'quantity') return readQuantity(text);
-  if (field === 'due_date') return text ? readDueDate(text) : null;
+  // 1C has an empty date of its own.
+  if (field === 'due_date') return text && !text.startsWith('0001-01-01') ? readDueDate(text) : null;
   if (field !== 'status' && field !== 'priority') return text;
 
   const words = field === 'status' ? EXCHANGE_STATUS_WORDS : EXCHANGE_PRIORITY_WORDS;

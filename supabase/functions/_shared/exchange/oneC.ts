@@ -66,8 +66,7 @@ export function oneC(access: Access, reach?: Reach): OtherSystem {
 
     async write({ key, body: { id, originId, expectedVersion, data } }) {
       const request = { entity, id, originId, expectedVersion, idempotencyKey: key, data };
-      const { item } = await call('upsert', request, Stored);
-      return { ...item, data };
+      return (await call('upsert', request, Stored)).item;
     },
   };
 }

@@ -1,4 +1,4 @@
-import { outsideFetch, type Reach } from '../outsideFetch.ts';
+import { NoPublicAddress, outsideFetch, type Reach } from '../outsideFetch.ts';
 
 const MAX_RECORDS = 500;
 
@@ -58,7 +58,7 @@ export const changedMeanwhile = () =>
   new ExchangeFailure('refused', 'изменена с обеих сторон. Приведите данные к одному виду в обеих системах.');
 
 export const unreadableAnswer = () =>
-  new ExchangeFailure('passing', 'Ответ внешней системы не удалось прочитать. Проверьте адрес.');
+  new ExchangeFailure('passing', 'Ответ внешней системы не удалось прочитать. Если это повторится, проверьте адрес.');
 
 export const tooManyRequests = () => new ExchangeFailure('stop', 'Внешняя система просит подождать с запросами.');
 
@@ -96,8 +96,8 @@ export async function postJson(
     url.href,
     { method: 'POST', headers, body: JSON.stringify(body) },
     reach,
-  ).catch(() => {
-    throw new ExchangeFailure('passing', 'Внешняя система не отвечает. Нужен её публичный адрес HTTPS.');
+  ).catch((failure: Error & { code?: string }) => {
+    throw new ExchangeFailure('passing', reasonOf(failure));
   });
   try {
     // 1C likes to begin with a byte-order mark, and Postgres stores neither NUL nor half a surrogate pair.
@@ -105,6 +105,14 @@ export async function postJson(
   } catch {
     return { status };
   }
+}
+
+function reasonOf(failure: Error & { code?: string }): string {
+  if (failure instanceof NoPublicAddress) {
+    return 'Адрес внешней системы не найден в интернете. Нужен её публичный адрес HTTPS.';
+  }
+  if (/CERT|VERIFY/.test(failure.code ?? '')) return 'Сертификат внешней системы не прошёл проверку.';
+  return 'Связь с внешней системой прервалась, или она не отвечает. Попробуйте позже.';
 }
 
 const storable = (value: unknown) => (typeof value === 'string' ? value.replace(/[\0\p{Cs}]/gu, '') : value);

@@ -4,13 +4,15 @@ import type { Fields, Item } from '../otherSystem.ts';
 import { meddle, type Peer, type PeerAnswer, type Trouble, writeInTrouble } from './peerTrouble.ts';
 
 const TOKEN = 'secret-token-of-the-base';
+const NAME_LENGTH = 25;
+const UNITS: Record<string, string> = { мешок: 'меш', штука: 'шт' };
 
 interface OneCPeer extends Peer {
   /** Takes a row of our CSV file and keeps its id. */
   loadRow(id: string, data: Fields): void;
 }
 
-/** A 1C service that knows nothing but `public/integrations/1c-protocol`. */
+/** A 1C service that knows nothing but `public/integrations/1c-protocol`, before a base with habits of its own. */
 export async function startOneC(): Promise<OneCPeer> {
   let items: Item[] = [];
   const answered = new Map<string, { body: string; answer: PeerAnswer }>();
@@ -18,12 +20,13 @@ export async function startOneC(): Promise<OneCPeer> {
   const titled = (title: string) => items.find(({ data }) => (data.title ?? data.name) === title)!;
 
   function add(data: Fields, originId?: string): Item {
-    items.push({ id: randomUUID(), version: '1', originId, data });
+    items.push({ id: randomUUID(), version: '1', originId, data: asKept(data) });
     return items.at(-1)!;
   }
 
   function change(item: Item, data: Fields): Item {
-    return Object.assign(item, { data: { ...item.data, ...data }, version: String(Number(item.version) + 1) });
+    const version = String(Number(item.version) + 1);
+    return Object.assign(item, { data: asKept({ ...item.data, ...data }), version });
   }
 
   function upsert(body: string): PeerAnswer {
@@ -80,4 +83,14 @@ export async function startOneC(): Promise<OneCPeer> {
     trouble,
     close: peer.close,
   };
+}
+
+/** Names fit their column, units come from a list of the base, levels have three decimals, and no date is its first one. */
+function asKept(data: Fields): Fields {
+  const kept = { ...data };
+  for (const field of ['title', 'name']) if (field in data) kept[field] = String(data[field]).slice(0, NAME_LENGTH);
+  if ('unit' in data) kept.unit = UNITS[String(data.unit)] ?? data.unit;
+  if ('quantity' in data) kept.quantity = Number(Number(data.quantity).toFixed(3));
+  if ('due_date' in data) kept.due_date = data.due_date ?? '0001-01-01T00:00:00';
+  return kept;
 }
