@@ -104,6 +104,17 @@ test('Sign-out ends the session at the backend, but only that of this device', a
   expect((await elsewhere.auth.refreshSession()).error).toBeNull();
 });
 
+test('Who is signed out from another device leaves nothing to read on this one', async () => {
+  const { email, id, page } = await signUp(server, device);
+  await vi.waitFor(() => expect(Object.keys(localStorage).filter((key) => key.includes(id))).not.toEqual([]));
+  const elsewhere = createOtherClient();
+  await elsewhere.auth.signInWithPassword({ email, password: PASSWORD });
+  await elsewhere.auth.signOut({ scope: 'others' });
+  await page.supabase.from('profiles').select('id');
+  await vi.waitFor(() => expect(page.auth().user).toBeNull());
+  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+});
+
 test('A recovery link leads to a new password and not into the application', async () => {
   const { email, page } = await signUp(server, device);
   await page.auth().signOut();

@@ -16,13 +16,18 @@ export async function endSession(userId: string | null, accessToken: string | nu
   forgetSessions();
   // The steps begin first: they may read what was stored for the user.
   const told = tellBackend(userId, accessToken);
-  clearLocalUserKeys(userId);
   await Promise.allSettled([
-    deleteSnapshotDatabase(),
+    forgetCopies(userId),
     // Finds no session any more, so it asks no backend and only tells this tab's channels and the other tabs.
     supabase.auth.signOut({ scope: 'local' }),
     told,
   ]);
+}
+
+/** Removes what the device keeps of a person's data to show it without a network. */
+export function forgetCopies(userId: string | null): Promise<void> {
+  clearLocalUserKeys(userId);
+  return deleteSnapshotDatabase();
 }
 
 async function tellBackend(userId: string | null, accessToken: string | null): Promise<void> {

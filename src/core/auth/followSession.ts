@@ -1,9 +1,11 @@
 import type { Session } from '@supabase/supabase-js';
+import { flushSync } from 'react-dom';
 import { forgetSessions } from '../backend/authStorage.ts';
 import { supabase } from '../backend/client.ts';
 import { verifyEmailLink } from './accountActions.ts';
 import { type AuthState, signedIn, signedOut } from './authState.ts';
 import { detectEmailLinkType, emailLinkLandingPath, parseEmailLinkParams } from './emailLinks.ts';
+import { forgetCopies } from './endSession.ts';
 import type { SessionHolder } from './holdSession.ts';
 import { readCachedSession } from './restoreSession.ts';
 
@@ -22,7 +24,7 @@ export function followSession({ current, change, enter }: SessionHolder): () => 
   const { data } = supabase.auth.onAuthStateChange((event, session) => {
     if (event === 'INITIAL_SESSION') return;
     if (!session?.user) {
-      if (event === 'SIGNED_OUT') change(signedOut);
+      if (event === 'SIGNED_OUT') leaveShownOut();
     } else if (event === 'PASSWORD_RECOVERY') {
       // All tabs hear of the link. Where the person is at work he stays, and sets the password in the link's tab.
       const isAtWork = !isRecoveryTab && current().user?.id === session.user.id;
@@ -34,6 +36,13 @@ export function followSession({ current, change, enter }: SessionHolder): () => 
       void enter(session);
     }
   });
+
+  /** He was signed out in another tab, or from another device because this one is no longer his. */
+  function leaveShownOut(): void {
+    const { user } = current();
+    flushSync(() => change(signedOut));
+    if (user) void forgetCopies(user.id);
+  }
 
   const start = async () => {
     const restored = current().session;
