@@ -9,13 +9,17 @@ import { signUpUser, startTestServer, type TestServer } from './testServer.ts';
 const SECRET = 'tajnyj-gruz';
 let server: TestServer;
 let token: string;
+let signInAgain: () => Promise<void>;
 
 beforeAll(async () => {
   server = await startTestServer({ backendDir: join(import.meta.dirname, 'backend') });
   const owner = await signUpUser(server);
   await owner.client.from('goods').insert({ name: SECRET, code: SECRET });
   const stranger = await signUpUser(server);
-  token = (await stranger.client.auth.getSession()).data.session?.access_token ?? '';
+  signInAgain = async () => {
+    token = (await server.openSession(stranger.user.id)).access_token;
+  };
+  await signInAgain();
 });
 afterAll(() => server.close());
 
@@ -138,6 +142,7 @@ test('rubbish is refused at every door, and brings nobody the rows of others', a
       });
       expect(answer.status).toBeLessThan(500);
       expect(await answer.text()).not.toContain(SECRET);
+      if (path.startsWith('/auth/v1/logout')) await signInAgain();
     }),
     { numRuns: 1500 },
   );

@@ -20,14 +20,16 @@ test('a server that starts before its Postgres waits for it', async () => {
   const log = vi.spyOn(console, 'log').mockReturnValue();
   const address = new URL(await postgres.createDatabase());
   const door = createServer((socket) => socket.pipe(connect(Number(address.port), '127.0.0.1')).pipe(socket));
-  await once(door.listen(0), 'listening');
-  const { port } = door.address() as AddressInfo;
-  await new Promise((resolve) => door.close(resolve));
+  // Held at another address, so that nobody else gets the port before the door opens.
+  const held = createServer().listen(0, '127.0.0.1');
+  await once(held, 'listening');
+  const { port } = held.address() as AddressInfo;
 
-  const databaseUrl = address.href.replace(address.port, String(port));
+  const databaseUrl = address.href.replace(address.host, `127.0.0.2:${port}`);
   const starting = startTestServer({ databaseUrl, backendDir: join(import.meta.dirname, 'backend') });
   await vi.waitFor(() => expect(log).toHaveBeenCalledWith(expect.stringContaining('Waiting for the Postgres')));
-  door.listen(port);
+  door.listen(port, '127.0.0.2');
   await (await starting).close();
   door.close();
+  held.close();
 });
