@@ -5,10 +5,12 @@ interface PageAnswer<Row> {
 }
 
 const PAGE_SIZE = 500;
+const MOST_PAGES_AT_ONCE = 4;
 
 /**
  * Every row of a list, page by page. The page function is given the first and the last index wanted, and its query
- * orders by a unique last column, so that pages don't overlap.
+ * orders by a unique last column, so that pages don't overlap. A list that turns out to be long is asked for several pages
+ * at once: on a phone most of the time would otherwise pass in waiting.
  */
 export async function fetchAllPages<Row>(
   readPage: (first: number, last: number) => PromiseLike<PageAnswer<Row>>,
@@ -16,12 +18,14 @@ export async function fetchAllPages<Row>(
 ): Promise<Row[]> {
   if (!Number.isInteger(pageSize) || pageSize < 1) throw new Error('Invalid page size');
   const rows: Row[] = [];
-  for (let first = 0; ; first += pageSize) {
-    const { data, error } = await readPage(first, first + pageSize - 1);
-    if (error) throw new Error(error.message);
-    if (!data) throw new Error('Сервер не вернул данные учёта.');
-    for (const row of data) rows.push(row);
-    if (data.length < pageSize) return rows;
+  for (let atOnce = 1; ; atOnce = Math.min(atOnce * 2, MOST_PAGES_AT_ONCE)) {
+    const firsts = Array.from({ length: atOnce }, (_, page) => rows.length + page * pageSize);
+    for (const { data, error } of await Promise.all(firsts.map((first) => readPage(first, first + pageSize - 1)))) {
+      if (error) throw new Error(error.message);
+      if (!data) throw new Error('Сервер не вернул данные учёта.');
+      for (const row of data) rows.push(row);
+      if (data.length < pageSize) return rows;
+    }
   }
 }
 
