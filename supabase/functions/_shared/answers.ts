@@ -2,6 +2,7 @@ const CORS_HEADERS = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Allow-Methods': 'POST, OPTIONS',
   'Access-Control-Allow-Headers': 'authorization, apikey, content-type, x-client-info',
+  'Access-Control-Expose-Headers': 'x-language-model',
 };
 
 /** An answer that is no success; its text is a Russian sentence for the user. */

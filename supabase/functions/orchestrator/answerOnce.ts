@@ -95,7 +95,7 @@ async function runAndStore(
         p_user_message_id: asked.userMessageId,
         p_workspace_id: access.workspace.id,
         p_message: asked.text,
-        p_content: threadText(response),
+        p_content: threadText(response, asked.text),
         p_response: response,
         p_status: status,
       }),
@@ -112,8 +112,8 @@ async function runAndStore(
 }
 
 /** What stands in the thread when the page was closed meanwhile: beside proposals that all wait for the person. */
-function threadText({ user_message, proposed_actions: actions = [] }: OrchestratorResponse): string {
-  const shown = sanitizeAssistantReply(user_message, actions, 'confirm');
+function threadText({ user_message, proposed_actions: actions = [] }: OrchestratorResponse, asked: string): string {
+  const shown = sanitizeAssistantReply(user_message, actions, 'confirm', asked);
   if (shown) return shown;
   return actions.length > 0 ? 'Я подготовила изменение. Проверьте детали и подтвердите.' : MODEL_NO_REPLY_MESSAGE;
 }

@@ -13,11 +13,18 @@ import { readRequest } from './readRequest.ts';
 import { type Conversation, type Reply, responseOf, say } from './reply.ts';
 import { writeTemplate } from './writeTemplate.ts';
 
+/** Each answer says whether a language model is connected: only then are questions left to the service. */
+export const handle = async (request: Request): Promise<Response> => {
+  const answer = await answerRequest(request);
+  answer.headers.set('X-Language-Model', modelService('ASSISTANT') ? 'connected' : 'none');
+  return answer;
+};
+
 /**
  * What the assistant says and proposes. It changes no record itself: proposals run in the person's own application, with
  * his rights. A request with an id is answered exactly once, however often it arrives; one without is answered directly.
  */
-export const handle = answering(async (request) => {
+const answerRequest = answering(async (request) => {
   const caller = await signedInCaller(request);
   if (!caller) throw new Refusal(401, 'Войдите в аккаунт, чтобы говорить с помощником.');
   const asked = await readRequest(request);

@@ -30,6 +30,13 @@ export function historyMessages(history: readonly HistoryEntry[], numbers: Recor
   });
 }
 
+/** What earlier replies have done, or still offer. */
+export const doneActions = (history: readonly HistoryEntry[]): { type: string; payload: Record<string, unknown> }[] =>
+  history
+    .flatMap(({ role, content }) => parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? [])
+    .filter(({ status }) => status !== 'failed' && status !== 'rejected')
+    .map(({ type, payload = {} }) => ({ type, payload }));
+
 function parseActions(written: string): DoneAction[] | null {
   try {
     return JSON.parse(written);

@@ -84,15 +84,19 @@ export function recordLists(
   const line = (kind: Parameters<RecordNumbers['numberOf']>[0], id: string, name: string | null, facts: unknown[]) =>
     oneLine(`${numbers.numberOf(kind, id)} ${name}${listed(facts)}`);
   const text = (id: string) => texts.get(id)?.lines ?? [];
+  const showsRoubles = bookCurrency === 'RUB';
   const goods = assets.filter((item) => !isMoneyAccount(item));
   const lists = [
     { title: 'Люди', lines: people.map((one) => line('people', one.id, one.full_name, personFacts(one))) },
     { title: 'Полки', lines: sections.map(({ id, name }) => line('asset_sections', id, name, [])) },
     {
-      title: `Счета и долги, в ${bookCurrency}`,
+      // Money is stored in roubles, and only the device knows the rate at which a person reads it.
+      title: showsRoubles ? 'Счета и долги, в рублях' : `Счета и долги, остатки в ${bookCurrency} даст QUERY_WORKSPACE`,
       lines: assets
         .filter(isMoneyAccount)
-        .map(({ id, name, kind, quantity }) => line('assets', id, name, [kind === 'debt' && 'наш долг', quantity])),
+        .map(({ id, name, kind, quantity }) =>
+          line('assets', id, name, [kind === 'debt' && 'наш долг', showsRoubles && quantity]),
+        ),
     },
     {
       title: 'Склад',

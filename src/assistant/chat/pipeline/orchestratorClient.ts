@@ -12,6 +12,7 @@ import type {
   RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
 import { MODEL_LIMIT, WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
+import { noteConnectedModel } from './connectedModel.ts';
 import {
   type DurableRequest,
   PassingFailure,
@@ -151,6 +152,7 @@ async function exchange(token: string, body: OrchestratorRequest): Promise<{ sta
       body: JSON.stringify(body),
       signal,
     });
+    noteConnectedModel(response);
     return { status: response.status, text: await response.text() };
   } catch (failure) {
     if (signal.aborted) throw new OrchestratorTimeoutError();

@@ -36,7 +36,7 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   const runnable = prepareActionBatch(allowed.filter(runsAtOnce));
 
   const mode = confirmable.length > 0 ? 'confirm' : 'auto';
-  const said = refusal ?? sanitizeAssistantReply(reply.user_message, [...allowed, ...lines.allowed], mode);
+  const said = refusal ?? sanitizeAssistantReply(reply.user_message, [...allowed, ...lines.allowed], mode, turn.text);
   const text = [said, !refusal && listReport].filter(Boolean).join('\n\n') || announcement(runnable) || plan;
   const proposals = confirmable.map((action) => toProposal(turn, { confidence: 'MEDIUM', ...action }));
   const message = newMessage(thread, {

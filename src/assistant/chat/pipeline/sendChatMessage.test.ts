@@ -139,7 +139,7 @@ describe('Answered by the model', () => {
     ]);
     expect([await cementLeft(), chat.waiting(), chat.toasts]).toEqual([7, [], ['Проведено операций: 2']]);
     await chat.send('Спасибо, а что дальше');
-    expect(model.received[1].body.toString()).toMatch(/Результаты действий: .*done/);
+    expect(model.received[1].body.toString()).toMatch(/"role":"tool","tool_call_id":"call\d+","content":"Выполнено/);
   });
 
   test('«повтори» after a silent model means the order that it left, not an older failure', async () => {

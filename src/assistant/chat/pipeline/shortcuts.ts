@@ -1,4 +1,6 @@
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { buildDailyOperationsReport } from '../../../reports/dailyOperations.ts';
@@ -18,6 +20,7 @@ import { isImageRequest } from '../../engine/requests/pictures.ts';
 import { asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
+import { hasConnectedModel } from './connectedModel.ts';
 import { offlineOperation, offlineOrder, offlineRefusal, offlineSeparateAccount } from './offlineAnswers.ts';
 import { withoutExtension } from './reportSheetState.ts';
 import { reportSheet } from './reportSheets.ts';
@@ -42,6 +45,18 @@ const isOwnRequest = (text: string): boolean =>
     is(text),
   );
 
+/** A language model reads questions better than their words do. */
+const withoutModel =
+  (shortcut: Shortcut): Shortcut =>
+  (turn) =>
+    hasConnectedModel() && !isBrowserOffline() ? null : shortcut(turn);
+
+const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|\<(?:pdf|пдф|excel|xlsx?|эксел[ьея]?)\>`;
+
+/** Beside a language model the device makes only the reports that are asked for by name. */
+const namedReport: Shortcut = (turn) =>
+  hasConnectedModel() && !isBrowserOffline() && !says(turn.text, REPORT) ? null : reportSheet(turn);
+
 /** The first one that answers ends the turn. */
 const SHORTCUTS: readonly Shortcut[] = [
   repeatFailedWork,
@@ -51,15 +66,15 @@ const SHORTCUTS: readonly Shortcut[] = [
   (turn) =>
     isRetryCommand(turn.text) && !turn.isRetry && !wasLeftUnanswered(turn) ? { text: 'Что именно повторить?' } : null,
   ...[
-    otherShelf,
+    withoutModel(otherShelf),
     unlessMeantOtherwise(whereIsFile),
-    unlessMeantOtherwise(stockInformation),
+    withoutModel(unlessMeantOtherwise(stockInformation)),
     offlineOrder,
     archiveAllTasks,
     offlineSeparateAccount,
     jargon,
     picture,
-    unlessMeantOtherwise(reportSheet),
+    unlessMeantOtherwise(namedReport),
   ].map(withoutFiles),
 ];
 

@@ -120,21 +120,23 @@ function settlePicture(actions: ProposedAction[], { picture }: AskedFor): Propos
 /** «Добавь товары из файла на склад» means the attached file and orders none. */
 const FROM_ATTACHED = russian`\<из (?:[\w-]{1,20} ){0,2}файл(?:а|ов|ика)\>|\<из (?:таблицы )?(?:excel|эксел[ья]|xlsx?)\>`;
 
-function settleDocument(actions: ProposedAction[], { text, attachments, isAdultTopic }: AskedFor): ProposedAction[] {
-  const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
-  if (!wantsDocument) return without(actions, 'GENERATE_DOCUMENT');
-  // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
-  const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
-  // The device builds reports. An act or a letter has no text unless the reply brings one, whose words then have to stand.
-  const wish = attachments.length > 0 ? replaceAllMatches(text, FROM_ATTACHED, ' ') : text;
-  const isReport = [
+/** Reports are built from the records; every other document has only the text that somebody writes. */
+export const asksForReport = (text: string): boolean =>
+  [
     isStockBalancesRequest,
     isFinanceReportRequest,
     isPeriodReportRequest,
     isShiftHandoverRequest,
     isReportEditRequest,
-  ].some((is) => is(wish));
-  return isMissing && isReport ? [...actions, buildGenerateDocumentAction(text)] : actions;
+  ].some((is) => is(text));
+
+function settleDocument(actions: ProposedAction[], { text, attachments, isAdultTopic }: AskedFor): ProposedAction[] {
+  const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
+  if (!wantsDocument) return without(actions, 'GENERATE_DOCUMENT');
+  // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
+  const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
+  const wish = attachments.length > 0 ? replaceAllMatches(text, FROM_ATTACHED, ' ') : text;
+  return isMissing && asksForReport(wish) ? [...actions, buildGenerateDocumentAction(text)] : actions;
 }
 
 function packDocumentEdits(actions: ProposedAction[]): ProposedAction[] {

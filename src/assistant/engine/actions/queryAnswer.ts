@@ -1,8 +1,11 @@
+import { getBookCurrency, shownAmount } from '../../../core/money/bookCurrency.ts';
+import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { groupBy } from '../../../core/records/groupBy.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { formatDueDate } from '../../../core/time/dueDates.ts';
 import { INVENTORY_EVENT_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
 import type { ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ActionRecord } from '../orchestrator/requestTypes.ts';
@@ -60,17 +63,25 @@ export function listAnswer(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQu
 const MOMENT_FORMAT = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'medium' });
 const momentOf = (value: unknown): string => (value ? MOMENT_FORMAT.format(new Date(String(value))) : '');
 
+const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as ItemKind });
+
+/** Money is stored in roubles and shown as the books have it. */
+const amountText = (row: QueryRow, amount: unknown, unit: unknown = ''): string =>
+  isMoney(row)
+    ? `${shownAmount(amount, getBookCurrency())} ${moneyUnitFor(getBookCurrency())}`
+    : trimText(`${amount} ${unit}`);
+
 function rowLine(row: QueryRow): string {
   const name = trimText(row.title || row.name || row.content || row.asset_name) || 'Без названия';
   const description = stripTaskMarkers(trimText(row.description));
   const parts = [
     description ? `${name}\n  ${description}` : name,
-    'quantity' in row && `остаток ${row.quantity} ${row.unit}`,
-    'quantity_change' in row && `${movementLabel(row.event_type)}: ${row.quantity_change}`,
+    'quantity' in row && `остаток ${amountText(row, row.quantity, row.unit)}`,
+    'quantity_change' in row && `${movementLabel(row.event_type)}: ${amountText(row, row.quantity_change)}`,
     row.note,
     momentOf(row.created_at),
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
-    row.due_date && `срок ${momentOf(row.due_date)}`,
+    row.due_date && `срок ${formatDueDate(String(row.due_date))}`,
   ];
   return `• ${parts.filter(Boolean).join(' · ')}`;
 }
@@ -81,11 +92,11 @@ export const sumAnswer = (query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQue
 function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
   if (!rows.every(({ quantity }) => Number.isFinite(Number(quantity))))
     throw new Error('Некорректный остаток; итог не рассчитан.');
-  // Money is stored in roubles, whatever currency an account shows.
-  const byUnit = groupBy(rows, ({ kind, unit }) =>
-    isMoneyAccount({ kind: kind as ItemKind }) ? 'руб (учётная сумма)' : trimText(unit) || 'без единицы',
-  );
-  const lines = [...byUnit].map(([unit, items]) => `${total(items.map(({ quantity }) => Number(quantity)))} ${unit}`);
+  const currency = getBookCurrency();
+  const moneyUnit = `${currency === 'RUB' ? 'руб' : currency} (учётная сумма)`;
+  const byUnit = groupBy(rows, (row) => (isMoney(row) ? moneyUnit : trimText(row.unit) || 'без единицы'));
+  const shown = (row: QueryRow) => (isMoney(row) ? shownAmount(row.quantity, currency) : Number(row.quantity));
+  const lines = [...byUnit].map(([unit, items]) => `${total(items.map(shown))} ${unit}`);
   const summary = `${itemsSubject(query)}, позиций: ${rows.length}. Суммы отдельно по единицам:\n${lines.join('\n') || '0'}`;
   return { count: rows.length, summary };
 }
@@ -99,10 +110,11 @@ function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQuery
     asset_id: movements[0].asset_id,
     asset_name: trimText(movements[0].asset_name) || 'Без названия',
     event_type: movements[0].event_type,
+    kind: movements[0].kind,
     quantity: total(movements.map(({ quantity_change }) => Math.abs(Number(quantity_change)))),
   }));
   const lines = totals.map(
-    ({ asset_name, event_type, quantity }) => `${asset_name} · ${movementLabel(event_type)}: ${quantity}`,
+    ({ quantity, ...row }) => `${row.asset_name} · ${movementLabel(row.event_type)}: ${amountText(row, quantity)}`,
   );
   const caption =
     'Суммы отдельно по позиции/счёту и типу операции (в единицах этой позиции; переводы не являются доходом):';

@@ -1,5 +1,6 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { hasQuestionForm } from '../requests/questions.ts';
 
 export const ACTION_NOT_PREPARED_MESSAGE = 'Не удалось подготовить действие. Данные не изменены.';
 export const MODEL_NO_REPLY_MESSAGE = 'Модель не ответила. Повтори ещё раз.';
@@ -49,10 +50,21 @@ const OFFER = russian`», и я сразу заведу ее и проведу �
 /** Texts that sound like finished work and only report it. */
 export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0,9}📊|оперативный отчет|выдано и перемещено|поступления ?/ ?списания`;
 
-/** Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. */
-export function replyClaimsWrite(text: unknown): boolean {
+/** «Списала 5 штук», «готово»: the same of every verb, for replies to a question. */
+const OWN_CLAIM = russian`(?:^|[.!?:\n] ?|\<я )(?:(?:${DONE_STEMS.join('|')}|внес|занес|разнес|перенес|прове)ла|готово)\>|\<(?:${PRESENT})\>`;
+
+/** «Можешь списать кабель?», «закроешь задачу?» */
+const ORDER_AS_QUESTION = russian`\<(?:с?мож(?:ешь|ете|но)|не могла бы|[а-яё]{3,20}[еи]шь)\>`;
+const ASKS_TO_TELL = russian`^(?:расскажи|скажи|подскажи|объясни|покажи|напомни, (?:что|когда|кто)|проверь,)`;
+
+/**
+ * Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. To somebody who has
+ * `asked` and ordered nothing «Кабель списан вчера» tells what the records say.
+ */
+export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
-  return [DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
+  const isAnswer = (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
+  return [isAnswer ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
 }
 
 export const ACTION_JSON_PATTERN =

@@ -39,6 +39,17 @@ test.each([
   '',
 ])('«%s» stays', (text) => expect(sanitizeAssistantReply(text, [])).toBe(text));
 
+test.each([
+  ['Где кабель?', 'Кабель списан вчера.', true],
+  ['Расскажи про дрели', 'Анна добавила две дрели в мае.', true],
+  ['Кто перенёс срок?', 'Срок изменён Петром.', true],
+  ['Спиши кабель', 'Кабель списан.', false],
+  ['Можешь списать кабель?', 'Кабель списан.', false],
+  ['Закроешь задачу?', 'Готово!', false],
+])('to «%s» the reply «%s» is true: %j', (asked, text, isTrue) =>
+  expect(sanitizeAssistantReply(text, [], 'auto', asked) === text).toBe(isTrue),
+);
+
 test('a silent model is named, a reply that was all actions is not', () => {
   expect(finalReplyText(' ', '')).toBe('Модель не ответила. Повтори ещё раз.');
   expect(finalReplyText('GENERATE_IMAGE()', '')).toBe('');

@@ -11,12 +11,13 @@ import {
 
 /**
  * The assistant never says that it recorded what it did not record. A reply that claims a write, or shows raw action
- * data, gives way to what will really happen; the outcome is told later, from the results.
+ * data, gives way to what will really happen; the outcome is told later, from the results. `asked` is what it answers.
  */
 export function sanitizeAssistantReply(
   text: unknown,
   actions: readonly ProposedAction[],
   mode: 'auto' | 'confirm' = 'auto',
+  asked = '',
 ): string {
   const reply = trimText(text);
   const recording = actions.filter(isRecordingAction);
@@ -25,7 +26,7 @@ export function sanitizeAssistantReply(
   if (looksLikeActionJson(reply)) {
     return recording.length > 0 ? announcement(mode, makesTask) : ACTION_NOT_PREPARED_MESSAGE;
   }
-  if (!reply || says(reply, DONE_CLAIM_EXCEPTIONS) || !replyClaimsWrite(reply)) return reply;
+  if (!reply || says(reply, DONE_CLAIM_EXCEPTIONS) || !replyClaimsWrite(reply, asked)) return reply;
 
   const speaksOfTask = makesTask || /задач/i.test(reply);
   if (recording.length > 0) return announcement(mode, speaksOfTask);

@@ -20,6 +20,7 @@ export interface WorkspaceQuery {
   event_type?: string;
   event_types?: string[];
   asset_id?: string;
+  asset_name?: string;
   /** For comments: their task. */
   id?: string;
   search?: string;
@@ -69,7 +70,7 @@ function checkTaskFilters({ entity, status, exclude_statuses, assignee_id, assig
   if (assignee_id && !UUID_PATTERN.test(assignee_id)) throw new Error('Уточните исполнителя.');
 }
 
-function checkJournalFilters({ entity, event_type, event_types, asset_id }: WorkspaceQuery): void {
+function checkJournalFilters({ entity, event_type, event_types, asset_id, asset_name }: WorkspaceQuery): void {
   const isJournal = entity === 'inventory_events';
   if (event_type && !EVENT_TYPES.includes(event_type)) throw new Error('Уточните тип операции.');
   if (event_types && !(isJournal && isListOf(event_types, EVENT_TYPES) && event_types.length > 0)) {
@@ -78,6 +79,7 @@ function checkJournalFilters({ entity, event_type, event_types, asset_id }: Work
   if (event_type && event_types) throw new Error('Укажите один фильтр типов операций.');
   if (asset_id && !(isJournal && UUID_PATTERN.test(asset_id)))
     throw new Error('Укажите позицию или кассу для поиска операций.');
+  if (asset_name && !isJournal) throw new Error('Укажите позицию или кассу для поиска операций.');
   if (event_type && !isJournal) throw new Error('Тип операции применим только к журналу.');
 }
 

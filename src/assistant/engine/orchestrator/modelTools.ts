@@ -75,13 +75,14 @@ export interface ReadModelAction {
 
 /**
  * A call of the model as a proposed action. Fields that the tool lacks are dropped, except in a query: there each one
- * narrows the answer, and a dropped filter would make a wrong number.
+ * narrows the answer, and a dropped filter would make a wrong number. `withIds` knows what the model calls a record.
  */
 export function readModelAction(
   name: string,
   given: unknown,
   offered: readonly ModelTool[],
   clock: UserClock = {},
+  withIds = (action: ProposedAction) => action,
 ): ReadModelAction {
   const tool = findTool(name, offered)?.function;
   if (!tool) return { action: null, problems: [`${name}: no such tool`] };
@@ -91,9 +92,8 @@ export function readModelAction(
   if (!stated) return { action: null, problems: [`${type}: the arguments must be an object`] };
 
   const fields = readFields(stated, tool.parameters);
-  const payload: ActionPayload = Object.fromEntries(
-    Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)),
-  );
+  const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
+  const { payload } = withIds({ type, payload: taken });
   if (payload.due_date) payload.due_date = spokenDue(String(payload.due_date), clock);
   const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
   const missing = ACTIONS[type as ActionType].schema.needs.filter(

@@ -33,6 +33,7 @@ export const WORKSPACE_ACTIONS = {
         event_type: text('movements'),
         event_types: list(text(), 10, 'movements'),
         asset_id: text('movements'),
+        asset_name: text('movements'),
         domain: oneOf(['money', 'stock', 'debt'], 'assets and movements'),
         id: text('comments: the task'),
         search: text(),
