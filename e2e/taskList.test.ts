@@ -108,7 +108,7 @@ test('the host closes what was handed in, and its materials leave the stock', as
   await press(page, 'Сдать двери');
   const review = page.getByText('Закрыть или вернуть в работу?').locator('..');
   await review.getByRole('button', { name: 'Закрыть' }).click();
-  await page.getByRole('button', { name: 'Создать акт' }).waitFor();
+  await page.getByRole('button', { name: 'Открыть акт' }).waitFor();
   expect(await dataOf(team.anna.client.from('assets').select('quantity').eq('id', id))).toEqual([{ quantity: 7 }]);
   await page.context().close();
 });

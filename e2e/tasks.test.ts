@@ -198,16 +198,18 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
   await comment.press('Enter');
   await card(petr).getByText('Щиток собран').waitFor();
 
-  // The server closes the task, and its answer is lost on the way.
+  // The server closes the task, and every answer is lost on the way.
   const losingAnswer = async (route: Route) => {
     // Outside the browser names below "localhost" mean nothing.
     await route.fetch({ url: route.request().url().replace('app.', '') });
     await route.abort();
   };
-  await petr.route('**/rpc/finalize_task_outcome', losingAnswer, { times: 1 });
+  await petr.route('**/rpc/finish_task', losingAnswer, { times: 2 });
   await card(petr).getByRole('button', { name: 'Завершить' }).click();
   await petr.getByText('Не закрылось').waitFor();
-  await card(petr).getByRole('button', { name: 'Создать акт' }).click();
+  await card(petr).getByRole('button', { name: 'Создать акт' }).waitFor();
+  // His device could not go on; the next one that opens makes the act.
+  await anna.reload();
   await card(petr).getByRole('button', { name: 'Открыть акт' }).waitFor();
 
   expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });

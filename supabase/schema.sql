@@ -140,6 +140,13 @@ CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUN
 CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON assets FOR EACH ROW WHEN (NOT new.user_id IS DISTINCT FROM old.user_id) EXECUTE FUNCTION stamp_change();
 
+create table public.awaited_acts (
+  task_id uuid not null,
+  PRIMARY KEY (task_id),
+  FOREIGN KEY (task_id) REFERENCES tasks(id) ON DELETE CASCADE
+);
+alter table public.awaited_acts enable row level security;
+
 create table public.backend_settings (
   name text not null,
   value text not null,
@@ -579,6 +586,7 @@ create table public.inventory_events (
   task_id uuid,
   created_at timestamp with time zone not null default now(),
   deleted_item jsonb,
+  takes_back text,
   PRIMARY KEY (id),
   FOREIGN KEY (asset_id) REFERENCES assets(id) ON DELETE SET NULL,
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
@@ -609,6 +617,7 @@ CREATE TRIGGER check_item BEFORE INSERT OR UPDATE OF asset_id ON inventory_event
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON inventory_events FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION keep_item_of_movement();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON inventory_events FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_what_is_taken_back BEFORE INSERT OR UPDATE OF takes_back ON inventory_events FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_what_is_taken_back();
 CREATE TRIGGER limit_asset_name BEFORE UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000 AND new.asset_name IS DISTINCT FROM old.asset_name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_asset_name BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_note BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
@@ -1140,6 +1149,24 @@ begin
     perform public.close_task(task.id);
   end if;
   return wanted;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.answer_assignment(p_task_id uuid, p_accept boolean)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task(p_task_id);
+  is_new constant boolean := exists (
+    select from public.entity_assignees where entity_id = p_task_id and user_id = auth.uid() and status = 'pending'
+  );
+begin
+  perform public.respond_to_assignment('task', task.id, p_accept);
+  perform public.vudo_entity_notifications_read(task.id);
+  if is_new and p_accept then perform public.tell_news_of_task(task, null, 'accepted'); end if;
 end
 $function$;
 
@@ -1977,7 +2004,11 @@ declare
   final_status constant text := public.closing_status(p_task_id);
 begin
   update public.tasks set status = final_status where id = p_task_id;
-  if final_status = 'blocked' then perform public.make_next_repeat(p_task_id); end if;
+  if final_status = 'blocked' then
+    perform public.make_next_repeat(p_task_id);
+  else
+    insert into public.awaited_acts values (p_task_id) on conflict do nothing;
+  end if;
 end
 $function$;
 
@@ -2797,6 +2828,53 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.finish_task(p_task_id uuid, p_outcome text, p_reason text, p_materials jsonb)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  task constant public.tasks := public.lock_task(p_task_id);
+  is_editor constant boolean := public.may_edit_tasks(task.workspace_id);
+  progress jsonb := public.task_progress(p_task_id);
+  mine public.entity_assignees;
+  materials record;
+begin
+  select * into mine from public.entity_assignees where entity_id = task.id and user_id = auth.uid();
+  if not is_editor and (mine.status is distinct from 'accepted' or coalesce(p_outcome, mine.outcome) is null) then
+    raise exception 'Недостаточно прав.';
+  end if;
+  if (progress ->> 'closed')::boolean then return progress; end if;
+
+  if p_outcome is not null then
+    progress := public.report_assignee_outcome(task.id, p_outcome, p_reason);
+    if mine.outcome is null and trim(p_reason) <> '' then perform public.keep_reason(task, trim(p_reason)); end if;
+    if (progress ->> 'remaining')::integer > 0 then
+      if mine.outcome is null then
+        perform public.tell_news_of_task(
+          task, case p_outcome when 'done' then 'Исполнитель отчитался' else 'Исполнитель не справился' end,
+          case p_outcome when 'done' then 'reported' else 'unresolved' end,
+          jsonb_build_object('outcome', p_outcome, 'reason', p_reason, 'remaining', progress -> 'remaining')
+        );
+      end if;
+      return progress;
+    end if;
+  end if;
+  if p_materials is null then return progress; end if;
+
+  materials := public.settle_materials(task, p_materials);
+  if materials.refusal is not null then
+    perform public.tell_missing_materials(task, materials.missing);
+    return progress || jsonb_build_object('refusal', materials.refusal);
+  end if;
+  perform public.close_task(task.id);
+  progress := public.task_progress(task.id);
+  perform public.tell_closing(task, progress, coalesce(p_outcome, mine.outcome), p_reason);
+  return progress;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.fold_text(p_text text)
  RETURNS text
  LANGUAGE sql
@@ -3548,6 +3626,23 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.keep_reason(p_task tasks, p_reason text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  note_title constant text := left('Не решено: ' || p_task.title, 80);
+begin
+  insert into public.comments (workspace_id, entity_type, entity_id, author_id, author_name, content, kind)
+  values (p_task.workspace_id, 'task', p_task.id, auth.uid(), 'Исполнитель', p_reason, 'unresolved');
+  if not public.has_adult_content(note_title || E'\n' || p_reason) then
+    insert into public.memory_events (workspace_id, user_id, event_type, title, description, note)
+    values (p_task.workspace_id, auth.uid(), 'card_note', note_title, p_reason, 'task:' || p_task.id);
+  end if;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.keep_to_own_words()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -3604,6 +3699,17 @@ begin
     )
   );
   return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_what_is_taken_back()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.takes_back := case when tg_op = 'UPDATE' then old.takes_back end;
+  return new;
 end
 $function$;
 
@@ -3917,6 +4023,17 @@ AS $function$
   from public.uuid_or_null(split_part(p_path, '/', 1)) as space_id;
 $function$;
 
+CREATE OR REPLACE FUNCTION public.may_write_act(p_task_id uuid, p_workspace_id uuid)
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select public.may_edit_tasks(p_workspace_id) or exists (
+    select from public.entity_assignees where entity_id = p_task_id and user_id = auth.uid() and outcome = 'done'
+  );
+$function$;
+
 CREATE OR REPLACE FUNCTION public.member_workspaces()
  RETURNS SETOF uuid
  LANGUAGE plpgsql
@@ -3929,6 +4046,65 @@ begin
     union all
     select workspace_id from public.team_members where member_id = auth.uid() and status = 'active';
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.missing_movements(p_task_id uuid, p_lines jsonb)
+ RETURNS TABLE(id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text, takes_back text)
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  with wanted as (
+    select line.id, line.asset_id, line.event_type, route.source_location, route.target_location, line.quantity,
+      line.reason, line.place,
+      -- Two lines can say the same: what was moved counts for the first before it counts for the second.
+      sum(line.quantity) over (
+        partition by line.asset_id, line.event_type, route.source_location, route.target_location order by line.place
+      ) as planned
+    from jsonb_to_recordset(p_lines) as line (
+      id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text,
+      place integer
+    ), lateral (
+      select trim(coalesce(line.source_location, '')), trim(coalesce(line.target_location, ''))
+    ) as route (source_location, target_location)
+    where line.asset_id is not null
+  ),
+  -- A deleted item has no quantity to make up for.
+  moved as (select * from public.moved_materials(p_task_id) where asset_id is not null)
+  select case when exists (select from public.inventory_events e where e.id = w.id) then gen_random_uuid() else w.id end,
+    w.asset_id, w.event_type, w.source_location, w.target_location,
+    least(w.quantity, w.planned - coalesce(m.quantity, 0)), w.reason, null
+  from wanted w left join moved m using (asset_id, event_type, source_location, target_location)
+  where w.planned > coalesce(m.quantity, 0)
+  union all
+  select gen_random_uuid(), m.asset_id,
+    case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end,
+    m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type
+  from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
+  group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
+  having m.quantity > coalesce(max(w.planned), 0);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.moved_materials(p_task_id uuid)
+ RETURNS TABLE(asset_id uuid, event_type text, source_location text, target_location text, asset_name text, quantity numeric)
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select
+    e.asset_id, planned.event_type, planned.source_location, planned.target_location,
+    (array_agg(e.asset_name order by e.created_at desc))[1], sum(planned.quantity)
+  from public.inventory_events e, lateral (
+    select e.event_type, trim(e.source_location), trim(e.target_location), abs(e.quantity_change)
+    where e.takes_back is null
+    union all
+    select e.takes_back, trim(e.target_location), trim(e.source_location), -abs(e.quantity_change)
+    where e.takes_back is not null
+  ) as planned (event_type, source_location, target_location, quantity)
+  where e.task_id = p_task_id
+  group by e.asset_id, planned.event_type, planned.source_location, planned.target_location
+  having sum(planned.quantity) > 0
+  order by min(e.created_at), min(e.asset_name);
 $function$;
 
 CREATE OR REPLACE FUNCTION public.movement_effect(p_event_type text, p_quantity numeric)
@@ -4050,6 +4226,7 @@ AS $function$
 declare
   task public.tasks;
   mine public.entity_assignees;
+  told public.entity_assignees;
   title text;
   reason text;
   materials text;
@@ -4060,9 +4237,15 @@ begin
   select count(*) into remaining from public.entity_assignees
   where entity_id = p_task_id and status <> 'declined' and outcome is null;
   title := regexp_replace(task.title, '\s+', ' ', 'g');
+  -- Whoever closes a task that others did not manage gives their reason.
+  told := mine;
+  if task.status = 'blocked' and mine.outcome is null then
+    select * into told from public.entity_assignees
+    where entity_id = p_task_id and outcome = 'failed' order by outcome_at desc limit 1;
+  end if;
   reason := format(
-    '«%s» (%s)', regexp_replace(coalesce(nullif(trim(mine.outcome_note), ''), '—'), '\s+', ' ', 'g'),
-    public.shown_name(auth.uid())
+    '«%s» (%s)', regexp_replace(coalesce(nullif(trim(told.outcome_note), ''), '—'), '\s+', ' ', 'g'),
+    public.shown_name(coalesce(told.user_id, auth.uid()))
   );
 
   if task.status = 'blocked' then return format('«%s» не выполнена: %s', title, reason); end if;
@@ -4070,10 +4253,10 @@ begin
     return format('По «%s» все отчитались; задача завершена. Причина: %s', title, reason);
   end if;
   if task.status = 'done' then
-    select string_agg(format(
-      '%s × %s · %s', trim_scale(abs(quantity_change)), asset_name, public.movement_label(event_type)
-    ), E'\n' order by created_at, id) into materials
-    from public.inventory_events where task_id = p_task_id;
+    select string_agg(
+      format('%s × %s · %s', trim_scale(quantity), asset_name, public.movement_label(event_type)), E'\n'
+    ) into materials
+    from public.moved_materials(p_task_id);
     return coalesce('Ресурсы обновлены: ' || materials || '.', 'Задача завершена. Ресурсы без изменений.');
   end if;
   return case
@@ -5050,27 +5233,28 @@ declare
   task constant public.tasks := public.lock_task(p_task_id);
   source constant text := 'task:' || p_task_id;
   words constant text[] := case p_language when 'en' then '{Certificate,task}' else '{Акт,задача}' end;
+  act_title constant text := words[1] || ': ' || coalesce(nullif(trim(task.title), ''), words[2]);
 begin
-  if not public.may_edit_tasks(task.workspace_id) and not exists (
-    select from public.entity_assignees where entity_id = task.id and user_id = auth.uid() and outcome = 'done'
-  ) then
-    raise exception 'Недостаточно прав.';
-  end if;
+  if not public.may_write_act(task.id, task.workspace_id) then raise exception 'Недостаточно прав.'; end if;
   if task.status <> 'done' then raise exception 'Задача ещё не завершена'; end if;
 
   select d.id into id from public.documents d
   where d.workspace_id = task.workspace_id and d.source_message = source and not d.is_archived;
-  created := not found;
+  created := id is null or exists (select from public.awaited_acts where task_id = task.id);
   if not created then return; end if;
   if task.updated_at is distinct from p_expected_updated_at then
     raise exception 'Задача изменилась. Создайте акт ещё раз.';
   end if;
 
+  delete from public.awaited_acts where task_id = task.id;
+  if id is not null then
+    update public.documents d
+    set title = act_title, content = coalesce(p_content, ''), file_size = coalesce(p_file_size, 0)
+    where d.id = save_completed_task_act.id;
+    return;
+  end if;
   insert into public.documents (workspace_id, title, format, content, file_size, source_message)
-  values (
-    task.workspace_id, words[1] || ': ' || coalesce(nullif(trim(task.title), ''), words[2]), 'pdf',
-    coalesce(p_content, ''), coalesce(p_file_size, 0), source
-  )
+  values (task.workspace_id, act_title, 'pdf', coalesce(p_content, ''), coalesce(p_file_size, 0), source)
   returning documents.id into id;
 end
 $function$;
@@ -5305,6 +5489,78 @@ begin
   end if;
   update public.exchange_links set outbox = null where id = p_link_id and outbox ->> 'key' = p_key::text;
   return exists (select from public.exchange_connections where id = p_connection_id and enabled);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.settle_materials(p_task tasks, p_lines jsonb, OUT refusal text, OUT missing text)
+ RETURNS record
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  mark constant text := 'task:' || p_task.id;
+begin
+  -- Before lines had marks of their own, one movement stood for them all.
+  if exists (
+    select from public.inventory_events
+    where task_id = p_task.id and (note = mark or starts_with(note, mark || ' '))
+  ) then
+    return;
+  end if;
+
+  select format('Уточните, откуда и куда идёт «%s».', min(line ->> 'asset_name')),
+    'Не указано, откуда и куда: ' || string_agg(line ->> 'asset_name', ', ')
+  into refusal, missing
+  from jsonb_array_elements(p_lines) as line where line ->> 'lacks_route' = 'true'
+  having count(*) > 0;
+  if refusal is not null then return; end if;
+
+  -- In the order in which movements lock them.
+  perform from public.assets
+  where id in (
+    select public.uuid_or_null(line ->> 'asset_id') from jsonb_array_elements(p_lines) as line
+    union
+    select m.asset_id from public.moved_materials(p_task.id) m
+  )
+  order by id for no key update;
+
+  with lacking as (
+    select line ->> 'asset_name' as name, '' as unit, 0 as have, (line ->> 'quantity')::numeric as need, false as is_known
+    from jsonb_array_elements(p_lines) as line
+    where not exists (
+      select from public.assets
+      where id = public.uuid_or_null(line ->> 'asset_id') and workspace_id = p_task.workspace_id and kind = 'goods'
+    )
+    union all
+    select a.name, a.unit, a.quantity + coalesce(sum(m.quantity) filter (where m.event_type = 'returned'), 0),
+      sum(m.quantity) filter (where public.movement_effect(m.event_type, 1) < 0), true
+    from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id
+    group by a.id
+    having sum(m.quantity) filter (where public.movement_effect(m.event_type, 1) < 0)
+      > a.quantity + coalesce(sum(m.quantity) filter (where m.event_type = 'returned'), 0)
+  )
+  select
+    (array_agg(case
+      when is_known then format(
+        'Нельзя уйти в минус: «%s» — на складе %s, пытаетесь списать %s. Уменьшите количество или оформите приход.',
+        name, public.written_quantity(have), public.written_quantity(need)
+      )
+      else format('Не нашла «%s» на складе', name)
+    end order by is_known, name))[1],
+    'Не хватает: ' || string_agg(
+      concat_ws(' ', name || ',', public.written_quantity(need - greatest(have, 0)), nullif(unit, '')), '; ' order by name
+    )
+  into refusal, missing from lacking;
+  if refusal is not null then return; end if;
+
+  insert into public.inventory_events (
+    id, workspace_id, asset_id, asset_name, event_type, quantity_change, source_location, target_location, note,
+    takes_back, user_id
+  )
+  select m.id, p_task.workspace_id, a.id, a.name, m.event_type, m.quantity, m.source_location, m.target_location,
+    format(E'%s:%s\nПо задаче «%s»%s', mark, a.id, p_task.title, ': ' || nullif(trim(m.reason), '')), m.takes_back,
+    auth.uid()
+  from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id;
 end
 $function$;
 
@@ -5686,6 +5942,19 @@ AS $function$
   where t.id = p_task_id;
 $function$;
 
+CREATE OR REPLACE FUNCTION public.tasks_awaiting_acts()
+ RETURNS TABLE(id uuid, workspace_id uuid)
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select t.id, t.workspace_id
+  from public.awaited_acts a join public.tasks t on t.id = a.task_id
+  where t.workspace_id in (select public.member_workspaces()) and t.status = 'done' and not t.is_archived
+    and public.may_write_act(t.id, t.workspace_id)
+  order by t.updated_at limit 50;
+$function$;
+
 CREATE OR REPLACE FUNCTION public.team_chat_messages_readers(message team_chat_messages)
  RETURNS SETOF uuid
  LANGUAGE sql
@@ -5739,6 +6008,50 @@ AS $function$
   );
 $function$;
 
+CREATE OR REPLACE FUNCTION public.tell_closing(p_task tasks, p_progress jsonb, p_outcome text, p_reason text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  is_failed constant boolean := p_progress ->> 'state' = 'failed';
+  is_reported constant boolean := p_progress ->> 'total' <> '0' and p_progress ->> 'remaining' = '0';
+begin
+  perform public.tell_news_of_task(
+    p_task,
+    case
+      when is_failed then 'Задача не выполнена'
+      when p_outcome = 'failed' then 'Все отчитались по задаче'
+      when is_reported then 'Задача завершена'
+      else 'Задача выполнена'
+    end,
+    case when is_failed or p_outcome = 'failed' then 'unresolved' when is_reported then 'completed' end,
+    jsonb_build_object('outcome', coalesce(p_outcome, 'done'), 'reason', p_reason, 'remaining', p_progress -> 'remaining')
+  );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tell_missing_materials(p_task tasks, p_missing text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  owner constant uuid := (select owner_id from public.workspaces where id = p_task.workspace_id);
+  news constant text := format('«%s» не закрыта. %s', regexp_replace(p_task.title, '\s+', ' ', 'g'), p_missing);
+begin
+  if exists (
+    select from public.notifications n
+    where n.user_id = owner and n.entity_id = p_task.id and not n.is_read and n.body = news
+  ) then
+    return;
+  end if;
+  perform public.notify_people(
+    array[owner], 'task', 'task', p_task.id, p_task.workspace_id, 'Задача ждёт материалов', news, auth.uid()
+  );
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.tell_movement()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -5770,6 +6083,28 @@ begin
     new.user_id
   );
   return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.tell_news_of_task(p_task tasks, p_title text, p_action text, p_details jsonb DEFAULT '{}'::jsonb)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  news constant text := public.news_of_task(p_task.id);
+begin
+  insert into public.comments (workspace_id, entity_type, entity_id, author_id, author_name, content)
+  values (p_task.workspace_id, 'task', p_task.id, auth.uid(), 'Duroz', news);
+  insert into public.chat_messages (role, content, workspace_id, user_id, entity_type, entity_id)
+  select 'assistant', news, p_task.workspace_id, person, 'task', p_task.id
+  from (select auth.uid() as person union select owner_id from public.workspaces where id = p_task.workspace_id) as people;
+  if p_title is not null then
+    perform public.notify_workspace_members(p_task.workspace_id, 'task', p_title, news, 'task', p_task.id);
+  end if;
+  if p_action is not null then
+    perform public.log_activity('task', p_task.id::text, p_action, p_task.title, p_details);
+  end if;
 end
 $function$;
 
@@ -6177,4 +6512,13 @@ AS $function$
     priority = coalesce(p_fields ->> 'priority', priority),
     due_date = case when p_fields ? 'due_date' then (p_fields ->> 'due_date')::timestamptz else due_date end
   where id = p_task_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.written_quantity(p_quantity numeric)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select replace(trim_scale(round(p_quantity, 6))::text, '.', ',');
 $function$;

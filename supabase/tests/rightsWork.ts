@@ -79,4 +79,9 @@ export const WORK_RIGHTS: TableRights[] = [
     change: { snapshot: {} },
     select: ['owner', 'editor', 'member'],
   },
+  {
+    table: 'awaited_acts',
+    row: async (cast) => ({ task_id: await addTask(cast) }),
+    key: ['task_id'],
+  },
 ];

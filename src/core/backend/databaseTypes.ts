@@ -272,6 +272,7 @@ export type Tables = {
       task_id: string | null;
       created_at: string;
       deleted_item: unknown;
+      takes_back: string | null;
     },
     | 'id'
     | 'asset_id'
@@ -284,6 +285,7 @@ export type Tables = {
     | 'task_id'
     | 'created_at'
     | 'deleted_item'
+    | 'takes_back'
   >;
   memory_events: Table<
     {
@@ -548,6 +550,13 @@ export type Database = {
         };
         Returns: string;
       };
+      answer_assignment: {
+        Args: {
+          p_task_id: string | null;
+          p_accept: boolean | null;
+        };
+        Returns: undefined;
+      };
       answer_dm_call: {
         Args: {
           p_call_id: string | null;
@@ -696,6 +705,15 @@ export type Database = {
         };
         Returns: unknown;
       };
+      finish_task: {
+        Args: {
+          p_task_id: string | null;
+          p_outcome: string | null;
+          p_reason: string | null;
+          p_materials: unknown;
+        };
+        Returns: unknown;
+      };
       hide_team_chat_messages: {
         Args: {
           p_message_ids: readonly string[] | null;
@@ -757,6 +775,19 @@ export type Database = {
           p_device_id?: string | null;
         };
         Returns: Tables['team_chat_messages']['Row'];
+      };
+      moved_materials: {
+        Args: {
+          p_task_id: string | null;
+        };
+        Returns: {
+          asset_id: string;
+          event_type: string;
+          source_location: string;
+          target_location: string;
+          asset_name: string;
+          quantity: number;
+        }[];
       };
       my_dm_calls: {
         Args: {
@@ -943,6 +974,13 @@ export type Database = {
           p_message_ids: readonly string[] | null;
         };
         Returns: undefined;
+      };
+      tasks_awaiting_acts: {
+        Args: Record<PropertyKey, never>;
+        Returns: {
+          id: string;
+          workspace_id: string;
+        }[];
       };
       team_exchange: {
         Args: {

@@ -72,6 +72,7 @@ const EVENT_COLUMNS: Columns<'inventory_events'> = {
   user_id: false,
   task_id: false,
   deleted_item: false,
+  takes_back: false,
 };
 
 /** A new record with only the written columns that the row has. Forms and payloads carry far more than a table does. */

@@ -54,6 +54,11 @@ export const EN_REFUSALS: Record<string, string> = {
   'Вы уже отчитались по этой задаче.': 'You have already reported on this task.',
   'Итог бывает «выполнено» или «не получилось».': 'The result is either “done” or “not completed”.',
   'Причина: не больше 200 символов.': 'The reason can have up to 200 characters.',
+  'Уточните, откуда и куда идёт «{name}».': 'Say where “{name}” comes from and where it goes.',
+  'Задача ждёт материалов': 'A task is waiting for materials',
+  '«{title}» не закрыта. Не хватает: {items}': '“{title}” is not closed. Missing: {items}',
+  '«{title}» не закрыта. Не указано, откуда и куда: {items}':
+    '“{title}” is not closed. It does not say from where and to where these go: {items}',
   'У задачи нет исполнителей.': 'The task has no assignees.',
   'Такого действия с задачей нет.': 'There is no such action for a task.',
   'Выберите приоритет.': 'Choose a priority.',

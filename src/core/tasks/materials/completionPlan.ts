@@ -1,47 +1,35 @@
 import { checkEventRoute } from '../../warehouse/eventRoute.ts';
 import { findUniqueAssetByName } from '../../warehouse/findAssets.ts';
-import { isOutgoingEventType, negativeStockMessage } from '../../warehouse/stockVocabulary.ts';
 import type { Asset } from '../../warehouse/warehouseTypes.ts';
 import type { ResourceLine, ResourceOp } from './resourceLine.ts';
-import { taskAssetNoteVudo, taskNoteVudo } from './taskNote.ts';
 
+/** What a line of a task is to move, as the backend takes it. */
 export interface TaskStockWrite {
   /** The line's place among those of the same item, from 0. */
   place: number;
-  assetId: string;
+  /** Null when the stock has no such item. */
+  assetId: string | null;
   assetName: string;
   op: ResourceOp;
   qty: number;
   source: string;
   target: string;
   reason: string;
+  /** What the line still has to say about its places, as a question to the user. */
+  question: string | null;
 }
 
-export type StockWritePlan =
-  { ok: true; skip: true } | { ok: true; skip: false; writes: TaskStockWrite[] } | { ok: false; error: string };
-
-interface CompletionInput {
-  taskId: string;
-  lines: readonly ResourceLine[];
-  /** Notes of movements that may carry a mark of this task. */
-  existingNotes: readonly (string | null)[];
-  assets: readonly Pick<Asset, 'id' | 'name' | 'quantity'>[];
-}
-
-const SKIP: StockWritePlan = { ok: true, skip: true };
-
-/** The movements that completing a task writes, or why it can't. Lines that are written already are left out. */
-export function planCompletionStockWrites({ taskId, lines, existingNotes, assets }: CompletionInput): StockWritePlan {
-  const notes = existingNotes.map((note) => note ?? '');
-  const wholeTask = taskNoteVudo(taskId);
-  if (notes.some((note) => note === wholeTask || note.startsWith(`${wholeTask} `))) return SKIP;
-
-  const writes: TaskStockWrite[] = [];
-  const taken = new Map<string, number>();
+/** What completing a task moves. How much of it was moved already, and whether there is enough, the backend knows. */
+export function planCompletionStockWrites(
+  lines: readonly ResourceLine[],
+  assets: readonly Pick<Asset, 'id' | 'name'>[],
+): TaskStockWrite[] {
   const lineCounts = new Map<string, number>();
-  for (const line of lines) {
+  return lines.map((line) => {
     const asset = assets.find(({ id }) => id === line.assetId) ?? findUniqueAssetByName(assets, line.assetName);
-    if (!asset) return { ok: false, error: `Не нашла «${line.assetName}» на складе` };
+    const key = asset?.id ?? '';
+    const place = lineCounts.get(key) ?? 0;
+    lineCounts.set(key, place + 1);
     const question = checkEventRoute({
       event_type: line.op,
       asset_name: line.assetName,
@@ -49,29 +37,6 @@ export function planCompletionStockWrites({ taskId, lines, existingNotes, assets
       target_location: line.target,
       note: line.reason,
     });
-    if (question) return { ok: false, error: question };
-
-    // Two lines of one item share the mark: as many are done as there are movements with it.
-    const mark = taskAssetNoteVudo(taskId, asset.id);
-    const place = lineCounts.get(asset.id) ?? 0;
-    lineCounts.set(asset.id, place + 1);
-    if (place < notes.filter((note) => note.includes(mark)).length) continue;
-
-    const left = asset.quantity - (taken.get(asset.id) ?? 0);
-    const shortage = negativeStockMessage(left, line.op, line.qty, asset.name);
-    if (shortage) return { ok: false, error: shortage };
-    if (isOutgoingEventType(line.op)) taken.set(asset.id, (taken.get(asset.id) ?? 0) + line.qty);
-    const { op, qty, target, reason } = line;
-    writes.push({
-      place,
-      assetId: asset.id,
-      assetName: asset.name,
-      op,
-      qty,
-      source: line.source.trim(),
-      target,
-      reason,
-    });
-  }
-  return writes.length > 0 ? { ok: true, skip: false, writes } : SKIP;
+    return { ...line, place, assetId: asset?.id ?? null, assetName: asset?.name ?? line.assetName, question };
+  });
 }

@@ -5,7 +5,7 @@ import type { ResourceLine } from './resourceLine.ts';
 import { keepTaskNoteVudo, stripTaskNoteVudo, taskAssetNoteVudo, taskIdFromNoteVudo } from './taskNote.ts';
 
 const TASK = '11111111-1111-4111-8111-111111111111';
-const CABLE = { id: '22222222-2222-4222-8222-222222222222', name: 'Кабель ВВГ', quantity: 5 };
+const CABLE = { id: '22222222-2222-4222-8222-222222222222', name: 'Кабель ВВГ' };
 
 describe('one line of materials', () => {
   test.each([
@@ -45,51 +45,20 @@ test.each([
   expect(parsePrepareList(text)).toEqual({ heading, lines: expected });
 });
 
-describe('stock writes of a completed task', () => {
-  const plan = (lines: Partial<ResourceLine>[], existingNotes: string[] = []) =>
-    planCompletionStockWrites({
-      taskId: TASK,
-      existingNotes,
-      assets: [CABLE],
-      lines: lines.map((line) => ({
-        qty: 3,
-        assetName: 'кабель ввг',
-        assetId: null,
-        op: 'issued',
-        source: 'Склад',
-        target: 'Бригада',
-        reason: '',
-        ...line,
-      })),
-    });
-  const mark = taskAssetNoteVudo(TASK, CABLE.id);
-
-  test('each line becomes a movement of its item', () =>
-    expect(plan([{}])).toMatchObject({
-      skip: false,
-      writes: [{ assetId: CABLE.id, assetName: 'Кабель ВВГ', qty: 3 }],
-    }));
-  test('decimal lines may use up the stock exactly', () => {
-    const assets = [{ ...CABLE, quantity: 0.3 }];
-    const line = {
-      assetName: CABLE.name,
-      assetId: CABLE.id,
-      op: 'issued',
-      source: 'А',
-      target: 'Б',
-      reason: '',
-    } as const;
-    const lines = [0.1, 0.2].map((qty) => ({ ...line, qty }));
-    expect(planCompletionStockWrites({ taskId: TASK, existingNotes: [], assets, lines })).toMatchObject({ ok: true });
-  });
-  test('two lines can’t take more than there is', () => expect(plan([{}, {}])).toMatchObject({ ok: false }));
-  test('a second line of the same item is not taken for written', () =>
-    expect(plan([{}, { qty: 2 }], [`${mark}\nПо задаче`])).toMatchObject({ writes: [{ qty: 2 }] }));
-  test('nothing is written twice', () => expect(plan([{}], [mark])).toEqual({ ok: true, skip: true }));
-  test('a missing place is asked for', () =>
-    expect(plan([{ target: '' }])).toEqual({ ok: false, error: 'Куда или кому выдать «кабель ввг»?' }));
-  test('an unknown item stops the plan', () =>
-    expect(plan([{ assetName: 'Труба' }])).toEqual({ ok: false, error: 'Не нашла «Труба» на складе' }));
+test.each<[string, Partial<ResourceLine>, object]>([
+  ['is found by its name', {}, { assetId: CABLE.id, assetName: 'Кабель ВВГ', qty: 3, question: null }],
+  ['that is unknown stays without an item', { assetName: 'Труба' }, { assetId: null, assetName: 'Труба' }],
+  ['asks for a missing place', { target: '' }, { question: 'Куда или кому выдать «кабель ввг»?' }],
+])('a material of a completed task %s', (_, line, expected) => {
+  const full = {
+    qty: 3,
+    assetName: 'кабель ввг',
+    assetId: null,
+    op: 'issued',
+    source: 'Склад',
+    target: 'Бригада',
+  } as const;
+  expect(planCompletionStockWrites([{ ...full, reason: '', ...line }], [CABLE])).toMatchObject([expected]);
 });
 
 test('a movement stays with its task when its note is edited', () => {

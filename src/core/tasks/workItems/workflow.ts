@@ -1,6 +1,7 @@
 import { supabase } from '../../backend/client.ts';
 import { isNetworkFailure } from '../../errors/networkFailure.ts';
 import { isBrowserOffline } from '../../offline/connectivity.ts';
+import type { PlannedMaterials } from '../materials/plannedMovements.ts';
 
 /** How far the assignees of a task are, as the backend counts them. */
 export interface OutcomeProgress {
@@ -8,19 +9,21 @@ export interface OutcomeProgress {
   /** The task's status after the call. */
   status: string | null;
   closed: boolean;
-  /** Everybody has reported, and the task waits for `finalizeTaskOutcome`. */
+  /** Everybody has reported, and the task waits to be closed. */
   needsFinalize: boolean;
   total: number;
   reported: number;
   remaining: number;
   done: number;
   failed: number;
+  /** Why the task could not be closed: its materials are not there. Russian. */
+  refusal: string | null;
 }
 
 const STATES: readonly unknown[] = ['waiting', 'ready', 'done', 'failed', 'missing'];
 
 /** Each procedure answers a repetition with the present state: when an answer got lost, it is asked for once more. */
-async function callProcedure(name: string, parameters: object): Promise<unknown> {
+export async function callTaskProcedure(name: string, parameters: object): Promise<unknown> {
   const first = await supabase.rpc(name, parameters);
   const isLost = first.error && !isBrowserOffline() && isNetworkFailure(first.error);
   const { data, error } = isLost ? await supabase.rpc(name, parameters) : first;
@@ -41,6 +44,7 @@ function toProgress(answer: unknown): OutcomeProgress {
     remaining: count(fields.remaining),
     done: count(fields.done),
     failed: count(fields.failed),
+    refusal: typeof fields.refusal === 'string' ? fields.refusal : null,
   };
 }
 
@@ -53,25 +57,38 @@ export async function advanceCardStatus(
   event: CardStatusEvent,
 ): Promise<string | null> {
   const parameters = { p_entity_type: entityType, p_entity_id: entityId, p_event: event };
-  const status = await callProcedure('advance_card_status', parameters);
+  const status = await callTaskProcedure('advance_card_status', parameters);
   return typeof status === 'string' ? status : null;
 }
 
-export const reportAssigneeOutcome = async (
+export interface TaskReport {
+  /** Of the signed-in person himself; null when he has nothing to report. */
+  outcome: 'done' | 'failed' | null;
+  reason?: string;
+  /** Null keeps the task open whoever has reported. */
+  materials: PlannedMaterials['movements'] | null;
+}
+
+/**
+ * Keeps the person's report, and closes the task once nobody else is waited for. The backend moves the materials, tells
+ * everybody and writes the history with it.
+ */
+export const finishTask = async (
   taskId: string,
-  outcome: 'done' | 'failed',
-  reason?: string | null,
+  { outcome, reason, materials }: TaskReport,
 ): Promise<OutcomeProgress> =>
   toProgress(
-    await callProcedure('report_assignee_outcome', { p_task_id: taskId, p_outcome: outcome, p_reason: reason || null }),
+    await callTaskProcedure('finish_task', {
+      p_task_id: taskId,
+      p_outcome: outcome,
+      p_reason: reason || null,
+      p_materials: materials,
+    }),
   );
-
-export const finalizeTaskOutcome = async (taskId: string): Promise<OutcomeProgress> =>
-  toProgress(await callProcedure('finalize_task_outcome', { p_task_id: taskId }));
 
 /** Gives the task once more to an assignee who did not manage it. */
 export const retryTaskAssignee = async (taskId: string, userId: string): Promise<OutcomeProgress> =>
-  toProgress(await callProcedure('retry_task_assignee', { p_task_id: taskId, p_user_id: userId }));
+  toProgress(await callTaskProcedure('retry_task_assignee', { p_task_id: taskId, p_user_id: userId }));
 
 /** Every assignee has reported; the host closes the task or sends it back. */
 export const REVIEW_STATUS = 'review';

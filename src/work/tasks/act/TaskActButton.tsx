@@ -1,10 +1,10 @@
 import FileCheck from 'lucide-react/icons/file-check';
 import { tx } from '../../../core/i18n/translate.ts';
 import { openDocumentSource } from '../../../core/navigation/openRequests.ts';
-import { taskSourceMessage } from '../../../core/tasks/materials/completionSummary.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { sectionAllowed, useVisibleTabs } from '../../../core/workspace/visibleTabs.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
+import { taskSourceMessage } from './saveCompletedWorkAct.ts';
 import { useCompletedWorkAct } from './useCompletedWorkAct.ts';
 
 interface TaskActButtonProps {

@@ -25,6 +25,8 @@ export interface CompletedWorkAct {
   description: string;
   completedAt: string;
   assignees: readonly ActAssignee[];
+  /** What was moved; without it, what the task planned. */
+  resources?: readonly ResourceLine[];
 }
 
 /** The writer of PDF files is large and comes with the first act. */
@@ -49,7 +51,7 @@ export function buildCompletedWorkActHtml(act: CompletedWorkAct): string {
     sectionHtml('1. Содержание и результат работ', `<p>${textHtml(work.trim() || title)}</p>`),
     sectionHtml(
       '2. Израсходованные материалы и ТМЦ',
-      materialsHtml(movedLines(readTaskResourceLines(act.title, act.description)), context),
+      materialsHtml(act.resources ?? movedLines(readTaskResourceLines(act.title, act.description)), context),
     ),
     sectionHtml('3. Исполнители и ответственные', assigneesHtml(act.assignees)),
     signaturesHtml(

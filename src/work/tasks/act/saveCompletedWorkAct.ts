@@ -1,9 +1,12 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { getLanguage } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { taskSourceMessage } from '../../../core/tasks/materials/completionSummary.ts';
+import { loadMovedMaterials } from '../../../core/tasks/materials/plannedMovements.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { type ActAssignee, generateCompletedWorkActPdf } from './completedWorkAct.ts';
+
+/** Under which source the documents keep a task's completed-work act. */
+export const taskSourceMessage = (taskId: string): string => `task:${taskId}`;
 
 export async function hasCompletedWorkAct(workspaceId: string, taskId: string): Promise<boolean> {
   const { data, error } = await supabase
@@ -17,7 +20,7 @@ export async function hasCompletedWorkAct(workspaceId: string, taskId: string): 
   return data.length > 0;
 }
 
-/** Puts the act of a finished task into the documents, once. Says whether this call made it. */
+/** Puts the act of a finished task into the documents, once for each time it was finished. Says whether this call did. */
 export async function saveCompletedWorkAct({
   workspaceId,
   task,
@@ -25,7 +28,7 @@ export async function saveCompletedWorkAct({
   workspaceId: string;
   task: Pick<Task, 'id'>;
 }): Promise<boolean> {
-  if (!workspaceId.trim() || (await hasCompletedWorkAct(workspaceId, task.id))) return false;
+  if (!workspaceId.trim()) return false;
 
   // The act tells of the task as it stands on the server, not as a list showed it.
   const { data: finished, error } = await supabase
@@ -37,8 +40,12 @@ export async function saveCompletedWorkAct({
   if (error) throw error;
   if (finished.status !== 'done') throw new Error('Задача ещё не завершена');
 
-  const assignees = await loadActAssignees(workspaceId, task.id);
-  const file = await generateCompletedWorkActPdf({ ...finished, completedAt: finished.updated_at, assignees });
+  const [assignees, resources] = await Promise.all([
+    loadActAssignees(workspaceId, task.id),
+    loadMovedMaterials(task.id),
+  ]);
+  const act = { ...finished, completedAt: finished.updated_at, assignees, resources };
+  const file = await generateCompletedWorkActPdf(act);
   const { data: saved, error: refusal } = await supabase.rpc('save_completed_task_act', {
     p_task_id: task.id,
     p_expected_updated_at: finished.updated_at,
@@ -49,6 +56,16 @@ export async function saveCompletedWorkAct({
   if (refusal) throw refusal;
   if (!saved?.id || typeof saved.created !== 'boolean') throw new Error('Сервер не подтвердил сохранение акта');
   return saved.created;
+}
+
+/** Makes up for acts that no device has made yet: the one that closed the task was put away too early. */
+export async function saveAwaitedActs(): Promise<void> {
+  const { data: tasks, error } = await supabase.rpc('tasks_awaiting_acts');
+  if (error) throw error;
+  for (const { id, workspace_id: workspaceId } of tasks) {
+    // One that can't be made must not hold up the others.
+    await saveCompletedWorkAct({ workspaceId, task: { id } }).catch((failure) => console.error('[act]', failure));
+  }
 }
 
 async function loadActAssignees(workspaceId: string, taskId: string): Promise<ActAssignee[]> {

@@ -1,3 +1,4 @@
+import { describeError } from '../../../core/errors/describeError.ts';
 import { uploadWorkspaceFile } from '../../../core/files/uploadWorkspaceFile.ts';
 import { insertRow } from '../../../core/records/insertRow.ts';
 import { uuidOfName } from '../../../core/records/uuidOfName.ts';
@@ -24,6 +25,6 @@ export async function attachProof(task: Task, file: File, actor: TaskActor): Pro
     workspace_id: task.workspace_id,
   };
   await insertRow('comments', comment).catch((failure) => {
-    throw new ActionStop('error', 'Не удалось привязать доказательство', failure.message);
+    throw new ActionStop('error', 'Не удалось привязать доказательство', describeError(failure));
   });
 }

@@ -1,12 +1,10 @@
-import { tx } from '../../../core/i18n/translate.ts';
-import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { postUnresolvedReason } from '../../../core/tasks/workItems/cardNotes.ts';
-import { type OutcomeProgress, reportAssigneeOutcome } from '../../../core/tasks/workItems/workflow.ts';
+import { liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
+import { finishTask } from '../../../core/tasks/workItems/workflow.ts';
 import { passEvidenceGate } from './closingGates.ts';
-import { finalizeWithMaterials } from './finalizeTask.ts';
+import { finishWithMaterials } from './finalizeTask.ts';
 import { readTaskNow } from './readTaskNow.ts';
 import type { TaskActor } from './taskActor.ts';
-import { announce, type TaskNews } from './taskNews.ts';
+import { newsOfFailure, type TaskNews } from './taskNews.ts';
 
 export const FAIL_REASON_MAX = 200;
 
@@ -18,43 +16,16 @@ export async function reportTaskFailure(taskId: string, reason: string, actor: T
   if (mine?.status !== 'accepted' || mine.outcome === 'done') {
     throw new Error('Отчитаться может только принявший исполнитель');
   }
-  let progress = await reportAssigneeOutcome(task.id, 'failed', reason);
-  await postUnresolvedReason({
-    workspaceId: actor.workspaceId,
-    taskId: task.id,
-    userId: actor.userId,
-    authorName: actor.name,
-    title: task.title,
-    reason,
-  });
-  if (progress.needsFinalize) {
-    await passEvidenceGate(task, null);
-    progress = await finalizeWithMaterials(task);
+  const report = { outcome: 'failed', reason } as const;
+  const isLast = liveAssignees(assignees).every(({ userId, outcome }) => outcome || userId === actor.userId);
+  if (isLast) {
+    try {
+      await passEvidenceGate(task, null);
+    } catch (proofMissing) {
+      // The reason counts all the same; the task stays open for its proof.
+      await finishTask(task.id, { ...report, materials: null });
+      throw proofMissing;
+    }
   }
-  return announceFailure(task, reason, progress, actor);
-}
-
-export async function announceFailure(
-  { title, ...task }: Task,
-  reason: string,
-  { remaining, done }: Pick<OutcomeProgress, 'remaining' | 'done'>,
-  actor: TaskActor,
-): Promise<TaskNews> {
-  const isWaiting = remaining > 0;
-  const { line, noticeTitle } = isWaiting
-    ? {
-        line: tx('Не получилось выполнить «{title}»: {reason}. Ждём ещё {n}.', { title, reason, n: remaining }),
-        noticeTitle: 'Исполнитель не справился',
-      }
-    : done > 0
-      ? {
-          line: tx('По «{title}» все отчитались; задача завершена. Причина: {reason}', { title, reason }),
-          noticeTitle: 'Все отчитались по задаче',
-        }
-      : { line: tx('«{title}» не выполнена: {reason}', { title, reason }), noticeTitle: 'Задача не выполнена' };
-  const log = { action: 'unresolved', details: { reason, remaining } };
-  await announce({ title, ...task }, actor, { line, noticeTitle, log });
-  return isWaiting
-    ? { title: tx('Причина сохранена'), message: tx('Ждём ещё {n}', { n: remaining }), sound: 'save' }
-    : { title: tx('Все отчитались'), message: reason, sound: 'save' };
+  return newsOfFailure(reason, await finishWithMaterials(task, report));
 }

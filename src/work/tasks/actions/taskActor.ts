@@ -1,10 +1,6 @@
-/** Who acts on a task, and where. */
+/** Who acts on a task. */
 export interface TaskActor {
   userId: string;
   /** As comments show him. */
   name: string;
-  canEdit: boolean;
-  workspaceId: string;
-  /** The owner of the space. */
-  hostId: string;
 }

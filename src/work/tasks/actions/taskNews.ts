@@ -1,11 +1,9 @@
-import { logActivity } from '../../../core/activity/logActivity.ts';
-import { postTaskAssistantLine } from '../../../core/tasks/assistantLines.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { notifyWorkspaceMembers } from '../../../core/workspace/notifyMembers.ts';
 import type { SoundKind } from '../../../ui/sound/soundCatalogue.ts';
-import type { TaskActor } from './taskActor.ts';
+import type { FinishedTask } from './finalizeTask.ts';
 
-/** What the acting person is shown, in his language. */
+/** What the acting person is shown, in his language. The backend tells everybody else. */
 export interface TaskNews {
   title: string;
   message: string;
@@ -14,24 +12,23 @@ export interface TaskNews {
   actWarning?: string;
 }
 
-interface Announcement {
-  /** For the task, its host and the notices: the assistant's words. */
-  line: string;
-  noticeTitle: string;
-  log?: { action: string; details: Record<string, unknown> };
-}
+export const newsOfClosing = ({ title }: Task, { hasMaterials, actWarning }: FinishedTask): TaskNews => ({
+  title: tx(hasMaterials ? 'Завершено · ресурсы обновлены' : 'Задача завершена'),
+  message: title,
+  sound: 'complete',
+  actWarning,
+});
 
-/** Tells everybody who is concerned. Only what has happened on the server may be announced. */
-export async function announce(task: Task, actor: TaskActor, { line, noticeTitle, log }: Announcement): Promise<void> {
-  const { workspaceId, userId, hostId } = actor;
-  postTaskAssistantLine({ workspaceId, actorId: userId, hostId, taskId: task.id, line });
-  await notifyWorkspaceMembers({
-    workspaceId,
-    type: 'task',
-    title: noticeTitle,
-    body: line,
-    entityType: 'task',
-    entityId: task.id,
-  });
-  if (log) await logActivity('task', log.action, task.id, task.title, log.details);
-}
+export const newsOfReport = (remaining: number): TaskNews => ({
+  title: tx('Ваш результат сохранён'),
+  message: tx('Ждём ещё {n}', { n: remaining }),
+  sound: 'save',
+});
+
+export const newsOfFailure = (
+  reason: string,
+  { closed, remaining }: { closed: boolean; remaining: number },
+): TaskNews =>
+  closed || remaining === 0
+    ? { title: tx('Все отчитались'), message: reason, sound: 'save' }
+    : { title: tx('Причина сохранена'), message: tx('Ждём ещё {n}', { n: remaining }), sound: 'save' };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
+import { translateSentence } from '../../../core/i18n/sentences.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
 import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
@@ -27,16 +28,15 @@ export interface TaskQuestion {
 export type TaskActions = ReturnType<typeof useTaskActions>;
 
 interface TaskActionsOptions {
-  canEdit: boolean;
   /** Reads the list anew. */
   onDone: () => Promise<void>;
   onTrashed: (task: Task) => void;
 }
 
 /** Everything that is done to a task from the list or its card: one thing at a time, with its result told. */
-export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOptions) {
+export function useTaskActions({ onDone, onTrashed }: TaskActionsOptions) {
   const { user, profile } = useAuth();
-  const { currentWorkspace, personalWorkspaceId } = useWorkspace();
+  const { personalWorkspaceId } = useWorkspace();
   const toast = useToast();
   const action = useAction();
   const [question, setQuestion] = useState<TaskQuestion | null>(null);
@@ -44,14 +44,11 @@ export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOption
   const actor: TaskActor = {
     userId: user?.id ?? '',
     name: formatDisplayName(profile?.full_name || user?.email) || 'Исполнитель',
-    canEdit,
-    workspaceId: currentWorkspace?.id ?? '',
-    hostId: currentWorkspace?.owner_id ?? '',
   };
 
   const tellFailure = (failure: unknown, title: string) => {
     if (!(failure instanceof ActionStop)) return toast.error(tx(title), describeError(failure));
-    toast[failure.tone](tx(failure.title), failure.message && tx(failure.message));
+    toast[failure.tone](tx(failure.title), translateSentence(failure.message));
   };
 
   /** Nothing else is done to any task meanwhile. */
@@ -82,7 +79,7 @@ export function useTaskActions({ canEdit, onDone, onTrashed }: TaskActionsOption
 
     answer: (task: Task, accept: boolean) =>
       run(task, accept ? 'Не удалось принять' : 'Не удалось отказаться', async () => {
-        await answerAssignment(task, accept, actor);
+        await answerAssignment(task.id, accept);
         toast.success(tx(accept ? 'Принято' : 'Отказались'));
       }),
 

@@ -9,8 +9,7 @@ import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
 import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
 import { AssignmentCueNote } from '../AssignmentCueNote.tsx';
-import { writeMaterials } from '../actions/finalizeTask.ts';
-import { readTaskNow } from '../actions/readTaskNow.ts';
+import { closeReviewedTask } from '../actions/completeTask.ts';
 import { AssigneesSection } from './AssigneesSection.tsx';
 import { AssistantButton } from './AssistantButton.tsx';
 import { DetailsSection } from './DetailsSection.tsx';
@@ -18,12 +17,6 @@ import { HostReviewButtons } from './HostReviewButtons.tsx';
 import { MainActions } from './MainActions.tsx';
 import { TaskDiscussion } from './TaskDiscussion.tsx';
 import type { TaskCard } from './useTaskCard.ts';
-
-/** Whichever button closes the task: its materials leave the stock first. */
-async function takeMaterials(taskId: string): Promise<void> {
-  const { task } = await readTaskNow(taskId);
-  await writeMaterials(task, 'Ресурсы не обновлены');
-}
 
 /** The whole task as a form; nothing is stored before «Сохранить». */
 export function EditorMode({ card }: { card: TaskCard }) {
@@ -67,7 +60,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
           status={task.status}
           canEdit={canEdit}
           isSecondary={card.mainAction !== null}
-          beforeClosing={() => takeMaterials(task.id)}
+          close={() => closeReviewedTask(task.id)}
           onChanged={showStatus}
         />
       )}

@@ -4,7 +4,6 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
 import type { ChecklistItem, Task } from '../../../core/tasks/taskTypes.ts';
 import { retryTaskAssignee } from '../../../core/tasks/workItems/workflow.ts';
-import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
@@ -12,8 +11,7 @@ import type { TaskDrawerProps } from './taskDrawerProps.ts';
 
 /** What people do on a task beside editing it, one thing at a time. */
 export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void) {
-  const { task, currentUserId, onClose, onChanged, onUpdate, onHandshakeDone } = props;
-  const { workspaces } = useWorkspace();
+  const { task, onClose, onChanged, onUpdate, onHandshakeDone } = props;
   const toast = useToast();
   const { isBusy, run } = useAction();
   // Kept beside the task: until the server has the tick, every row that the list hands over is without it.
@@ -27,7 +25,7 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
 
     accept: () =>
       run(tx('Не удалось принять'), async () => {
-        await answerAssignment(task, true, { userId: currentUserId, hostId: hostOf(workspaces, task) });
+        await answerAssignment(task.id, true);
         hapticSuccess();
         toast.success(tx('Принято'));
         vudoAccepted();
@@ -37,7 +35,7 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
 
     decline: () =>
       run(tx('Не удалось отказаться'), async () => {
-        await answerAssignment(task, false, { userId: currentUserId, hostId: hostOf(workspaces, task) });
+        await answerAssignment(task.id, false);
         hapticUndo();
         toast.success(tx('Отказались'));
         onClose();
@@ -63,9 +61,6 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
       }),
   };
 }
-
-const hostOf = (workspaces: readonly { id: string; owner_id: string }[], task: Task): string | undefined =>
-  workspaces.find(({ id }) => id === task.workspace_id)?.owner_id;
 
 async function setChecklistItem(taskId: string, item: ChecklistItem, done: boolean): Promise<Task> {
   const step = { p_task_id: taskId, p_item_id: item.id, p_expected: item.done, p_done: done };
