@@ -106,8 +106,11 @@ test('pushes reach a closed application and lead to their place, until the user 
   expect(await callScreen(late.page).count()).toBe(0);
   await late.page.close();
 
+  // The open chat has taken the notification of its messages away.
+  await say(anna, chat, 'Был ещё входящий звонок');
+  for (const payload of await send()) await worker.push(payload);
   const { page } = await worker.clickWhileClosed(chat);
-  await bubble(page, 'Был входящий звонок от поставщика').waitFor();
+  await bubble(page, 'Был ещё входящий звонок').waitFor();
   await worker.clickWhileOpen(task);
   await button(page.getByRole('dialog').filter({ hasText: 'Принять кабель' }), 'Принять').waitFor();
   await page.keyboard.press('Escape');
