@@ -1,5 +1,6 @@
 import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRoute.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
 import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
@@ -7,7 +8,6 @@ import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText
 import { checkEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../src/core/warehouse/stockVocabulary.ts';
 import { keyOf, missingRecords } from './missingRecords.ts';
-import { withRoute } from './movementRoute.ts';
 import { namedRecords } from './namedRecords.ts';
 import { type KnownRecords, withRecordNames } from './recordNames.ts';
 import type { Conversation } from './reply.ts';
@@ -63,7 +63,7 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
     type = 'DELETE_INVENTORY_EVENT_DRAFT';
     payload = { id: payload.id };
   } else if (type === 'CREATE_INVENTORY_EVENT_DRAFT') {
-    payload = withRoute(payload, stock);
+    payload = withKnownRoute(payload, stock);
   } else if (type === 'PROPOSE_STATUS_CHANGE') {
     const status = trimText(payload.proposed_status);
     payload = { ...payload, id: payload.entity_id, proposed_status: normalizeTaskStatus(status) ?? status };

@@ -182,6 +182,11 @@ const CASES: Record<ActionType, Case[]> = {
       payload: { event_type: 'received', asset_id: ids.till, asset_kind: 'cash', quantity_change: 10, unit: 'USD' },
       stored: [balances('Касса'), [10_915]],
     },
+    {
+      said: 'Сотня ушла на обед',
+      payload: { event_type: 'issued', asset_id: ids.till, quantity_change: 100 },
+      stored: [balances('Касса'), [9900]],
+    },
   ],
   UPDATE_INVENTORY_EVENT_DRAFT: [
     {

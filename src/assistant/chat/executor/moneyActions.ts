@@ -28,6 +28,7 @@ export const transferMoney: Executor = async (run) => {
   if (pair.stored.length > 0) throw new Error('Результат перевода неоднозначен. Проверьте журнал перед повтором.');
 
   const [from, to] = await Promise.all(accountIds.map((id) => readRow<Asset>('assets', workspaceId, id)));
+  // To pay off a debt is no transfer: the debt would grow.
   if (!isAccount(from) || !isAccount(to)) {
     throw new Error('Перевод доступен только между денежными счетами этого пространства.');
   }
@@ -42,7 +43,7 @@ export const transferMoney: Executor = async (run) => {
 };
 
 const isAccount = (item: Asset | undefined): item is Asset =>
-  Boolean(item && !item.is_archived && isMoneyAccount(item));
+  Boolean(item && !item.is_archived && isMoneyAccount(item) && !isDebt(item));
 
 export const payDebt: Executor = async (run) => {
   const { payload, workspaceId } = run;
@@ -52,9 +53,9 @@ export const payDebt: Executor = async (run) => {
     throw new Error('Укажите сумму выплаты в рублях; курс не угадываю.');
   }
   const debt = await findRecordForAction('assets', workspaceId, payload.debt_asset_id, payload.debt_name);
-  if (!isDebt(debt) || !isAccount(debt)) throw new Error('Выберите существующий денежный долг.');
+  if (!isDebt(debt)) throw new Error('Выберите существующий денежный долг.');
   const account = await findRecordForAction('assets', workspaceId, payload.cash_asset_id, payload.cash_name);
-  if (isDebt(account) || !isAccount(account)) throw new Error('Выберите денежную кассу для выплаты, а не счёт долга.');
+  if (!isAccount(account)) throw new Error('Выберите денежную кассу для выплаты, а не счёт долга.');
 
   const pair = await pairOf(run, ['payment_id', 'debt_event_id']);
   const [id] = pair.ids;

@@ -4,7 +4,8 @@ import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
+import { loadRecentInventoryEvents, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { availableFor, findShortage, takesMore } from '../../../core/warehouse/findShortage.ts';
 import {
   offlineCreateInventoryEvent,
   offlineDeleteInventoryEvent,
@@ -14,13 +15,17 @@ import {
   absQuantity,
   isCancelledInventoryEvent,
   isOutgoingEventType,
-  negativeStockMessage,
 } from '../../../core/warehouse/stockVocabulary.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { moneyAssetKind } from '../../engine/actions/moneyAssetKind.ts';
 import { type InventoryEventDraft, reconcileEventDraft } from '../../engine/drafts/eventDraft.ts';
 import { isEventEditRequest, pickEventToEdit } from '../../engine/drafts/eventEdit.ts';
+import { withKnownRoute } from '../../engine/drafts/movementRoute.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
+import { askForSection } from '../../engine/parser/assetNotFound.ts';
+import { isReply } from '../../engine/parser/intentTypes.ts';
+import { findMoneyAccount } from '../../engine/parser/money/accounts.ts';
 import { isNotifyTeamRequest } from '../../engine/requests/notifyTeam.ts';
 import { type ActionRun, createOnce, type Executor, keepInPayload, newRowId } from './actionRun.ts';
 import { linkCardToRecord } from './carrierMessage.ts';
@@ -31,7 +36,8 @@ export const createMovement: Executor = async (run) => {
   const { action, payload, workspaceId } = run;
   // Only a correction looks at earlier movements.
   const recent = isEventEditRequest(action.message) ? await loadRecentInventoryEvents(workspaceId) : [];
-  const draft = reconcileEventDraft(payload, action.message, recent);
+  const told = withKnownRoute(payload, await readLiveStock(workspaceId));
+  const draft = reconcileEventDraft(told, action.message, recent);
   if (!draft) throw new Error('Не собрала операцию: нужна позиция с учёта и количество. Заглушку +1 не пишу.');
 
   if (draft.type === 'UPDATE_INVENTORY_EVENT_DRAFT') {
@@ -49,19 +55,20 @@ export const createMovement: Executor = async (run) => {
 
 async function recordMovement(run: ActionRun, id: string, draft: InventoryEventDraft) {
   const { action, payload, workspaceId } = run;
-  const item = await findMovedItem(workspaceId, draft);
+  const item = (await findMovedItem(workspaceId, draft)) ?? (await refuseUnknown(workspaceId, draft));
   const spoken = absQuantity(draft.quantity_change);
   const movement = {
     ...draft,
-    ...(item && { asset_id: item.id, asset_name: item.name }),
+    asset_id: item.id,
+    asset_name: item.name,
     id,
-    quantity_change: item ? coveredQuantity(item, draft, workspaceId) : spoken,
+    quantity_change: coveredQuantity(item, draft, workspaceId),
     silent: !isNotifyTeamRequest(action.message),
   };
-  const created = await offlineCreateInventoryEvent(workspaceId, movement, item?.quantity);
+  const created = await offlineCreateInventoryEvent(workspaceId, movement, item.quantity);
 
   // The closing reply is worded from the payload, and has to tell what was written.
-  const unit = trimText(draft.unit) || (item && displayedUnit(item, workspaceId));
+  const unit = trimText(draft.unit) || displayedUnit(item, workspaceId);
   Object.assign(payload, {
     event_type: draft.event_type,
     quantity_change: spoken,
@@ -74,18 +81,36 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
 const displayedUnit = (item: Asset, workspaceId: string): string =>
   isMoneyAccount(item) ? moneyUnitFor(getBookCurrency(workspaceId)) : item.unit;
 
-/** The quantity to write; what takes more than there is, is refused. */
-function coveredQuantity(item: Asset, draft: InventoryEventDraft, workspaceId: string): number {
-  const spoken = absQuantity(draft.quantity_change);
-  if (isMoneyAccount(item) && isOutgoingEventType(draft.event_type)) {
-    return takeFromAccount(item, spoken, spokenCurrency(draft.unit, workspaceId));
+/** The quantity to write; what takes more than there is, is refused. A correction gives back what it had taken. */
+function coveredQuantity(
+  item: Asset,
+  { event_type = '', quantity_change, unit }: InventoryEventDraft,
+  workspaceId: string,
+  corrected?: InventoryEvent,
+): number {
+  const spoken = absQuantity(quantity_change);
+  const stored = storedQuantity(spoken, unit, item, workspaceId);
+  const moved = { event_type, quantity_change: stored };
+  if (!isMoneyAccount(item)) {
+    const shortage = findShortage(moved, item, corrected);
+    if (shortage) throw new Error(shortage);
+    return stored;
   }
-  const shortage = negativeStockMessage(item.quantity, draft.event_type, spoken, item.name);
-  if (shortage) throw new Error(shortage);
-  return storedQuantity(spoken, draft.unit, item, workspaceId);
+  if (!isOutgoingEventType(event_type) || !takesMore(moved, item, corrected)) return stored;
+  const account = { ...item, quantity: availableFor(item, corrected) };
+  return takeFromAccount(account, spoken, spokenCurrency(unit, workspaceId));
 }
 
-/** The item by its id, else the one that the name means; a movement of an unknown name is kept under that name. */
+/** Says of goods and accounts that nobody has entered what the assistant says of them when it is told of them directly. */
+async function refuseUnknown(workspaceId: string, draft: InventoryEventDraft): Promise<never> {
+  const context = { ...(await readLiveStock(workspaceId)), events: [], workspaceId };
+  const name = trimText(draft.asset_name);
+  const kind = moneyAssetKind(draft);
+  const reply = kind ? findMoneyAccount(context, name, kind) : askForSection(name, context);
+  throw new Error(isReply(reply) ? reply.say : tx('Не нашла ресурс «{name}».', { name }));
+}
+
+/** The item by its id, else the one that the name means. */
 async function findMovedItem(workspaceId: string, { asset_id, asset_name }: ActionPayload): Promise<Asset | undefined> {
   const name = trimText(asset_name);
   const id = trimText(asset_id) || (name && pickByName(await listRecords('assets', workspaceId), name)?.id);
@@ -134,7 +159,14 @@ async function editMovement(run: ActionRun, id: string, fields: ActionPayload): 
   };
   const item = newItem ?? (previous?.asset_id ? await readAsset(workspaceId, previous.asset_id) : undefined);
   const quantity = absQuantity(fields.quantity_change);
-  if (quantity > 0) patch.quantity_change = storedQuantity(quantity, fields.unit, item, workspaceId);
+  const event_type = trimText(patch.event_type ?? previous?.event_type);
+  if (item && quantity > 0) {
+    const draft = { event_type, quantity_change: quantity, unit: trimText(fields.unit) };
+    patch.quantity_change = coveredQuantity(item, draft, workspaceId, previous);
+  } else if (item && previous) {
+    const shortage = findShortage({ event_type, quantity_change: previous.quantity_change }, item, previous);
+    if (shortage) throw new Error(shortage);
+  }
 
   const { offline } = await offlineUpdateInventoryEvent(workspaceId, id, patch);
   return { id, offline };

@@ -8,7 +8,7 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 
 const CURRENCY_WORDS: readonly [BookCurrency, RegExp][] = [
-  ['RUB', /^(?:₽|руб|rur)/i],
+  ['RUB', /^(?:₽|руб|rur|р\.?$)/i],
   ['USD', /^(?:\$|доллар)/i],
   ['EUR', /^(?:€|евро)/i],
   ['GBP', /^£/],

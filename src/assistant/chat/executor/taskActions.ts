@@ -133,14 +133,15 @@ async function editTask(
 export const archiveTasks: Executor = async (run) => {
   const { session, payload, workspaceId } = run;
   const named = (Array.isArray(payload.ids) ? payload.ids : [payload.id]).map(trimText).filter(Boolean);
-  if (payload.all !== true && named.length === 0) throw new Error('Укажите задачи для архива.');
+  const isEverything = payload.all === true && named.length === 0;
+  if (!isEverything && named.length === 0) throw new Error('Укажите задачи для архива.');
 
   const open = supabase
     .from('tasks')
     .update({ is_archived: true })
     .eq('workspace_id', workspaceId)
     .eq('is_archived', false);
-  const archived = await answerOf((payload.all === true ? open : open.in('id', named)).select('id'));
+  const archived = await answerOf((isEverything ? open : open.in('id', named)).select('id'));
   const notices = inSlices(archived.map(({ id }) => id)).map((ids) =>
     supabase.from('notifications').update({ is_read: true }).in('entity_id', ids).eq('is_read', false),
   );

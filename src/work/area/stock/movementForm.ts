@@ -3,7 +3,7 @@ import { keepTaskNoteVudo, stripTaskNoteVudo } from '../../../core/tasks/materia
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
 import { quantityText } from '../../../core/text/quantityText.ts';
 import { checkEventRoute, resolveEventRoute, routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
-import { negativeStockMessage, stockChange } from '../../../core/warehouse/stockVocabulary.ts';
+import { stockChange } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 
 export interface MovementForm {
@@ -48,15 +48,6 @@ export const movementOf = (form: MovementForm, item: Asset, quantity: number, st
 });
 
 export type Movement = ReturnType<typeof movementOf>;
-
-/** Why there is not enough for a movement, or null. What the corrected movement had taken is there again. */
-export function findShortage(movement: Movement, item: Asset, stored?: InventoryEvent): string | null {
-  const { event_type: type, quantity_change: quantity } = movement;
-  const before = stored?.asset_id === item.id ? stockChange(stored.event_type, stored.quantity_change) : 0;
-  // A correction that takes no more than before may pass, also where the item is in the red already.
-  if (stockChange(type, quantity) >= before) return null;
-  return negativeStockMessage(roundQuantity(item.quantity - before), type, quantity, item.name);
-}
 
 export function routeQuestion(movement: Movement): string | null {
   const question = checkEventRoute(movement);

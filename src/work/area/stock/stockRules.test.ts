@@ -1,9 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { findShortage } from '../../../core/warehouse/findShortage.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import type { Asset, AssetSection, InventoryEvent, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import { groupByDay, stockMovementTest } from './movementDays.ts';
-import { changedColumns, findShortage, formOfMovement, movementOf, placesFor } from './movementForm.ts';
+import { changedColumns, formOfMovement, movementOf, placesFor } from './movementForm.ts';
 import { balancesAt, groupItems, itemTest } from './stockGroups.ts';
 import { findItemFault, formOfItem, itemPatch } from './stockItemForm.ts';
 

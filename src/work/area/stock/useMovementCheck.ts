@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import { findShortage } from '../../../core/warehouse/findShortage.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
-import { findShortage, type Movement, routeQuestion } from './movementForm.ts';
+import { type Movement, routeQuestion } from './movementForm.ts';
 
 /** Says why a movement can't be written: in a toast, or as the question that stands under its places. */
 export function useMovementCheck(failureTitle: string) {

@@ -7,6 +7,7 @@ import { inventoryToolName } from '../inventoryToolName.ts';
 import { ASSET_KIND, moneyAssetKind } from '../moneyAssetKind.ts';
 import { type ActionSpec, ID } from './actionSpec.ts';
 
+const MONEY_UNIT = text('money: the currency the user named');
 const MOVEMENT_FIELDS = {
   event_type: oneOf(WRITABLE_EVENT_TYPES),
   quantity_change: number('always positive', { minimum: 0 }),
@@ -54,7 +55,7 @@ export const MOVEMENT_ACTIONS = {
         ...MOVEMENT_FIELDS,
         asset_ref: text('client_ref of an item created in the same reply'),
         asset_kind: ASSET_KIND,
-        unit: text('money: the currency the user named'),
+        unit: MONEY_UNIT,
       },
       needs: [['event_type'], ['quantity_change'], ['asset_id', 'asset_name', 'asset_ref']],
     },
@@ -69,7 +70,7 @@ export const MOVEMENT_ACTIONS = {
     done: 'updated',
     schema: {
       description: 'Corrects a recorded movement.',
-      fields: { id: ID, ...MOVEMENT_FIELDS },
+      fields: { id: ID, ...MOVEMENT_FIELDS, unit: MONEY_UNIT },
       needs: [['id']],
     },
   },

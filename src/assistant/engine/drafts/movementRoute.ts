@@ -1,12 +1,17 @@
-import { inventoryToolName } from '../../../src/assistant/engine/actions/inventoryToolName.ts';
-import type { ActionPayload } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
-import { trimText } from '../../../src/core/text/normalizeText.ts';
-import { fillRouteFromSection, resolveEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
-import type { Stock } from './records.ts';
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { fillRouteFromSection, resolveEventRoute } from '../../../core/warehouse/eventRoute.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { inventoryToolName } from '../actions/inventoryToolName.ts';
+import type { ActionPayload } from '../orchestrator/requestTypes.ts';
+
+interface Places {
+  assets: readonly Asset[];
+  sections: readonly AssetSection[];
+}
 
 /** A proposed movement with the places that follow from its item: the shelf of goods, the account of money. */
-export function withRoute(movement: ActionPayload, { assets, sections }: Stock): ActionPayload {
+export function withKnownRoute(movement: ActionPayload, { assets, sections }: Places): ActionPayload {
   const item = assets.find(({ id }) => id === movement.asset_id);
   const isMoney = item ? isMoneyAccount(item) : inventoryToolName(movement).startsWith('money.');
   if (!isMoney) return fillRouteFromSection(movement, assets, sections);
