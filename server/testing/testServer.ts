@@ -24,6 +24,7 @@ import { type KeptMail, readMails } from '../mail/keptMails.ts';
 import { builtPages } from '../pages/builtPages.ts';
 import { readSettings, type Settings } from '../settings.ts';
 import { startServer } from '../start.ts';
+import { givenBackend } from './givenBackend.ts';
 
 export interface TestServerOptions {
   /** An ordinary Postgres in place of the embedded one. */
@@ -44,7 +45,9 @@ export interface TestServer {
   dataDir: string;
   /** Has all rights. */
   database: Database;
-  openSession(userId: string): Promise<Session>;
+  /** A confirmed account; gives its id. */
+  createAccount(email: string, name: string): Promise<string>;
+  openSession(userId: string): Promise<Pick<Session, 'access_token' | 'refresh_token'>>;
   /** What the server has mailed, the newest first. */
   mails(): KeptMail[];
   close(): Promise<void>;
@@ -57,6 +60,8 @@ export async function startTestServer({
   pagesDir = 'dist',
   trustProxy = false,
 }: TestServerOptions = {}): Promise<TestServer> {
+  const given = givenBackend();
+  if (given) return given;
   const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'duroz-'));
   const settings: Settings = {
     ...readSettings({ DATA_DIR: folder, DATABASE_URL: databaseUrl, BACKEND_DIR: backendDir }),
@@ -78,6 +83,13 @@ export async function startTestServer({
     mailKey: secrets.mailKey,
     dataDir: folder,
     database,
+    async createAccount(email, name) {
+      const { rows } = await database.query<{ id: string }>(
+        'insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id',
+        [email, JSON.stringify({ full_name: name })],
+      );
+      return rows[0].id;
+    },
     openSession: (userId) => openSession(createAccountService(running.context), database, userId),
     mails: () => readMails(folder),
     async close() {
@@ -136,11 +148,7 @@ export async function signUpUser(
   server: TestServer,
   { email = `${randomUUID()}@example.com`, name = 'Анна Лесная' }: { email?: string; name?: string } = {},
 ): Promise<SignedUpUser> {
-  const { rows } = await server.database.query<{ id: string }>(
-    'insert into auth.users (email, email_confirmed_at, raw_user_meta_data) values ($1, now(), $2) returning id',
-    [email, JSON.stringify({ full_name: name })],
-  );
-  const { id } = rows[0];
+  const id = await server.createAccount(email, name);
   const client = connectClient(server, { auth: { persistSession: false, autoRefreshToken: false } });
   const { error } = await client.auth.setSession(await server.openSession(id));
   if (error) throw error;
