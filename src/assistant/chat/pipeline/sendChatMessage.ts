@@ -95,11 +95,11 @@ async function converse(session: ChatSession, text: string, files: readonly Requ
   const { thread, messageId } = turn;
   thread.isHeld = true;
   try {
-    const reply = await answerLocally(turn);
-    await (reply ? replyWithActions(turn, reply) : askOrchestrator(turn));
+    const local = await answerLocally(turn);
+    await (local ? replyWithActions(turn, local.reply) : askOrchestrator(turn));
     thread.isHeld = false;
     void loadChatHistory(session);
-    if (!reply) void runAssistantJob(session);
+    if (!local) void runAssistantJob(session);
   } catch (failure) {
     thread.remove(messageId);
     session.memory.failedMessageId = messageId;

@@ -13,6 +13,7 @@ import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
+import { type NamedSteps, wrapSteps } from '../../engine/namedSteps.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
 import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
@@ -58,33 +59,37 @@ const namedReport: Shortcut = (turn) =>
   hasConnectedModel() && !isBrowserOffline() && !says(turn.text, REPORT) ? null : reportSheet(turn);
 
 /** The first one that answers ends the turn. */
-const SHORTCUTS: readonly Shortcut[] = [
+const SHORTCUTS: NamedSteps<Shortcut> = {
   repeatFailedWork,
   // Before anything is looked up: to somebody who may not see the stock it would seem empty.
   offlineRefusal,
-  withoutFiles(offlineOperation),
-  (turn) =>
-    isRetryCommand(turn.text) && !turn.isRetry && !wasLeftUnanswered(turn) ? { text: 'Что именно повторить?' } : null,
-  ...[
-    withoutModel(otherShelf),
-    unlessMeantOtherwise(whereIsFile),
-    withoutModel(unlessMeantOtherwise(stockInformation)),
+  offlineOperation: withoutFiles(offlineOperation),
+  askWhatToRepeat,
+  ...wrapSteps(withoutFiles, {
+    otherShelf: withoutModel(otherShelf),
+    whereIsFile: unlessMeantOtherwise(whereIsFile),
+    stockInformation: withoutModel(unlessMeantOtherwise(stockInformation)),
     offlineOrder,
     archiveAllTasks,
     offlineSeparateAccount,
     jargon,
     picture,
-    unlessMeantOtherwise(namedReport),
-  ].map(withoutFiles),
-];
+    namedReport: unlessMeantOtherwise(namedReport),
+  }),
+};
 
-/** The answer that needs no language model; null when the turn is for the orchestrator. */
-export async function answerLocally(turn: Turn): Promise<LocalReply | null> {
-  for (const shortcut of SHORTCUTS) {
-    const reply = await shortcut(turn);
-    if (reply) return reply;
+/** The answer that needs no language model, with the shortcut that gave it; null when the turn is for the orchestrator. */
+export async function answerLocally(turn: Turn): Promise<{ shortcut: string; reply: LocalReply } | null> {
+  for (const [shortcut, answer] of Object.entries(SHORTCUTS)) {
+    const reply = await answer(turn);
+    if (reply) return { shortcut, reply };
   }
   return null;
+}
+
+function askWhatToRepeat(turn: Turn): LocalReply | null {
+  const hasNothing = isRetryCommand(turn.text) && !turn.isRetry && !wasLeftUnanswered(turn);
+  return hasNothing ? { text: 'Что именно повторить?' } : null;
 }
 
 function repeatFailedWork(turn: Turn): LocalReply | null {

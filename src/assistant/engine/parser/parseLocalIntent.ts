@@ -1,8 +1,17 @@
 import { russian } from '../../../core/text/russianPattern.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
+import { type NamedSteps, wrapSteps } from '../namedSteps.ts';
 import { commandApp } from './appCommands.ts';
-import { ask, type IntentContext, type IntentResult, PASS, type ParserStep, STOP } from './intentTypes.ts';
+import {
+  ask,
+  type IntentContext,
+  type IntentResult,
+  PASS,
+  type ParserStep,
+  STOP,
+  type StepOutcome,
+} from './intentTypes.ts';
 import { createMoneyAccount } from './money/accounts.ts';
 import { askWhetherMoney, recordMoney } from './money/movements.ts';
 import { ordersNothing } from './ordersNothing.ts';
@@ -25,17 +34,32 @@ import { offerTaskForProblem } from './tasks/problemOffer.ts';
 import { editTask } from './tasks/taskEdits.ts';
 import { createTaskWithResources } from './tasks/taskWithResources.ts';
 
+const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) ${WEEKDAY})\>`;
+
+/** A longer text is a letter or a document. It may speak of goods and money, and orders nothing. */
+const LONGEST_ORDER = 500;
+
+/** Nothing moves today because somebody said what is to happen later. */
+const forNow = (steps: NamedSteps<ParserStep>): NamedSteps<ParserStep> =>
+  wrapSteps(
+    (step) => (request, context) => {
+      const isOrder = request.order.length <= LONGEST_ORDER && !LATER.test(request.order);
+      return isOrder ? step(request, context) : PASS;
+    },
+    steps,
+  );
+
 /** The first step that recognises a text decides, so a narrow wording stands before a wide one. */
-const STEPS: readonly ParserStep[] = [
+const STEPS: NamedSteps<ParserStep> = {
   leaveTalk,
   leaveLookUps,
   commandApp,
   // Every step below may write.
   leaveNonOrders,
-  forNow(recordBegunWriteOff),
+  ...forNow({ recordBegunWriteOff }),
   rememberFact,
   commitIssueList,
-  forNow(createCardWithMovement),
+  ...forNow({ createCardWithMovement }),
   editTask,
   leaveTaskEdits,
   // Names run to the end of an order, and would take another one in.
@@ -52,57 +76,51 @@ const STEPS: readonly ParserStep[] = [
   createCard,
   writeSerialNumbers,
   describeCard,
-  forNow(renameCard),
-  forNow(setQuantity),
-  forNow(moveCard),
-  forNow(recordMoney),
-  forNow(askWhetherMoney),
+  ...forNow({ renameCard, setQuantity, moveCard, recordMoney, askWhetherMoney }),
   // Sentences with both places before those that leave one out.
-  forNow(recordStockMove),
-  forNow(recordSpokenMovement),
-  forNow(recordUncounted),
+  ...forNow({ recordStockMove, recordSpokenMovement, recordUncounted }),
   offerTaskForProblem,
   createDescribedTask,
-];
-
-const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) ${WEEKDAY})\>`;
-
-/** A longer text is a letter or a document. It may speak of goods and money, and orders nothing. */
-const LONGEST_ORDER = 500;
-
-/** Nothing moves today because somebody said what is to happen later. */
-function forNow(step: ParserStep): ParserStep {
-  return (request, context) => {
-    const isOrder = request.order.length <= LONGEST_ORDER && !LATER.test(request.order);
-    return isOrder ? step(request, context) : PASS;
-  };
-}
+};
 
 /**
  * Turns a Russian request into actions on the workspace's records, or into a question; without a network and without a
  * language model. Null means that the text is not for the parser.
  */
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
-  const addressed = stripPersonaAddress(text);
-  // A condition or a change of mind at the end holds for all orders of the message.
-  const orders = addressed.length > LONGEST_ORDER || ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
+  const orders = ordersOf(text);
   return orders.length > 1
     ? joinResults(orders.map((order) => readOrder(order, context)))
     : readOrder(orders[0], context);
 }
 
+/** A condition or a change of mind at the end of a message holds for all its orders. */
+export function ordersOf(text: string): string[] {
+  const addressed = stripPersonaAddress(text);
+  return addressed.length > LONGEST_ORDER || ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
+}
+
 function readOrder(text: string, context: IntentContext): IntentResult | null {
+  const outcome = decideOrder(text, context)?.outcome ?? STOP;
+  if (outcome === STOP) return null;
+  const result = withAssignee(outcome, context);
+  return context.offline ? withinReach(result) : result;
+}
+
+/** The step that decides about one order. */
+export function decideOrder(text: string, context: IntentContext): Decision | null {
   const request = readRequest(text);
   if (!request.text) return null;
-  for (const step of STEPS) {
-    const outcome = step(request, context);
-    if (outcome === STOP) return null;
-    if (outcome !== PASS) {
-      const result = withAssignee(outcome, context);
-      return context.offline ? withinReach(result) : result;
-    }
+  for (const [step, decide] of Object.entries(STEPS)) {
+    const outcome = decide(request, context);
+    if (outcome !== PASS) return { step, outcome };
   }
   return null;
+}
+
+interface Decision {
+  step: string;
+  outcome: Exclude<StepOutcome, typeof PASS>;
 }
 
 /** Without a network: what only the server can do is said at once. */
