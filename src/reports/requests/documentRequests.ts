@@ -1,7 +1,7 @@
 import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isShiftHandoverRequest, isStatementRequest, wantsFileOutput } from './fileRequests.ts';
 import { parseSubjectFilter } from './filterWords.ts';
-import { MONEY_ORDER, PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
+import { EXCEL, MONEY_ORDER, PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
 import { isAddColumnRequest, isPdfRequest } from './sheetEditRequests.ts';
 import {
   isOperationsReportRequest,
@@ -19,7 +19,7 @@ const MAKING_VERB = russian`сделай|сделать|подготов|сос�
 const DOCUMENT_NOUN = russian`документ|\<акт\>|заявк|протокол|смет|накладн|бланк|письм|letter`;
 const SHEET_OF_STOCK = russian`лист за`;
 const STOCK_OR_SHIFT = russian`остатк|склад|смен`;
-const SEND_FILE = russian`(?:скинь|пришли|дай|отправь).{0,28}(?:пдф|pdf|xls|excel|выписк|файл)`;
+const SEND_FILE = russian`(?:скинь|пришли|дай|отправь).{0,28}(?:пдф|pdf|xls|${EXCEL}|выписк|файл)`;
 const REPORT_KIND = russian`отчет|сводк|аналитик`;
 
 /** A document is to be made: an act, a letter, a statement, a stock file. */
@@ -60,7 +60,7 @@ export function isWarehouseDocumentRequest(text: unknown): boolean {
 }
 
 const WHOLE_SHEET = russian`остатк|все (?:ресурс|позиц)|полн\w{0,6} (?:учет|список|выписк|каталог)|выписк\w{0,5} за смен|\<за смен`;
-const DOCUMENT_WORD = russian`${PDF}|xls|excel|выписк|сводк|накладн|документ`;
+const DOCUMENT_WORD = russian`${PDF}|xls|${EXCEL}|выписк|сводк|накладн|документ`;
 const OUR_FILE = russian`(?:наш|ваш|мой|свои)[а-яё]{0,6} (?:пдф|pdf|файл|выписк|остат|документ)`;
 
 /** The full stock as a file, narrowed by no shelf and no subject. */
@@ -82,7 +82,7 @@ const FINANCE_REPORT_NAMES = [
   russian`\<отчет (?:по|о) (?:финанс|касс|доход|расход(?!ник)|деньг)`,
 ];
 const MONEY = russian`финанс|доход|расход(?!ник)|касс|прибыл|сальдо`;
-const REPORT_OR_FILE = russian`${REPORT}|сводк|выписк|ведомост|${PDF}|excel|xlsx|файл|документ`;
+const REPORT_OR_FILE = russian`${REPORT}|сводк|выписк|ведомост|${PDF}|${EXCEL}|xlsx|файл|документ`;
 
 const BOOKS_MONEY = russian`${MONEY_ORDER}`;
 

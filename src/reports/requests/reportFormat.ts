@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
-import { PDF } from './requestWords.ts';
+import { EXCEL, PDF } from './requestWords.ts';
 
-const SPREADSHEET = russian`excel|\<xlsx?\>|таблиц`;
+const SPREADSHEET = russian`${EXCEL}|\<xlsx?\>|таблиц`;
 const PAGE = russian`${PDF}|на лист|\<[aа]4\>`;
 
 export const reportFormatFromText = (message: string): 'xlsx' | 'pdf' =>

@@ -53,6 +53,7 @@ test.each([
   ['остатки по складу в пдф', 'file fullSheet stockFile warehousePaper'],
   ['сводка за вчера в пдф', 'day document file period'],
   ['отчет по винтам в excel', 'document file period'],
+  ['отчет по винтам в экселе', 'document file period'],
   ['выгрузи приходы за неделю', 'document file period'],
   ['12 марта', 'bareDate day operations stockQuestion'],
   ['а за 5 числа', 'bareDate day operations stockQuestion'],

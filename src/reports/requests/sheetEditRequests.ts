@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { isStatementRequest } from './fileRequests.ts';
-import { PDF } from './requestWords.ts';
+import { EXCEL, PDF } from './requestWords.ts';
 import { tellsMovement } from './stockRequests.ts';
 
 const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
@@ -21,9 +21,9 @@ export function isPdfRequest(text: unknown): boolean {
 
 const OWN_ACCOUNT = russian`отдельн\w{0,5} счет|выдел\w{0,6} в счет|сдела[йе]\w{0,5} счетом`;
 const ANALYTICS_SCREEN = russian`(?:вид|отображен|настрой|конструктор|экране)\S{0,12}.{0,24}аналитик|аналитик\S{0,12}.{0,24}(?:вид|отображен|настрой|конструктор)`;
-const SHEET_DETAIL = russian`${PDF}|excel|xlsx|колонк|пришл|ушл|остал|сводк|выписк|лист`;
+const SHEET_DETAIL = russian`${PDF}|${EXCEL}|xlsx|колонк|пришл|ушл|остал|сводк|выписк|лист`;
 const EDIT = russian`добавь|убери|верни|поменяй|измени|пересобери|расшир|переделай|обнови|скрой|настрой|покажи только|только (?:полк|раздел|ушло|пришл|остал)|сделай так|как должно|без\s|с бюджет|на сводк`;
-const SHEET_PART = russian`раздел|полк|колонк|бюджет|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|excel|сводк|лист|выписк|счет`;
+const SHEET_PART = russian`раздел|полк|колонк|бюджет|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|${EXCEL}|сводк|лист|выписк|счет`;
 const ONLY_OR_WITHOUT = russian`(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
 
 /** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */

@@ -43,7 +43,9 @@ export async function checkActions(
     const route = isMovement(action) ? checkEventRoute(action.payload) : null;
     if (refusal) checked.question ??= refusal.user_message ?? null;
     else if (unknown.length > 0) {
-      checked.problems.push(...unknown.map(({ kind, id }) => `${action.type}: no record ${id} among the ${kind}`));
+      checked.problems.push(
+        ...unknown.map(({ kind, id }) => `${action.type}: записи ${id} нет, проверь номер (${kind})`),
+      );
       dropped.push(action);
     } else if (route) {
       checked.question ??= route;

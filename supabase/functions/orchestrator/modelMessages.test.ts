@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { historyMessages } from './history.ts';
 import { modelMessages } from './modelMessages.ts';
+import { NO_RECORDS, neededRecords, recordLists, writeLists } from './recordLines.ts';
 import { RecordNumbers } from './recordNumbers.ts';
 
 const lines = (name: string, count: number) => Array.from({ length: count }, (_, index) => `${name}-${index}`);
@@ -38,6 +40,19 @@ test.each([
 test('the question goes whole, even when nothing else finds room', () => {
   const message = 'а'.repeat(5000);
   expect(modelMessages({ ...input, message }, 1000).at(-1)?.content).toContain(message);
+});
+
+test('a large stock costs no more than what is said of it', () => {
+  const item = (name: string, at: number) =>
+    ({ id: `${at}`, name: `${name} ${at}`, kind: 'goods', quantity: at, unit: 'шт', updated_at: `${at}` }) as Asset;
+  const assets = Array.from({ length: 300 }, (_, at) => item(at % 100 === 0 ? 'Цемент' : 'Болт', at));
+  const written = (message: string) => {
+    const needed = neededRecords({ ...NO_RECORDS, assets }, message, '');
+    return writeLists(recordLists(needed, new Map(), new RecordNumbers(), 'RUB'), 60_000);
+  };
+  expect(written('Спасибо, выручила!')).toBe('');
+  expect(written('сколько цемента осталось?')).toMatch(/^с1 Цемент 0: 0 шт\nс2 Цемент 100: 100 шт\nс3 Цемент 200/m);
+  expect(written('сколько цемента осталось?').length).toBeLessThan(300);
 });
 
 test('what the assistant did before is told as calls and their outcomes', () => {

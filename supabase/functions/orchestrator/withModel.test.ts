@@ -257,6 +257,10 @@ describe('tool calls become proposals', () => {
       calls(['PROPOSE_STATUS_CHANGE', { entity_type: 'task', entity_id: task, proposed_status: 'done' }]),
     );
     expect((await said('закрой', card)).actions[0].payload).toMatchObject({ id: task, proposed_status: 'done' });
+    const told = orders().at(-1).messages.at(-1).content;
+    expect(told).toContain('Открыта карточка задачи из списка. Менять можно только её.');
+    expect(told).toMatch(/^т1 Покрасить забор/m);
+    expect(told).not.toContain('Дрель');
   });
 });
 

@@ -33,8 +33,11 @@ export const addTaskComment: CheckedExecutor = async (run) => {
   if (await readRow('comments', workspaceId, id)) {
     return { id, summary: tx('Комментарий к «{title}» уже сохранён.', { title: task.title }) };
   }
+  // An important task closes only with a conclusion, and nobody can give the assistant's words that mark afterwards.
+  const isConclusion = (task.priority === 'high' || task.priority === 'critical') && task.status !== 'done';
+  const kind = isConclusion ? 'solution' : null;
   const author = { author_id: userId, author_name: session.authorName || 'Участник' };
-  const comment = { id, workspace_id: workspaceId, entity_type: 'task', entity_id: task.id, content, kind: null };
+  const comment = { id, workspace_id: workspaceId, entity_type: 'task', entity_id: task.id, content, kind };
   await changedRows(
     supabase
       .from('comments')

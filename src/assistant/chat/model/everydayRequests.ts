@@ -308,6 +308,43 @@ export const STOCK_REQUESTS: RequestCase[] = [
     rows: { '+issued Краска белая': { amount: 5, from: 'Гараж' }, 'Краска белая Гараж': { quantity: 10 } },
   },
   {
+    said: ['Выдай Олегу 2 литра белой краски', 'из гаража'],
+    answers: [
+      call([
+        'CREATE_INVENTORY_EVENT_DRAFT',
+        movement('Краска белая', 'issued', 2, { target_location: 'Олег Журавлёв' }, 'Лесная 5'),
+      ]),
+      call([
+        'CREATE_INVENTORY_EVENT_DRAFT',
+        movement('Краска белая', 'issued', 2, { target_location: 'Олег Журавлёв' }, 'Гараж'),
+      ]),
+    ],
+    reads: /Какая позиция: Краска белая .*Гараж/,
+    rows: { '+issued Краска белая': { amount: 2, from: 'Гараж' }, 'Краска белая Гараж': { quantity: 13 } },
+  },
+  {
+    said: 'По накладной пришли на основной рубероид, 12 рулонов, и 10 мешков цемента',
+    answers: call(
+      ['CREATE_ASSET_DRAFT', { name: 'Рубероид', unit: 'шт', section_name: 'Основной склад', client_ref: 'new' }],
+      ['CREATE_INVENTORY_EVENT_DRAFT', { event_type: 'received', quantity_change: 12, asset_ref: 'new' }],
+      ['CREATE_INVENTORY_EVENT_DRAFT', movement('Цемент М500', 'received', 10, { target_location: 'Основной склад' })],
+    ),
+    rows: {
+      '+item Рубероид': { quantity: 12, shelf: 'Основной склад' },
+      '+received Рубероид': { amount: 12 },
+      '+received Цемент М500': { amount: 10 },
+      'Цемент М500': { quantity: 50 },
+    },
+  },
+  {
+    said: ['Приняли 10 мешков цемента на основной', 'дальше'],
+    answers: call([
+      'CREATE_INVENTORY_EVENT_DRAFT',
+      movement('Цемент М500', 'received', 10, { target_location: 'Основной склад' }),
+    ]),
+    rows: { '+received Цемент М500': { amount: 10 }, 'Цемент М500': { quantity: 50 } },
+  },
+  {
     said: 'Последней выдачи цемента на Лесную не было, убери её',
     answers: call([
       'DELETE_INVENTORY_EVENT_DRAFT',

@@ -10,9 +10,9 @@ import { buildAndDeliver, deliverSheet, noMovementsText } from './deliverSheet.t
 import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
 import type { LocalReply, Turn } from './turn.ts';
 
-const AS_SPREADSHEET = russian`\<(?:excel|xlsx?)\>|таблиц`;
+const AS_SPREADSHEET = russian`\<[эе]ксел|\<(?:excel|xlsx?)\>|таблиц`;
 const AS_PDF = russian`пдф|\<(?:pdf|a4)\>|на лист`;
-const OTHER_WISHES = russian`убери|верни|только|полк|раздел|колонк|бюджет|пришл|ушл|остал|таблиц|excel|xlsx`;
+const OTHER_WISHES = russian`убери|верни|только|полк|раздел|колонк|бюджет|пришл|ушл|остал|таблиц|excel|[эе]ксел|xlsx`;
 
 const sheetFirst = (wish: string): LocalReply => ({
   text: `Сначала лист — потом ${wish}. Или скажи: «выгрузи аналитику за сегодня».`,

@@ -6,7 +6,7 @@ import { oneOf } from '../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 import { firstText } from './firstText.ts';
 
-export const ASSET_KIND = oneOf(['cash', 'debt'], 'money only');
+export const ASSET_KIND = oneOf(['cash', 'debt'], 'только для денег');
 
 /** The categories by which models tell an account and a debt from goods. */
 const MONEY_CATEGORIES: Record<string, 'debt' | 'cash'> = { касса: 'cash', обязательство: 'debt' };

@@ -40,30 +40,25 @@ test.each([
     { title_match: 'Отчёт', status: 'done' },
     [],
   ],
-  ['CREATE_TASK_DRAFT', { title: '' }, {}, ['CREATE_TASK_DRAFT: missing title']],
-  [
-    'QUERY_WORKSPACE',
-    { entity: 'tasks', overdue: true },
-    { entity: 'tasks' },
-    ['QUERY_WORKSPACE: unknown field overdue'],
-  ],
+  ['CREATE_TASK_DRAFT', { title: '' }, {}, ['CREATE_TASK_DRAFT: не хватает title']],
+  ['QUERY_WORKSPACE', { entity: 'tasks', overdue: true }, { entity: 'tasks' }, ['QUERY_WORKSPACE: поля overdue нет']],
   [
     'OPEN_APP_VIEW',
     { view: 'moon' },
     { view: 'moon' },
-    [expect.stringContaining('OPEN_APP_VIEW: view must be one of chat')],
+    [expect.stringContaining('OPEN_APP_VIEW: view должно быть одним из chat')],
   ],
   [
     'PAY_DEBT',
     { quantity_change: 'пять', debt_name: 'А', cash_name: 'Б' },
     expect.anything(),
-    ['PAY_DEBT: quantity_change must be number'],
+    ['PAY_DEBT: quantity_change должно быть number'],
   ],
   [
     'CREATE_TASK_DRAFT',
     { title: 'Бетон', due_date: '31 февраля' },
     expect.anything(),
-    ['CREATE_TASK_DRAFT: due_date must be a day as YYYY-MM-DD or an ISO time'],
+    ['CREATE_TASK_DRAFT: due_date пиши как ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм'],
   ],
   [
     'QUERY_WORKSPACE',
@@ -98,8 +93,8 @@ test.each([
     { title: 'Ключи', due_date: '2026-12-28T15:00:00.000Z' },
     [],
   ],
-  ['DROP_TABLE', {}, undefined, ['DROP_TABLE: no such tool']],
-  ['REMEMBER_FACT', 'текст', undefined, ['REMEMBER_FACT: the arguments must be an object']],
+  ['DROP_TABLE', {}, undefined, ['DROP_TABLE: такого инструмента нет']],
+  ['REMEMBER_FACT', 'текст', undefined, ['REMEMBER_FACT: аргументы должны быть объектом']],
 ])('the call %s %j', (type, given, payload, problems) => {
   const read = readModelAction(type, given, modelTools(OWNER), { timeZone: 'Europe/Moscow' });
   expect(read.action?.payload).toEqual(payload);

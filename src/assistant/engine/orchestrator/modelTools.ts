@@ -1,4 +1,3 @@
-import { ACTION_TYPE_LABELS } from '../../../core/records/actionLabels.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { type ActionType, CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
@@ -50,13 +49,13 @@ const visibleEntities = (gate: ActionGateContext): string[] =>
   );
 
 function describeTool(type: ActionType, gate: ActionGateContext): ModelTool['function'] {
-  const { description, fields, needs } = ACTIONS[type].schema;
-  const choices = needs.filter((group) => group.length > 1).map((group) => ` Give ${group.join(' or ')}.`);
+  const { purpose, fields, needs } = ACTIONS[type].schema;
+  const choices = needs.filter((group) => group.length > 1).map((group) => ` Нужно ${group.join(' или ')}.`);
   const properties =
     type === 'QUERY_WORKSPACE' ? { ...fields, entity: { ...fields.entity, enum: visibleEntities(gate) } } : fields;
   return {
     name: type,
-    description: `${ACTION_TYPE_LABELS[type]}. ${description}${choices.join('')}`,
+    description: purpose + choices.join(''),
     parameters: {
       type: 'object',
       properties,
@@ -85,11 +84,11 @@ export function readModelAction(
   withIds = (action: ProposedAction) => action,
 ): ReadModelAction {
   const tool = findTool(name, offered)?.function;
-  if (!tool) return { action: null, problems: [`${name}: no such tool`] };
+  if (!tool) return { action: null, problems: [`${name}: такого инструмента нет`] };
   const type = tool.name;
   const known = tool.parameters.properties ?? {};
   const stated = withoutWrapper(given, known);
-  if (!stated) return { action: null, problems: [`${type}: the arguments must be an object`] };
+  if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`] };
 
   const fields = readFields(stated, tool.parameters);
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
@@ -101,9 +100,9 @@ export function readModelAction(
   );
   const misfits = Object.keys(payload).filter((key) => payload[key] !== null && !fits(payload[key], known[key]));
   const problems = [
-    ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => `${type}: unknown field ${key}`) : []),
-    ...missing.map((group) => `${type}: missing ${group.join(' or ')}`),
-    ...misfits.map((key) => `${type}: ${key} must be ${describeField(known[key])}`),
+    ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => `${type}: поля ${key} нет`) : []),
+    ...missing.map((group) => `${type}: не хватает ${group.join(' или ')}`),
+    ...misfits.map((key) => `${type}: ${key} должно быть ${describeField(known[key])}`),
   ];
   if (problems.length === 0) problems.push(...unreadable(type, payload));
   const isNamedById = Object.entries(payload).some(([key, value]) => /(?:^|_)ids?$/.test(key) && isGiven(value));
@@ -144,7 +143,7 @@ function spokenDue(due: string, clock: UserClock): string {
 /** What has the right form and would still be refused, or lost, when the application carries it out. */
 function unreadable(type: string, payload: ActionPayload): string[] {
   if (payload.due_date && !normalizeDueDate(String(payload.due_date))) {
-    return [`${type}: due_date must be a day as YYYY-MM-DD or an ISO time`];
+    return [`${type}: due_date пиши как ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм`];
   }
   if (type !== 'QUERY_WORKSPACE') return [];
   try {
@@ -162,7 +161,7 @@ const isGiven = (value: unknown): boolean =>
   value !== undefined && value !== '' && value !== false && !(Array.isArray(value) && value.length === 0);
 
 const describeField = ({ type, enum: codes, minimum }: FieldSchema): string =>
-  codes ? `one of ${codes.join(', ')}` : minimum === undefined ? type : `${type} from ${minimum}`;
+  codes ? `одним из ${codes.join(', ')}` : minimum === undefined ? type : `${type} от ${minimum}`;
 
 function fits(value: unknown, schema: FieldSchema): boolean {
   switch (schema.type) {

@@ -3,7 +3,7 @@ import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 
 export interface ToolSchema {
   /** For the language model: what the action is for. */
-  description: string;
+  purpose: string;
   fields: Record<string, FieldSchema>;
   /** Of each group at least one field must be there: a record is named by its id or by a name that fits one record. */
   needs: readonly (readonly string[])[];
@@ -41,11 +41,11 @@ export const ANY_ACTION = (): string => 'действие';
 
 export const countOf = (items: unknown): number => (Array.isArray(items) ? items.length : 0);
 
-export const ID = text('id of the record');
-export const TITLE_MATCH = text('title of the existing record, when its id is not known');
-export const NAME_MATCH = text('name of the existing record, when its id is not known');
+export const ID = text('номер записи из списка');
+export const TITLE_MATCH = text('название записи, если её нет в списке');
+export const NAME_MATCH = text('название записи, если её нет в списке');
 /** The only way to empty fields: many models write "" or 0 where they mean nothing. */
-export const clearable = (...fields: string[]) => list(oneOf(fields), fields.length, 'fields to empty');
+export const clearable = (...fields: string[]) => list(oneOf(fields), fields.length, 'поля, которые надо очистить');
 export const MODE = oneOf(['add', 'remove', 'replace']);
 export const BY_TITLE = ['id', 'title_match'];
 export const BY_NAME = ['id', 'name_match'];

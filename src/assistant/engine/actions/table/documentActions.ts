@@ -11,8 +11,8 @@ const DOCUMENT_EDIT = {
   subtitle: text(),
   content: text(),
   format: text(),
-  parent_id: text('folder'),
-  parent_title: text('name of the folder'),
+  parent_id: text('папка'),
+  parent_title: text('название папки'),
   clear: clearable('parent_id'),
 };
 
@@ -36,15 +36,16 @@ export const DOCUMENT_ACTIONS = {
     done: 'done',
     progress: documentProgress,
     schema: {
-      description: 'Makes a file. Leave content empty for stock, shift and money reports: the application builds them.',
+      purpose:
+        'Сделать файл. Отчёты о складе, смене и деньгах приложение собирает само: для них оставь content пустым. Письму или акту напиши весь текст.',
       fields: {
         title: text(),
         format: oneOf(['pdf', 'xlsx', 'xls', 'doc', 'docx', 'html', 'txt', 'csv']),
-        content: text('text or HTML'),
+        content: text('весь текст или HTML'),
         filename: text(),
         extra_columns: list(text(), 20),
-        handover: flag('a shift handover'),
-        deliver_say: text('what to say with the file'),
+        handover: flag('пересменка'),
+        deliver_say: text('что сказать вместе с файлом'),
       },
       needs: [],
     },
@@ -59,10 +60,10 @@ export const DOCUMENT_ACTIONS = {
     done: 'done',
     progress: () => 'Рисую.',
     schema: {
-      description: 'Draws a picture.',
+      purpose: 'Нарисовать картинку.',
       fields: {
-        query: text('what to draw'),
-        subject: oneOf(['self', 'other'], 'self: the assistant herself'),
+        query: text('что нарисовать'),
+        subject: oneOf(['self', 'other'], 'self: тебя саму'),
         mood: text(),
         deliver_say: text(),
       },
@@ -79,7 +80,7 @@ export const DOCUMENT_ACTIONS = {
     describe: () => 'документ',
     done: 'updated',
     schema: {
-      description: 'Changes one document.',
+      purpose: 'Изменить документ.',
       fields: DOCUMENT_EDIT,
       needs: [BY_TITLE],
     },
@@ -95,8 +96,8 @@ export const DOCUMENT_ACTIONS = {
     done: 'updated',
     progress: ({ items }) => (countOf(items) > 0 ? `Подписываю ${countOf(items)} файл(ов)…` : 'Обновляю документы…'),
     schema: {
-      description: 'Changes several documents, or moves them to the trash.',
-      fields: { items: list(record({ ...DOCUMENT_EDIT, archive: flag('to the trash') }), 200) },
+      purpose: 'Изменить несколько документов или убрать их в корзину.',
+      fields: { items: list(record({ ...DOCUMENT_EDIT, archive: flag('в корзину') }), 200) },
       needs: [['items']],
     },
   },

@@ -7,15 +7,15 @@ import { inventoryToolName } from '../inventoryToolName.ts';
 import { ASSET_KIND, moneyAssetKind } from '../moneyAssetKind.ts';
 import { type ActionSpec, ID } from './actionSpec.ts';
 
-const MONEY_UNIT = text('money: the currency the user named');
+const MONEY_UNIT = text('для денег: валюта, если человек её назвал');
 const MOVEMENT_FIELDS = {
   event_type: oneOf(WRITABLE_EVENT_TYPES),
-  quantity_change: number('always positive', { minimum: 0 }),
+  quantity_change: number('сколько, без минуса', { minimum: 0 }),
   asset_id: text(),
   asset_name: text(),
-  source_location: text('where the goods leave; for issued, consumed, transferred and written_off'),
-  target_location: text('where they go; for received, issued, consumed and transferred'),
-  note: text('for written_off the reason; for money "[Статья: …] [Контрагент: …] …", never "[Перевод]"'),
+  source_location: text('откуда'),
+  target_location: text('куда или кому'),
+  note: text('для списания причина; для денег «[Статья: …] [Контрагент: …] за что»'),
 };
 
 const MOVEMENT_WORDS: Record<'debt' | 'cash' | 'goods', Record<string, string>> = {
@@ -49,11 +49,11 @@ export const MOVEMENT_ACTIONS = {
     describe: describeMovement,
     done: 'carriedOut',
     schema: {
-      description:
-        'Records a movement: receipt, issue, transfer or write-off of goods, income or expense of an account.',
+      purpose:
+        'Записать движение: received — привезли, пришли деньги; issued — выдали, потратили; transferred — перенесли; written_off — списали.',
       fields: {
         ...MOVEMENT_FIELDS,
-        asset_ref: text('client_ref of an item created in the same reply'),
+        asset_ref: text('client_ref позиции, которую ты создаёшь в этом же ответе'),
         asset_kind: ASSET_KIND,
         unit: MONEY_UNIT,
       },
@@ -69,7 +69,7 @@ export const MOVEMENT_ACTIONS = {
     describe: () => 'операция',
     done: 'updated',
     schema: {
-      description: 'Corrects a recorded movement.',
+      purpose: 'Исправить записанное движение.',
       fields: { id: ID, ...MOVEMENT_FIELDS, unit: MONEY_UNIT },
       needs: [['id']],
     },
@@ -84,7 +84,7 @@ export const MOVEMENT_ACTIONS = {
     done: 'done',
     progress: () => 'Отменяю операцию…',
     schema: {
-      description: 'Cancels a recorded movement.',
+      purpose: 'Отменить записанное движение.',
       fields: { id: ID },
       needs: [['id']],
     },
@@ -100,14 +100,14 @@ export const MOVEMENT_ACTIONS = {
       `перевод ${trimText(payload.quantity_change)} ${trimText(payload.unit) || '₽'}: ${trimText(payload.source_location)} → ${trimText(payload.target_location)}`,
     done: 'done',
     schema: {
-      description: 'Moves money between two accounts of one currency.',
+      purpose: 'Перевести деньги с одного своего счёта на другой.',
       fields: {
         from_asset_id: text(),
         to_asset_id: text(),
         quantity_change: number(),
-        unit: text('the currency'),
-        source_location: text('name of the account that pays'),
-        target_location: text('name of the account that receives'),
+        unit: text('валюта'),
+        source_location: text('название счёта, с которого'),
+        target_location: text('название счёта, на который'),
       },
       needs: [['from_asset_id'], ['to_asset_id'], ['quantity_change']],
     },
@@ -123,9 +123,9 @@ export const MOVEMENT_ACTIONS = {
     describe: ({ quantity_change }) => `выплата долга: ${trimText(quantity_change)} руб.`,
     done: 'done',
     schema: {
-      description: 'Pays a debt from an account.',
+      purpose: 'Выплатить долг со счёта.',
       fields: {
-        quantity_change: number('in roubles; for another currency ask for the roubles'),
+        quantity_change: number('в рублях; названа другая валюта — спроси сумму в рублях'),
         debt_asset_id: text(),
         debt_name: text(),
         cash_asset_id: text(),

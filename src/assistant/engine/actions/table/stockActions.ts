@@ -9,15 +9,15 @@ import { type ActionSpec, BY_NAME, clearable, countOf, ID, NAME_MATCH } from './
 
 const ASSET_FIELDS = {
   name: text(),
-  category: text('"Касса" for a money account, "Обязательство" for a debt'),
-  quantity: number('money: the amount as the user said it, its currency in unit', { minimum: 0 }),
-  unit: text(`${UNITS.join(', ')}; a currency for money`),
+  category: text('для счёта «Касса», для долга «Обязательство»'),
+  quantity: number('сколько есть всего', { minimum: 0 }),
+  unit: text(`${UNITS.join(', ')}; для денег валюта`),
   status: oneOf(ASSET_STATUSES),
   description: text(),
   serial_number: text(),
   serial_numbers: list(text(), 10),
   section_id: text(),
-  section_name: text('name of an existing section'),
+  section_name: text('название полки из списка'),
 };
 const ASSET_EDIT = {
   id: ID,
@@ -46,12 +46,12 @@ export const STOCK_ACTIONS = {
     done: 'created',
     progress: ({ name }) => `Добавляю «${trimText(name) || 'ресурс'}»…`,
     schema: {
-      description: 'Creates a stock item, a money account or a debt.',
+      purpose: 'Завести новую позицию склада, счёт или долг.',
       fields: {
         ...ASSET_FIELDS,
         asset_kind: ASSET_KIND,
-        min_quantity: number('warn below this'),
-        client_ref: text('a name by which movements of the same reply refer to the item as asset_ref'),
+        min_quantity: number('предупредить, когда останется меньше'),
+        client_ref: text('имя, которым движения этого же ответа назовут позицию в asset_ref'),
       },
       needs: [['name']],
     },
@@ -66,7 +66,8 @@ export const STOCK_ACTIONS = {
       `${RECORD_WORDS[moneyAssetKind(payload) ?? 'goods']} «${firstText(payload, 'name_match', 'current_name', 'name') || 'указанный'}»`,
     done: 'updated',
     schema: {
-      description: 'Changes fields of one existing item. Goods that come or go are movements.',
+      purpose:
+        'Изменить позицию: название, полку, описание или пересчитанный остаток. Если товар привезли или забрали, это движение.',
       fields: ASSET_EDIT,
       needs: [BY_NAME],
     },
@@ -85,11 +86,11 @@ export const STOCK_ACTIONS = {
       return countOf(items) > 0 ? `Переношу ${countOf(items)} позиц.` : 'Обновляю позиции…';
     },
     schema: {
-      description: 'Changes several items at once.',
+      purpose: 'Изменить сразу несколько позиций.',
       fields: {
         items: list(record(ASSET_EDIT), 500),
-        move_zero_stock: flag('all items without stock'),
-        section_name: text('the section for all of them'),
+        move_zero_stock: flag('перенести все позиции с нулевым остатком'),
+        section_name: text('полка для всех'),
         create_if_missing: flag(),
       },
       needs: [['items', 'move_zero_stock']],
@@ -105,7 +106,7 @@ export const STOCK_ACTIONS = {
     done: 'created',
     progress: sectionProgress,
     schema: {
-      description: 'Creates a section (a shelf) of the stock.',
+      purpose: 'Завести полку склада.',
       fields: { name: text() },
       needs: [['name']],
     },
@@ -120,7 +121,7 @@ export const STOCK_ACTIONS = {
     done: 'updated',
     progress: ({ name }) => `Переименовываю раздел${trimText(name) && ` → «${trimText(name)}»`}…`,
     schema: {
-      description: 'Renames or moves a section.',
+      purpose: 'Переименовать полку или сменить её место в списке.',
       fields: { id: ID, name_match: NAME_MATCH, name: text(), sort_order: number() },
       needs: [BY_NAME],
     },

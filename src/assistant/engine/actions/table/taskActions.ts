@@ -12,16 +12,16 @@ const TASK_FIELDS = {
   title: text(),
   description: text(),
   priority: oneOf(TASK_PRIORITIES),
-  due_date: text('YYYY-MM-DD or ISO time'),
-  assignee_name: text('full names, several with commas'),
-  estimated_hours: number('more than 0', { minimum: 0, maximum: 168 }),
+  due_date: text('ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм'),
+  assignee_name: text('имя и фамилия, несколько через запятую'),
+  estimated_hours: number('больше 0', { minimum: 0, maximum: 168 }),
   checklist: list(record({ text: text('', { maxLength: 500 }), done: flag() }, ['text']), 100),
   repeat_rule: record({
     frequency: oneOf(['daily', 'weekly', 'monthly']),
     interval: { type: 'integer', minimum: 1, maximum: 365 },
-    until: text('YYYY-MM-DD'),
+    until: text('ГГГГ-ММ-ДД'),
   }),
-  depends_on: list(text(), 100, 'ids of tasks that come first'),
+  depends_on: list(text(), 100, 'номера задач, которые идут раньше'),
 };
 
 const TASK_REF = { id: ID, title_match: TITLE_MATCH };
@@ -42,7 +42,7 @@ export const TASK_ACTIONS = {
     done: 'created',
     progress: ({ title }) => `Завожу задачу «${trimText(title)}»…`,
     schema: {
-      description: 'Creates a task, with at most one planned stock line.',
+      purpose: 'Поставить новую задачу. К ней можно сразу назначить один материал.',
       fields: {
         ...TASK_FIELDS,
         asset_name: text(),
@@ -68,7 +68,7 @@ export const TASK_ACTIONS = {
       `задача «${firstText(payload, 'title_match', 'current_title', 'old_title', 'title') || 'указанная'}»`,
     done: 'updated',
     schema: {
-      description: 'Changes fields of an existing task.',
+      purpose: 'Изменить задачу.',
       fields: {
         ...TASK_REF,
         ...TASK_FIELDS,
@@ -91,11 +91,11 @@ export const TASK_ACTIONS = {
     describe: () => 'статус задачи',
     done: 'done',
     schema: {
-      description: 'Sets the status of a task or a stock item.',
+      purpose: 'Сменить состояние задачи или позиции склада.',
       fields: {
         entity_type: oneOf(['task', 'asset']),
         entity_id: text(),
-        proposed_status: oneOf([...TASK_STATUSES, ...ASSET_STATUSES], `task: ${TASK_STATUSES.join(', ')}`),
+        proposed_status: oneOf([...TASK_STATUSES, ...ASSET_STATUSES], `для задачи ${TASK_STATUSES.join(', ')}`),
       },
       needs: [['entity_type'], ['entity_id'], ['proposed_status']],
     },
@@ -111,11 +111,11 @@ export const TASK_ACTIONS = {
     describe: ANY_ACTION,
     done: 'updated',
     schema: {
-      description: 'Adds, removes or replaces the people of a task.',
+      purpose: 'Добавить к задаче людей, убрать их или заменить.',
       fields: {
         ...TASK_REF,
         assignee_ids: list(text(), 100),
-        assignee_names: text('full names with commas'),
+        assignee_names: text('имена и фамилии через запятую'),
         mode: MODE,
       },
       needs: [BY_TITLE, ['assignee_ids', 'assignee_names']],
@@ -132,7 +132,7 @@ export const TASK_ACTIONS = {
     describe: ANY_ACTION,
     done: 'updated',
     schema: {
-      description: 'Adds, removes or replaces the planned stock lines of a task.',
+      purpose: 'Добавить материалы задачи, убрать их или заменить.',
       fields: {
         ...TASK_REF,
         items: list(
@@ -162,7 +162,7 @@ export const TASK_ACTIONS = {
     describe: ANY_ACTION,
     done: 'done',
     schema: {
-      description: 'Writes a comment under a task.',
+      purpose: 'Написать под задачей: комментарий, итог, решение.',
       fields: { ...TASK_REF, content: text('', { maxLength: 10_000 }) },
       needs: [BY_TITLE, ['content']],
     },
@@ -177,7 +177,7 @@ export const TASK_ACTIONS = {
     done: 'done',
     progress: () => 'Удаляю задачи…',
     schema: {
-      description: 'Deletes the named tasks, or all of the workspace.',
+      purpose: 'Удалить названные задачи. all — только если человек просит удалить все до одной.',
       fields: { ids: list(text(), 200), all: flag() },
       needs: [['ids', 'all']],
     },

@@ -19,23 +19,23 @@ export const WORKSPACE_ACTIONS = {
     describe: ANY_ACTION,
     done: 'done',
     schema: {
-      description: 'Counts, lists or sums records. Ask this for every number: never answer one from memory.',
+      purpose: 'Посчитать записи, перечислить их или сложить.',
       fields: {
         entity: oneOf(Object.keys(QUERY_SECTIONS)),
-        operation: oneOf(['count', 'list', 'sum'], 'sum: assets without a period, or inventory_events'),
-        date_field: oneOf(['created_at', 'due_date', 'updated_at'], 'due_date and updated_at: tasks only'),
-        from: text('ISO time with zone; days begin in Moscow'),
-        to: text('ISO time with zone, not included'),
+        operation: oneOf(['count', 'list', 'sum'], 'sum — для assets без периода и для inventory_events'),
+        date_field: oneOf(['created_at', 'due_date', 'updated_at'], 'due_date и updated_at — для tasks'),
+        from: text('начало, время ISO с часовым поясом'),
+        to: text('конец, он сам не входит'),
         status: text(),
         exclude_statuses: list(text(), 10),
-        assignee_id: text('tasks'),
-        assignee_name: text('tasks'),
-        event_type: text('movements'),
-        event_types: list(text(), 10, 'movements'),
-        asset_id: text('movements'),
-        asset_name: text('movements'),
-        domain: oneOf(['money', 'stock', 'debt'], 'assets and movements'),
-        id: text('comments: the task'),
+        assignee_id: text('для tasks'),
+        assignee_name: text('для tasks'),
+        event_type: text('для inventory_events'),
+        event_types: list(text(), 10, 'для inventory_events'),
+        asset_id: text('для inventory_events'),
+        asset_name: text('для inventory_events'),
+        domain: oneOf(['money', 'stock', 'debt'], 'деньги, товары или долги'),
+        id: text('для comments: задача'),
         search: text(),
       },
       needs: [['entity']],
@@ -50,7 +50,7 @@ export const WORKSPACE_ACTIONS = {
     describe: ({ title }) => `заметка «${trimText(title)}»`,
     done: 'kept',
     schema: {
-      description: 'Keeps a personal note for later conversations. Never passwords, keys or tokens.',
+      purpose: 'Запомнить для следующих разговоров. Пароли и ключи не запоминай.',
       fields: { title: text('', { maxLength: 1000 }) },
       needs: [['title']],
     },
@@ -63,7 +63,7 @@ export const WORKSPACE_ACTIONS = {
     offlineInTeam: false,
     describe: () => 'удаление заметки из памяти',
     done: 'done',
-    schema: { description: 'Deletes a personal note.', fields: { id: ID }, needs: [['id']] },
+    schema: { purpose: 'Забыть то, что просили помнить.', fields: { id: ID }, needs: [['id']] },
   },
   OPEN_APP_VIEW: {
     tool: 'app.open',
@@ -74,7 +74,7 @@ export const WORKSPACE_ACTIONS = {
     describe: () => 'открытие раздела',
     done: 'done',
     schema: {
-      description: 'Opens a screen of the application.',
+      purpose: 'Открыть экран приложения.',
       fields: {
         view: oneOf(
           'chat direct_chat team_chat tasks resources documents analytics profile learning work finance'.split(' '),
@@ -92,7 +92,7 @@ export const WORKSPACE_ACTIONS = {
     describe: () => 'профиль',
     done: 'updated',
     schema: {
-      description: "Changes the user's name or the language.",
+      purpose: 'Изменить имя человека или язык приложения.',
       fields: {
         full_name: text(),
         nickname: text('', { maxLength: 80 }),
@@ -111,8 +111,8 @@ export const WORKSPACE_ACTIONS = {
     describe: () => 'приглашение в команду',
     done: 'done',
     schema: {
-      description: 'Invites a colleague into this team.',
-      fields: { invite_code: text("the colleague's personal code") },
+      purpose: 'Пригласить коллегу в эту команду.',
+      fields: { invite_code: text('личный код коллеги') },
       needs: [['invite_code']],
     },
   },
@@ -127,7 +127,8 @@ export const WORKSPACE_ACTIONS = {
     describe: ANY_ACTION,
     done: 'updated',
     schema: {
-      description: "Changes a member's rights: either can_edit or visible_tabs.",
+      purpose:
+        'Изменить права участника: can_edit — может ли менять записи, visible_tabs — какие разделы видит. За раз одно из двух.',
       fields: {
         member_id: text(),
         member_name: text(),
