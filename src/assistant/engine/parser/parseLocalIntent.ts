@@ -3,6 +3,7 @@ import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
 import { type NamedSteps, wrapSteps } from '../namedSteps.ts';
 import { commandApp } from './appCommands.ts';
+import { answerAboutApp, answerAboutTasks } from './appQuestions.ts';
 import {
   ask,
   type IntentContext,
@@ -51,6 +52,8 @@ const forNow = (steps: NamedSteps<ParserStep>): NamedSteps<ParserStep> =>
 
 /** The first step that recognises a text decides, so a narrow wording stands before a wide one. */
 const STEPS: NamedSteps<ParserStep> = {
+  answerAboutTasks,
+  answerAboutApp,
   leaveTalk,
   leaveLookUps,
   commandApp,

@@ -1,0 +1,68 @@
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import type { ActionPayload } from '../orchestrator/requestTypes.ts';
+import { act, ask, PASS, type ParserStep, type UserClock } from './intentTypes.ts';
+import { momentOf, wallTimeAt } from './localTime.ts';
+
+const ABOUT_TASKS = russian`^(?:какие|сколько|покажи|перечисли|есть ли)\>.{0,40}\<(?:задач[а-яё]{0,2}|дел[а]?)\>|^что (?:у нас |сейчас )?(?:в работе|просроч)`;
+/** «мои», «у Анны»: whose they are can only be told from the people of the space. */
+const SOMEBODYS = russian`\<(?:мои|моих|у меня|мне)\>`;
+const IN_PROGRESS = russian`\<в работе\>`;
+const OVERDUE = russian`просроч`;
+const COUNTS = russian`^сколько\>`;
+
+const BRIEFING = russian`^(?:по обстановке:|срочного нет\. с чего начать)`;
+const UNCONFIRMED = russian`не подтверди|ожида`;
+
+const HANDLED = ['done', 'blocked', 'awaiting_confirm'];
+
+/** Questions about tasks that the records answer exactly: «что просрочено?», and the banner above the chat. */
+export const answerAboutTasks: ParserStep = ({ text, order }, context) => {
+  const isBriefing = says(text, BRIEFING);
+  if (!isBriefing && (!says(order, ABOUT_TASKS) || says(order, SOMEBODYS))) return PASS;
+  const queries: ActionPayload[] = [];
+  if (says(text, IN_PROGRESS)) queries.push({ status: 'in_progress' });
+  if (says(text, OVERDUE)) {
+    queries.push({ date_field: 'due_date', to: startOfToday(context), exclude_statuses: HANDLED });
+  }
+  if (isBriefing && says(text, UNCONFIRMED)) queries.push({ status: 'awaiting_confirm' });
+  if (isBriefing && queries.length === 0) queries.push({ exclude_statuses: HANDLED });
+  if (queries.length === 0) return PASS;
+  const operation = says(order, COUNTS) ? 'count' : 'list';
+  return act(
+    'Смотрю дела.',
+    text,
+    context,
+    ...queries.map((query): [string, ActionPayload] => ['QUERY_WORKSPACE', { entity: 'tasks', operation, ...query }]),
+  );
+};
+
+function startOfToday({ now = new Date(), timeZone }: UserClock): string {
+  return momentOf({ ...wallTimeAt(now, timeZone), hour: 0, minute: 0 }, timeZone).toISOString();
+}
+
+const ABILITIES = russian`^что ты (?:можешь|умеешь)`;
+const ACT_OF_TASK = russian`^(?:помоги (?:подготовить|составить|сделать)|подготовь|составь|сделай) акт.{0,20}задач`;
+const OWN_THINGS = russian`^(?:покажи|где) (?:мои|наши) вещи`;
+const LIST_OF_PAPERS = russian`^(?:помоги )?состав[а-яё]{2,4} список документов`;
+
+const WHAT_I_CAN =
+  'Я завожу и меняю задачи, записываю приход, выдачу и списание, веду счета и долги, собираю отчёты и открываю разделы. Например: «создай задачу: купить цемент на завтра», «выдай 2 дрели со склада на объект», «потратили 500 из кассы на обед», «отчёт по складу за неделю в pdf».';
+
+/** What the examples and first suggestions of the application ask for. */
+export const answerAboutApp: ParserStep = ({ text, order }, context) => {
+  if (says(order, ABILITIES)) return ask(WHAT_I_CAN);
+  if (says(order, ACT_OF_TASK)) {
+    const where = 'Акт создаётся в карточке выполненной задачи, кнопкой «Создать акт». Открываю дела.';
+    return act(where, text, context, ['OPEN_APP_VIEW', { view: 'tasks' }]);
+  }
+  if (says(order, OWN_THINGS)) {
+    return act('Открываю склад: там видно, что есть и где лежит.', text, context, [
+      'OPEN_APP_VIEW',
+      { view: 'resources' },
+    ]);
+  }
+  if (!says(order, LIST_OF_PAPERS)) return PASS;
+  return ask(
+    'Такой список удобно вести задачей. Напишите, например: «создай задачу: собрать документы в поездку: паспорт, билеты, страховка».',
+  );
+};
