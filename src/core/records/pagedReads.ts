@@ -5,6 +5,8 @@ interface PageAnswer<Row> {
 }
 
 const PAGE_SIZE = 500;
+/** The most that the backend gives at once: for rows of a few short columns. */
+export const LONGEST_PAGE = 1000;
 const MOST_PAGES_AT_ONCE = 4;
 
 /**

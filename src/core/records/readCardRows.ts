@@ -1,5 +1,5 @@
 import { supabase } from '../backend/client.ts';
-import { fetchAllPages } from './pagedReads.ts';
+import { fetchAllPages, LONGEST_PAGE } from './pagedReads.ts';
 
 export interface CardTable<Row> {
   table: string;
@@ -26,7 +26,7 @@ export async function readCardRows<Row extends { id: string }>(
   isArchived: boolean,
   known: readonly Row[],
 ): Promise<readonly Row[]> {
-  const readPages = (columns: string, size?: number) =>
+  const readPages = (columns: string, size: number) =>
     fetchAllPages<Row>((first, last) => {
       const list = supabase.from(table).select(columns).eq('workspace_id', workspaceId).eq('is_archived', isArchived);
       for (const column of order) list.order(column);
@@ -38,7 +38,7 @@ export async function readCardRows<Row extends { id: string }>(
   const readAll = async () => (await readPages('*', pageSize)).map((row) => (isCurrent(row) ? rows.get(row.id)! : row));
   if (known.length < pageSize) return keepList(known, await readAll());
 
-  const versions = await readPages(['id', ...version].join(','));
+  const versions = await readPages(['id', ...version].join(','), LONGEST_PAGE);
   const changed = versions.filter((row) => !isCurrent(row)).map(({ id }) => id);
   if (changed.length > MOST_CHANGED) return readAll();
   for (let first = 0; first < changed.length; first += IDS_AT_ONCE) {

@@ -15,8 +15,8 @@ export interface PortionVersion {
   version: string;
 }
 
-/** What one answer may hold, so that parsing and storing it does not hold up the page. */
-const ROWS_AT_ONCE = 1000;
+/** What one answer may hold, so that receiving, parsing and storing it does not hold up the page of a phone. */
+const ROWS_AT_ONCE = 250;
 
 export async function readVersions(workspaceId: string, withMovements: boolean): Promise<PortionVersion[]> {
   const asked = { p_workspace_id: workspaceId, p_with_movements: withMovements };

@@ -52,6 +52,9 @@ watchWarehouseCache((workspaceId, change) => owners.get(workspaceId)?.follow(cha
 const listsOf = ({ movements }: WarehouseScope): ListName[] =>
   movements ? ['sections', 'assets', 'events'] : ['sections', 'assets'];
 
+/** So many answers are on their way while one is taken in: on a phone most of the time would otherwise pass in waiting. */
+const ASKED_AHEAD = 3;
+
 interface Batch {
   list: ListName;
   /** Of portions that one request reads. */
@@ -125,15 +128,17 @@ function createOwner(workspaceId: string) {
     return listsOf(scope).every((list) => whole.has(list));
   }
 
-  async function ask({ list, names }: Batch) {
-    const changesBefore = ownChanges;
-    return { changesBefore, portions: await readPortions(workspaceId, list, names) };
+  function ask({ list, names }: Batch) {
+    const portions = readPortions(workspaceId, list, names);
+    // Heard of when its turn comes, if it still does.
+    portions.catch(() => undefined);
+    return { portions, changesBefore: ownChanges };
   }
 
   async function take(batch: Batch, asked: ReturnType<typeof ask>): Promise<void> {
-    const { changesBefore, portions } = await asked;
+    const portions = await asked.portions;
     // An answer from before the user's last change would undo it on the screen.
-    if (changesBefore !== ownChanges) return take(batch, ask(batch));
+    if (asked.changesBefore !== ownChanges) return take(batch, ask(batch));
     lists[batch.list].replace(portions);
   }
 
@@ -172,13 +177,11 @@ function createOwner(workspaceId: string) {
     const batches = await findStale(scope);
     daysShown = 0;
     const unstored: Batch[] = [];
-    let asked = batches.length > 0 ? ask(batches[0]!) : null;
+    const asked = batches.slice(0, ASKED_AHEAD).map(ask);
     for (const [index, batch] of batches.entries()) {
       const next = batches[index + 1];
-      const ahead = next ? ask(next) : null;
-      ahead?.catch(() => undefined);
-      await take(batch, asked!);
-      asked = ahead;
+      await take(batch, asked.shift()!);
+      asked.push(...batches.slice(index + ASKED_AHEAD, index + ASKED_AHEAD + 1).map(ask));
       unstored.push(batch);
       // The first look at the stock doesn't wait until its copy is written.
       if (next?.list !== 'events') continue;

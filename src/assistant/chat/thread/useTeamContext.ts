@@ -23,7 +23,7 @@ export function useTeamContext(active: boolean) {
   const userId = user?.id ?? '';
   const { owner_id: ownerId, type } = workspace ?? {};
 
-  const laterId = useHasBeenIdle() ? currentWorkspaceId : null;
+  const laterId = useHasBeenIdle(active) ? currentWorkspaceId : null;
   const { data: load } = useLoader({
     key: laterId && sectionAllowed(visibleTabs, 'tasks') ? `assistant-briefing-${userId}-${laterId}` : null,
     read: () => Promise.all([loadTeamBriefing(String(laterId)), loadOverloadedAssignees(String(laterId))]),
@@ -61,18 +61,19 @@ export function useTeamContext(active: boolean) {
 
 const IDLE_TIMEOUT_MS = 1800;
 const IDLE_FALLBACK_MS = 400;
+const ELSEWHERE_MS = 8000;
 
-/** The thread and the composer come first. */
-function useHasBeenIdle(): boolean {
+/** The thread and the composer come first, and so does the view to which the user has gone on at once. */
+function useHasBeenIdle(active: boolean): boolean {
   const [hasBeenIdle, setHasBeenIdle] = useState(false);
   useEffect(() => {
     const begin = () => setHasBeenIdle(true);
-    if (typeof requestIdleCallback === 'undefined') {
-      const timer = setTimeout(begin, IDLE_FALLBACK_MS);
+    if (!active || typeof requestIdleCallback === 'undefined') {
+      const timer = setTimeout(begin, active ? IDLE_FALLBACK_MS : ELSEWHERE_MS);
       return () => clearTimeout(timer);
     }
     const request = requestIdleCallback(begin, { timeout: IDLE_TIMEOUT_MS });
     return () => cancelIdleCallback(request);
-  }, []);
+  }, [active]);
   return hasBeenIdle;
 }

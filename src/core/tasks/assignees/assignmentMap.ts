@@ -1,6 +1,6 @@
 import { supabase } from '../../backend/client.ts';
 import { groupBy } from '../../records/groupBy.ts';
-import { fetchAllPages } from '../../records/pagedReads.ts';
+import { fetchAllPages, LONGEST_PAGE } from '../../records/pagedReads.ts';
 import type { Task } from '../taskTypes.ts';
 import {
   type AssigneeIdMap,
@@ -28,16 +28,18 @@ export async function loadAssignmentMap(workspaceId: string, entityType: string)
 
 async function readAssignments(workspaceId: string, entityType: string): Promise<AssignmentRow[]> {
   const read = (columns: string) =>
-    fetchAllPages<AssignmentRow>((first, last) =>
-      supabase
-        .from('entity_assignees')
-        .select(columns)
-        .eq('workspace_id', workspaceId)
-        .eq('entity_type', entityType)
-        .order('entity_id')
-        .order('user_id')
-        .range(first, last)
-        .returns<AssignmentRow[]>(),
+    fetchAllPages<AssignmentRow>(
+      (first, last) =>
+        supabase
+          .from('entity_assignees')
+          .select(columns)
+          .eq('workspace_id', workspaceId)
+          .eq('entity_type', entityType)
+          .order('entity_id')
+          .order('user_id')
+          .range(first, last)
+          .returns<AssignmentRow[]>(),
+      LONGEST_PAGE,
     );
   try {
     return await read('entity_id,user_id,status,outcome,outcome_note,outcome_at');
