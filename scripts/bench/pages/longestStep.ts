@@ -29,6 +29,7 @@ export async function measureSteps(page: Page, work: () => Promise<unknown>) {
   return {
     'longest step, ms': Math.round(Math.max(0, ...steps)),
     'long steps': steps.filter((step) => step > LONGEST_STEP_MS).length,
+    'processor, ms': Math.round(steps.reduce((sum, step) => sum + step, 0)),
     'in all, ms': total,
   };
 }
