@@ -33,16 +33,14 @@ export async function insertCardChatMessage(
   },
 ): Promise<void> {
   if (!message.userId || !message.workspaceId) return;
-  await supabase.from('chat_messages').upsert({
-    id: message.id ?? newUuid(),
-    role: message.role,
-    content: message.content,
-    attachments: cleanAttachments(message.attachments),
-    workspace_id: message.workspaceId,
-    user_id: message.userId,
-    entity_type: message.entityType,
-    entity_id: message.entityId,
-  });
+  const { id = newUuid(), role, content, workspaceId, userId, entityType, entityId } = message;
+  const fields = { content, attachments: cleanAttachments(message.attachments) };
+  const place = { workspace_id: workspaceId, user_id: userId, entity_type: entityType, entity_id: entityId };
+  const { data } = await supabase
+    .from('chat_messages')
+    .upsert({ id, role, ...fields, ...place }, { ignoreDuplicates: true })
+    .select('id');
+  if (data?.length === 0) await supabase.from('chat_messages').update(fields).eq('id', id);
 }
 
 /** The newest messages of a card's conversation, in order of time. */

@@ -27,7 +27,7 @@ const itemsSubject = ({ domain }: WorkspaceQuery): string => `${domain ? DOMAINS
 
 function heading(query: WorkspaceQuery): string {
   const { entity, status, date_field, from, to } = query;
-  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${from ?? 'начало'} — ${to ?? 'сейчас'} (конец не включён)`;
+  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${formatDueDate(from) || 'начало'} — ${formatDueDate(to) || 'сейчас'} (конец не включён)`;
   return [
     entity === 'assets' ? itemsSubject(query) : SUBJECTS[entity],
     status && `статус: ${labelOf(TASK_STATUS_LABELS, status)}`,
@@ -60,7 +60,7 @@ export function listAnswer(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQu
   return { count: rows.length, summary, rows };
 }
 
-const MOMENT_FORMAT = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'medium' });
+const MOMENT_FORMAT = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'short' });
 const momentOf = (value: unknown): string => (value ? MOMENT_FORMAT.format(new Date(String(value))) : '');
 
 const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as ItemKind });
