@@ -72,7 +72,7 @@ CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER stamp_change BEFORE UPDATE ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
+CREATE TRIGGER stamp_change BEFORE UPDATE OF name, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.assets (
   id uuid not null default gen_random_uuid(),
@@ -138,7 +138,7 @@ CREATE TRIGGER limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FO
 CREATE TRIGGER limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset');
 CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
-CREATE TRIGGER stamp_change BEFORE UPDATE ON assets FOR EACH ROW WHEN (NOT new.user_id IS DISTINCT FROM old.user_id) EXECUTE FUNCTION stamp_change();
+CREATE TRIGGER stamp_change BEFORE UPDATE OF name, description, status, category, asset_type, quantity, min_quantity, unit, serial_number, serial_numbers, photo_url, is_archived, updated_at ON assets FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.awaited_acts (
   task_id uuid not null,
@@ -4083,6 +4083,31 @@ AS $function$
   from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
   group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
   having m.quantity > coalesce(max(w.planned), 0);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.move_section(p_section_id uuid, p_shown uuid[], p_step integer)
+ RETURNS SETOF asset_sections
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  places uuid[];
+  place integer;
+begin
+  perform from public.asset_sections where id = any (p_shown) order by id for no key update;
+  places := array(
+    select id from public.asset_sections where id = any (p_shown) order by sort_order, array_position(p_shown, id)
+  );
+  place := array_position(places, p_section_id) + p_step;
+  if place is null then raise exception 'Раздел не обновился — проверьте имя.'; end if;
+  if place between 1 and cardinality(places) then
+    places := array_remove(places, p_section_id);
+    places := places[:place - 1] || p_section_id || places[place:];
+  end if;
+  update public.asset_sections set sort_order = array_position(places, id) - 1
+  where id = any (places) and sort_order <> array_position(places, id) - 1;
+  return query select * from public.asset_sections where id = any (places);
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.moved_materials(p_task_id uuid)

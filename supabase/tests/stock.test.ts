@@ -142,3 +142,33 @@ test('the movements of a deleted item keep what it was', async () => {
   const left = await dataOf(client.from('inventory_events').select('asset_id, deleted_item').eq('id', id).single());
   expect(left).toMatchObject({ asset_id: null, deleted_item: { unit: '$', category: 'material' } });
 });
+
+test('sorting shelves changes no version, and every step of a section counts', async () => {
+  const { client } = cast.owner;
+  const names = ['Крепёж', 'Клей', 'Краска', 'Кабель'];
+  const rows = names.map((name) => ({ workspace_id: cast.spaceId, name }));
+  const sections = await dataOf(client.from('asset_sections').insert(rows).select());
+  const shown = sections.map(({ id }) => id);
+  const items = ['Гвоздь', 'Шуруп'].map((name) => ({ workspace_id: cast.spaceId, name, section_id: shown[0] }));
+  const [nail, screw] = await dataOf(client.from('assets').insert(items).select());
+  const versions = async () =>
+    (await dataOf(client.from('assets').select('updated_at').in('id', [nail!.id, screw!.id]).order('name'))).map(
+      ({ updated_at }) => updated_at,
+    );
+  const before = await versions();
+
+  const step = { p_section_id: shown[0], p_shown: shown };
+  await Promise.all([1, 1, 1, 1, -1].map((p_step) => dataOf(client.rpc('move_section', { ...step, p_step }))));
+  const ordered = await dataOf(client.from('asset_sections').select('name').in('id', shown).order('sort_order'));
+  const place = ordered.findIndex(({ name }) => name === 'Крепёж');
+  // The fourth step down finds no place below, unless the one up came before it.
+  expect([2, 3]).toContain(place);
+  expect(ordered.map(({ name }) => name).filter((name) => name !== 'Крепёж')).toEqual(['Клей', 'Краска', 'Кабель']);
+
+  const order = { p_asset_id: screw!.id, p_section_id: shown[0], p_ids: [screw!.id, nail!.id] };
+  await call(cast.owner, 'place_item', order);
+  await dataOf(client.from('asset_sections').delete().eq('id', shown[0]).select('id'));
+  expect(await versions()).toEqual(before);
+  await dataOf(client.from('assets').update({ name: 'Гвоздь 100' }).eq('id', nail!.id).select('id'));
+  expect(await versions()).not.toEqual(before);
+});

@@ -776,6 +776,14 @@ export type Database = {
         };
         Returns: Tables['team_chat_messages']['Row'];
       };
+      move_section: {
+        Args: {
+          p_section_id: string | null;
+          p_shown: readonly string[] | null;
+          p_step: number | null;
+        };
+        Returns: Tables['asset_sections']['Row'][];
+      };
       moved_materials: {
         Args: {
           p_task_id: string | null;

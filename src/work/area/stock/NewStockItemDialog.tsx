@@ -33,10 +33,10 @@ export function NewStockItemDialog({ open, onClose, workspaceId, isTeam, assets,
   const create = () =>
     run(tx('Не удалось создать позицию'), async () => {
       const columns = itemColumns(form);
-      const fault = findItemFault(columns, sections);
+      const fault = findItemFault(columns);
       if (fault) return toast.error(fault);
       const { id, offline } = await offlineCreateAsset(workspaceId, {
-        ...placedLast({ sort_order: 0, ...columns }, assets),
+        ...placedLast({ sort_order: 0, ...columns }, assets, sections),
         kind: 'goods',
       });
       const { name, category, quantity, unit } = columns;

@@ -1,7 +1,8 @@
+import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
-import { useAction } from '../../../ui/controls/useAction.ts';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
+import { useToast } from '../../../ui/toast/useToast.ts';
 import { zoneMarks } from './itemDropTarget.ts';
 import { SectionActionsMenu } from './SectionActionsMenu.tsx';
 import { moveSection } from './stockActions.ts';
@@ -18,11 +19,14 @@ interface SectionHeadProps extends StockListProps {
 export function SectionHead({ group, isTarget, stock, view, rights, show }: SectionHeadProps) {
   const { key, section, items } = group;
   const { sections } = stock;
-  const { run } = useAction();
+  const toast = useToast();
   const isFolded = Boolean(view.foldedSections[key]);
   const isZone = rights.canEdit && (isFolded || items.length === 0);
   const move = (step: -1 | 1) =>
-    section && run(tx('Не удалось переместить раздел'), () => moveSection(sections, section, step));
+    section &&
+    moveSection(sections, section, step).catch((failure) =>
+      toast.error(tx('Не удалось переместить раздел'), describeError(failure)),
+    );
 
   return (
     <div

@@ -52,10 +52,10 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
   const save = () =>
     run(tx('Не удалось сохранить позицию'), async () => {
       const patch = itemPatch(form, baseline);
-      const fault = findItemFault(patch, sections);
+      const fault = findItemFault(patch);
       if (fault) return toast.error(fault);
       const others = assets.filter(({ id }) => id !== asset.id);
-      edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others), sections));
+      edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others, sections), sections));
       toast.success(tx('Позиция обновлена'));
       onClose();
     });

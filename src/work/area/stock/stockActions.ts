@@ -9,21 +9,15 @@ import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes
 import { changedRows, type WarehouseWriteResult } from '../../../core/warehouse/writeRows.ts';
 import type { ItemDropTarget } from './itemDropTarget.ts';
 
-/** Numbers the sections anew, since swapping two equal numbers would change nothing. */
+/** One place up or down among the sections that are shown. */
 export async function moveSection(sections: readonly AssetSection[], moved: AssetSection, step: -1 | 1): Promise<void> {
-  const from = sections.findIndex(({ id }) => id === moved.id);
-  if (from < 0 || !sections[from + step]) return;
-  const order = sections.with(from, sections[from + step]).with(from + step, sections[from]);
-  const updates = order.map(({ id, sort_order }, place) =>
-    sort_order === place
-      ? []
-      : changedRows<AssetSection>(
-          supabase.from('asset_sections').update({ sort_order: place }).eq('id', id).select('*'),
-          'Раздел не обновился — проверьте имя.',
-        ),
-  );
-  const saved = (await Promise.all(updates)).flat();
-  await patchWarehouseCache(moved.workspace_id, (cache) => cache.put('sections', saved));
+  const { data, error } = await supabase.rpc('move_section', {
+    p_section_id: moved.id,
+    p_shown: sections.map(({ id }) => id),
+    p_step: step,
+  });
+  if (error) throw new Error(error.message);
+  await patchWarehouseCache(moved.workspace_id, (cache) => cache.put('sections', data));
 }
 
 /** Its items stay: the backend takes them out of the section in the same step. */

@@ -70,15 +70,18 @@ export function itemPatch(form: StockItemForm, baseline: Asset): Partial<Asset> 
 }
 
 /** Why these columns can't be written. Only what is written is judged: a balance in the red blocks no other change. */
-export function findItemFault(columns: Partial<Asset>, sections: readonly AssetSection[]): string | null {
-  const { name, section_id, quantity, min_quantity } = columns;
+export function findItemFault({ name, quantity, min_quantity }: Partial<Asset>): string | null {
   if (name === '') return tx('Укажите название ресурса');
-  if (section_id && !sections.some(({ id }) => id === section_id)) return tx('Выберите раздел этого пространства');
   return (quantity ?? 0) >= 0 && (min_quantity ?? 0) >= 0 ? null : tx('Укажите корректное количество');
 }
 
-/** An item that enters a section stands last in it. */
-export function placedLast<Columns extends Partial<Asset>>(columns: Columns, assets: readonly Asset[]): Columns {
+/** An item that enters a section stands last in it. One deleted while the form was open leaves it without a section. */
+export function placedLast<Columns extends Partial<Asset>>(
+  columns: Columns,
+  assets: readonly Asset[],
+  sections: readonly AssetSection[],
+): Columns {
   if (!columns.section_id) return columns;
+  if (!sections.some(({ id }) => id === columns.section_id)) return { ...columns, section_id: null };
   return { ...columns, sort_order: nextSortOrder(assets.filter((item) => item.section_id === columns.section_id)) };
 }
