@@ -273,3 +273,59 @@ test('a task that only sounds like materials is saved and closed, and its proof 
   await anna.getByRole('dialog', { name: 'Просмотр файла' }).getByRole('button', { name: 'Закрыть' }).click();
   expect(refusals).toEqual([]);
 });
+
+test('a task that failed and is given again ends with its new result, and what somebody was typing stays', async () => {
+  const team = await prepareTeam();
+  const [item] = await dataOf(team.anna.client.from('assets').select('id').eq('name', 'Кабель ВВГ'));
+  const line = { op: 'issued', qty: 4, n: 'Кабель ВВГ', id: item!.id, s: 'Склад', t: 'Лесная' };
+  const row = { workspace_id: team.id, title: TITLE, description: `<!--zv:${JSON.stringify(line)}-->` };
+  const { id } = await dataOf(team.anna.client.from('tasks').insert(row).select('id').single());
+  const assignment = { p_entity_type: 'task', p_entity_id: id, p_user_ids: [team.petr.user.id] };
+  await dataOf(team.anna.client.rpc('set_entity_assignees', assignment));
+
+  const [anna, petr] = await Promise.all([openWork(journeys, team, team.anna), openWork(journeys, team, team.petr)]);
+  await openCard(petr);
+  await card(petr).getByRole('button', { name: 'Принять' }).click();
+  await card(petr).getByRole('button', { name: 'Не получилось' }).click();
+  await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет лестницы');
+  await petr.getByRole('button', { name: 'Записать' }).click();
+  await petr.getByText('Все отчитались').waitFor();
+  expect((await stockOf(team))['Кабель ВВГ']).toBe(36);
+
+  await anna.getByRole('button', { name: /^Завершённые задачи/ }).click();
+  await openCard(anna);
+  await card(anna).getByRole('button', { name: 'Назначить повторно' }).click();
+  await card(anna).getByText('Дополнительные детали').click();
+  await card(anna).getByLabel('Количество').last().fill('10');
+  await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+  await card(anna).waitFor({ state: 'detached' });
+  await openCard(anna);
+  await card(anna)
+    .getByRole('button', { name: /^Название/ })
+    .click();
+  await card(anna).getByRole('textbox', { name: 'Название' }).fill('Щиток и ввод');
+
+  // His page is gone as soon as the card is closed.
+  await petr.getByRole('button', { name: 'Принять' }).first().click();
+  await Promise.all([
+    petr.waitForResponse('**/rpc/finish_task'),
+    petr.getByRole('button', { name: 'Завершить' }).first().click(),
+  ]);
+  await petr.context().close();
+
+  await card(anna).getByText('Задачу закрыли, пока вы её меняли').waitFor();
+  await card(anna).getByText('Щиток и ввод').waitFor();
+  expect(await card(anna).getByText('Решение').count()).toBe(1);
+  await look(anna, 'closed-while-typing');
+  expect((await stockOf(team))['Кабель ВВГ']).toBe(30);
+  await anna.reload();
+  await anna.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
+  await anna.getByRole('button', { name: /^Завершённые задачи/ }).click();
+  await openCard(anna);
+  await card(anna).getByText('Щиток и ввод').waitFor();
+  await card(anna).getByRole('button', { name: 'Открыть акт' }).click();
+  await anna
+    .getByRole('dialog', { name: `Акт: ${TITLE}` })
+    .getByText('10 × Кабель ВВГ · Выдача')
+    .waitFor();
+});

@@ -38,6 +38,9 @@ const FIELD_LABELS: Readonly<Record<string, Label>> = {
 /** Fields that are only ever named as the one that was changed. */
 const CHANGED_FIELD_LABELS: Readonly<Record<string, Label>> = {
   ...FIELD_LABELS,
+  object: ['Объект/адрес', 'Site/address'],
+  client: ['Клиент/контакт', 'Client/contact'],
+  materials: ['Материалы', 'Materials'],
   checklist: ['Шаги задачи', 'Steps'],
   repeat_rule: ['Повторение', 'Repeats'],
   estimated_hours: ['Длительность, часы', 'Duration, hours'],

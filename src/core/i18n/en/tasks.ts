@@ -52,7 +52,6 @@ const LIST: Record<string, string> = {
   'Задача уже закрыта.': 'The task is already closed.',
   'Отправить ещё раз: {name}': 'Send again: {name}',
   'Задача в корзине.': 'The task is in the trash.',
-  'Результат задачи не получен': 'No result of the task was received',
   'Отчитаться может только принявший исполнитель': 'Only an assignee who has accepted can report',
   'Ресурсы не обновлены': 'Resources not updated',
   'Ждём ещё {n}': 'Waiting for {n} more',
@@ -297,6 +296,9 @@ const CARD: Record<string, string> = {
   'Вернуть в работу': 'Send back',
   'Восстановлен черновик на этом устройстве': 'A draft from this device was restored',
   'Удалить черновик': 'Delete the draft',
+  'Задачу закрыли, пока вы её меняли. Несохранённое осталось в черновике:':
+    'The task was closed while you were changing it. What you had not saved is kept as a draft:',
+  Скопировать: 'Copy',
   'Назначить повторно': 'Assign again',
   'Срок: {due}': 'Due: {due}',
   'без срока': 'no due date',

@@ -5,10 +5,6 @@ import { sessionUserId } from '../../backend/session.ts';
 export const setEntityAssignees = (entityType: string, entityId: string, userIds: readonly string[]) =>
   supabase.rpc('set_entity_assignees', { p_entity_type: entityType, p_entity_id: entityId, p_user_ids: userIds });
 
-/** The signed-in person accepts or declines. */
-export const respondToAssignment = (entityType: string, entityId: string, accept: boolean) =>
-  supabase.rpc('respond_to_assignment', { p_entity_type: entityType, p_entity_id: entityId, p_accept: accept });
-
 /** Reminds the assignees who have not answered for long. */
 export const nudgeStaleAssignments = () => supabase.rpc('nudge_stale_assignments');
 

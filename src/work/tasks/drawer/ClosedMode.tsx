@@ -9,13 +9,14 @@ import { AssigneeOutcomeList } from '../row/AssigneeOutcomeList.tsx';
 import { TaskPlaceContact } from '../row/TaskPlaceContact.tsx';
 import { ProofFiles } from './ProofFiles.tsx';
 import { SendAgainButtons } from './SendAgainButtons.tsx';
+import { UnsavedEdit } from './UnsavedEdit.tsx';
 import { useClosingComment } from './useClosingComment.ts';
 import type { TaskCard } from './useTaskCard.ts';
 
 /** How a closed task ended, with its act. */
 export function ClosedMode({ card }: { card: TaskCard }) {
   const { task, live, handshakeRows, memberNames, canEdit, myOutcome, edit, stock } = card;
-  const comment = useClosingComment(task.id, task.status);
+  const comment = useClosingComment(task.id, task.status, live.length > 0);
   const failure = readResourceFailure(task.description);
   const done = live.filter(({ outcome }) => outcome === 'done').length;
   const failed = live.filter(({ outcome }) => outcome === 'failed').length;
@@ -32,6 +33,7 @@ export function ClosedMode({ card }: { card: TaskCard }) {
 
   return (
     <>
+      {canEdit && edit.isChanged && <UnsavedEdit card={card} />}
       <TaskOutcomeCard
         title={task.title}
         description={edit.stored.description}

@@ -8,6 +8,7 @@ import { writeTaskContext } from '../../../core/tasks/description/taskContext.ts
 import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { checkTaskForm } from './checkTaskForm.ts';
+import { taskChanges } from './taskChanges.ts';
 import { formOfTask, type TaskForm, taskPatch } from './taskForm.ts';
 
 const CABLE: ResourceLine = {
@@ -125,4 +126,21 @@ describe('what a task refers to lies in its space', () => {
     const old = { ...form, assigneeIds: ['zoe'], dependencies: ['other'], resLines: [CABLE] };
     expect(checkTaskForm('task', old, { ...around, canAssign: false }, old)).toBeNull();
   });
+});
+
+test('the history tells each change with both values, also what the description hides', () => {
+  const before = formOfTask(TASK, []);
+  const after = { ...before, objectContext: 'Садовая 3', resLines: [{ ...CABLE, qty: 10 }], title: 'Щиток' };
+  expect(taskChanges(before, after, [])).toEqual([
+    { field: 'title', old_value: 'Собрать щиток', value: 'Щиток' },
+    { field: 'object', old_value: 'Лесная 12', value: 'Садовая 3' },
+    {
+      field: 'materials',
+      old_value: '2 × Кабель · Выдача (Склад → Лесная)',
+      value: '10 × Кабель · Выдача (Склад → Лесная)',
+    },
+  ]);
+  // Words that only sound like materials are none.
+  const guessed = formOfTask({ ...TASK, description: '', title: 'Подготовить 3 договора' }, []);
+  expect(taskChanges(guessed, { ...guessed, resLines: [] }, [])).toEqual([]);
 });

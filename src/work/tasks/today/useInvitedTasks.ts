@@ -1,6 +1,6 @@
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
-import { respondToAssignment } from '../../../core/tasks/assignees/assigneeProcedures.ts';
+import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
 import { loadInvitedTasks } from '../../../core/tasks/assignees/invitations.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 
@@ -19,9 +19,13 @@ export function useInvitedTasks(workspaceId: string | null, active: boolean, mos
 
   /** Gives the server's refusal, if any. */
   const respond = async (task: Task, accept: boolean) => {
-    const { error } = await respondToAssignment('task', task.id, accept);
-    if (!error) change((shown = []) => shown.filter(({ id }) => id !== task.id));
-    return error;
+    try {
+      await answerAssignment(task.id, accept);
+      change((shown = []) => shown.filter(({ id }) => id !== task.id));
+      return null;
+    } catch (refusal) {
+      return refusal;
+    }
   };
   return { tasks, reload, respond };
 }

@@ -1,0 +1,60 @@
+import { tx } from '../../../core/i18n/translate.ts';
+import { isSameValue } from '../../../core/records/sameValue.ts';
+import { formatResourceLines } from '../../../core/tasks/description/resourceLines.ts';
+import { movedLines, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { formatDueDate } from '../../../core/time/dueDates.ts';
+import { REPEAT_OPTIONS } from '../plan/RepeatFields.tsx';
+import type { TaskForm } from './taskForm.ts';
+
+/** A field that an edit has changed, as people read it before and after. */
+export interface TaskChange {
+  /** As the history calls it. */
+  field: string;
+  old_value: string;
+  value: string;
+}
+
+type FieldText = (form: TaskForm, tasks: readonly Task[]) => string;
+
+/** What people see as one field each: the description's column holds four of them. */
+const FIELDS: readonly [field: string, part: keyof TaskForm, text: FieldText][] = [
+  ['title', 'title', ({ title }) => title],
+  ['description', 'description', ({ description }) => description.trim()],
+  ['object', 'objectContext', ({ objectContext }) => objectContext],
+  ['client', 'clientContext', ({ clientContext }) => clientContext],
+  ['materials', 'resLines', ({ resLines }) => movedLines(resLines).map(materialText).join('; ')],
+  ['status', 'status', ({ status }) => status],
+  ['due_date', 'dueDate', ({ dueDate }) => formatDueDate(dueDate) || tx('Без срока')],
+  [
+    'checklist',
+    'checklist',
+    ({ checklist }) => checklist.map(({ text, done }) => `${done ? '✓ ' : ''}${text}`).join('; '),
+  ],
+  [
+    'depends_on',
+    'dependencies',
+    ({ dependencies }, tasks) =>
+      dependencies.flatMap((id) => tasks.find((task) => task.id === id)?.title ?? []).join('; '),
+  ],
+  ['estimated_hours', 'hours', ({ hours }) => hours],
+  [
+    'repeat_rule',
+    'repeat',
+    ({ repeat }) => tx(REPEAT_OPTIONS.find(({ value }) => value === (repeat?.frequency ?? 'none'))?.label),
+  ],
+];
+
+const materialText = (line: ResourceLine): string => {
+  const route = [line.source, line.target].filter(Boolean).join(' → ');
+  return formatResourceLines([line]) + (route && ` (${route})`);
+};
+
+export const taskChanges = (before: TaskForm, after: TaskForm, tasks: readonly Task[]): TaskChange[] =>
+  FIELDS.filter(([, part]) => !isSameValue(before[part], after[part]))
+    .map(([field, , text]) => ({
+      field,
+      old_value: text(before, tasks),
+      value: text(after, tasks),
+    }))
+    .filter(({ old_value, value }) => old_value || value);
