@@ -5,7 +5,7 @@ import type { Client } from 'pg';
 import type { Settings } from '../settings.ts';
 import { openEmbedded } from './embedded.ts';
 import { migrate, readSchema } from './migrate.ts';
-import { claimDatabase, refuseForeignDatabase, refuseLostRights } from './ownDatabase.ts';
+import { claimDatabase, refuseForeignDatabase, refuseLostRights, refuseOthersTables } from './ownDatabase.ts';
 import { openPool } from './pooled.ts';
 import { holdsRows, loadRows, removeRows } from './savedRows.ts';
 import { connectSteadily } from './steadyConnection.ts';
@@ -40,7 +40,10 @@ export async function openDatabase(settings: Settings): Promise<Database> {
 export async function openAsItIs(settings: Settings): Promise<Database> {
   const { databaseUrl, dataDir } = settings;
   const database = await (databaseUrl ? openAlone(databaseUrl) : openFolder(join(dataDir, 'database')));
-  return closingOnFailure(database, () => refuseForeignDatabase(database, settings));
+  return closingOnFailure(database, async () => {
+    await refuseOthersTables(database);
+    await refuseForeignDatabase(database, settings);
+  });
 }
 
 async function closingOnFailure(database: Database, prepare: () => Promise<void>): Promise<Database> {

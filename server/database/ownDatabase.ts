@@ -45,6 +45,20 @@ async function idOf(database: Database): Promise<string | undefined> {
     : undefined;
 }
 
+/** Whoever restores a dump that names no owners, or names unknown ones, owns what is in it. */
+export async function refuseOthersTables(database: Database): Promise<void> {
+  const { rows } = await database.query<{ owner: string }>(
+    `select pg_get_userbyid(nspowner) as owner from pg_namespace
+     where nspname = 'supabase_migrations' and not pg_has_role(nspowner, 'usage')`,
+    [],
+  );
+  if (rows.length === 0) return;
+  throw new Error(
+    `The tables in the database of DATABASE_URL belong to the role "${rows[0].owner}", which restored them. Run ` +
+      '"npm run copy -- <new folder>" with a DATABASE_URL of that role, then start with DATA_DIR=<new folder> and a new, empty database.',
+  );
+}
+
 /** Roles are no part of a database's dump. Restored without them it has all rows, but nobody has a right to any. */
 export async function refuseLostRights(database: Database): Promise<void> {
   if ((await appliedMigrations(database)).length === 0) return;

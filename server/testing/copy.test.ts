@@ -88,6 +88,9 @@ test('a database restored without the rights of its roles is refused, and its ro
 
   const dataDir = join(folder, 'dumped');
   await expect(startTestServer({ databaseUrl: restored, dataDir, backendDir })).rejects.toThrow('without its roles');
+  execFileSync(program('psql'), ['-q', restored, '-c', 'create role duroz login']);
+  const asDuroz = restored.replace('postgres@', 'duroz@');
+  await expect(startTestServer({ databaseUrl: asDuroz, dataDir, backendDir })).rejects.toThrow('the role "postgres"');
   await copy(join(folder, 'rescued'), { databaseUrl: restored, dataDir });
   const rescued = await startTestServer({ dataDir: join(folder, 'rescued'), backendDir });
   expect((await rescued.database.query('select id from auth.users', [])).rows).toEqual([{ id: user.id }]);
