@@ -77,7 +77,10 @@ test('every view of the tasks can be used by everybody', async () => {
 });
 
 test('a member answers, reports and fails from the list; the others see it at once', async () => {
-  const [shelf, door] = await addTasks({ title: 'Собрать стеллаж' }, { title: 'Навесить дверь' });
+  const [shelf, door] = await addTasks(
+    { title: 'Собрать стеллаж', checklist: [{ id: 'a', text: 'Закрепить к стене', done: false }] },
+    { title: 'Навесить дверь' },
+  );
   await give(shelf!, team.petr);
   await give(door!, team.petr);
   const [anna, petr] = await Promise.all([openWork(journeys, team, team.anna), openWork(journeys, team, team.petr)]);
@@ -85,9 +88,13 @@ test('a member answers, reports and fails from the list; the others see it at on
   await row(petr, 'Собрать стеллаж').getByRole('button', { name: 'Принять' }).click();
   await row(anna, 'Собрать стеллаж').getByText('в работе', { exact: false }).first().waitFor();
   await row(petr, 'Собрать стеллаж').getByRole('button', { name: 'Завершить' }).click();
+  const card = petr.getByRole('dialog', { name: 'Задача', exact: true });
+  await card.getByRole('checkbox', { name: 'Закрепить к стене' }).check();
+  await press(card, 'Завершить');
   await petr.getByText('Задача завершена').first().waitFor();
   await row(anna, 'Собрать стеллаж').waitFor({ state: 'detached' });
 
+  if (await card.isVisible()) await press(card, 'Закрыть');
   await row(petr, 'Навесить дверь').getByRole('button', { name: 'Принять' }).click();
   await row(petr, 'Навесить дверь').getByRole('button', { name: 'Ещё' }).click();
   await press(petr, 'Не получилось');

@@ -59,7 +59,6 @@ async function createTask(page: Page): Promise<void> {
   await form.getByLabel('Что нужно сделать?').fill(TITLE);
   await form.getByRole('button', { name: 'Выбрать срок' }).click();
   await form.getByRole('button', { name: 'Завтра' }).click();
-  await form.getByRole('button', { name: 'Готово' }).click();
   await form.getByText('Выбрать участников').click();
   await form.getByRole('button', { name: 'Соколов' }).click();
 
@@ -225,7 +224,6 @@ test('a task that only sounds like materials is saved and closed, and its proof 
   await open();
   await card(anna).getByRole('button', { name: 'Выбрать срок' }).click();
   await card(anna).getByRole('button', { name: 'Завтра' }).click();
-  await card(anna).getByRole('button', { name: 'Готово' }).click();
 
   await anna.context().setOffline(true);
   await card(anna).getByRole('button', { name: 'Сохранить' }).click();

@@ -11,6 +11,13 @@ test.each([
   ['sergey.petrov@example.com', 'sergey P.', 'Sergey'],
   ['olga@example.com', 'Olga', 'Olga'],
   ['  Сергей   Петров ', 'Петров С.', 'Сергей'],
+  ['Рустам Гарипов', 'Гарипов Р.', 'Рустам'],
+  ['Гарипов Рустам', 'Гарипов Р.', 'Рустам'],
+  ['Гульнара Каримова', 'Каримова Г.', 'Гульнара'],
+  ['Карина Белова', 'Белова К.', 'Карина'],
+  ['Панкратов Лев', 'Панкратов Л.', 'Лев'],
+  ['Армен Саркисян', 'Саркисян А.', 'Армен'],
+  ['Рустам Гарипов Маратович', 'Гарипов Р. М.', 'Рустам'],
   ['', '', ''],
 ])('%s is written %s and greeted as %s', (name, display, first) => {
   expect([formatDisplayName(name), formatFirstName(name)]).toEqual([display, first]);
@@ -25,6 +32,7 @@ test.each([
   ['Сергей', 'Сергей'],
   ['Петров Эльдар', 'Эльдар'],
   ['Эльдар Петров', 'Эльдар'],
+  ['Гульнара Каримова', 'Гульнара'],
   ['Петров Эльдар Иванович', 'Эльдар'],
   ['Emma Brown', 'Emma'],
   ['John Paul Smith', 'John'],
@@ -34,6 +42,7 @@ test('A chosen nickname replaces the name; an empty one does not', () => {
   expect(personDisplayName({ full_name: 'Сергей Петров', nickname: ' Серый ', use_nickname: true })).toBe('Серый');
   expect(personDisplayName({ full_name: 'Сергей Петров', nickname: 'Серый', use_nickname: false })).toBe('Петров С.');
   expect(personDisplayName({ full_name: 'Сергей Петров', nickname: ' ', use_nickname: true })).toBe('Петров С.');
+  expect(personDisplayName({ full_name: 'ИП Зайцева' })).toBe('ИП Зайцева');
   expect(personDisplayName({ full_name: ' ', nickname: '' })).toBe('Участник');
   expect(personDisplayName(null, 'Без имени')).toBe('Без имени');
 });

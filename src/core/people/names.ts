@@ -1,4 +1,5 @@
 import { tx } from '../i18n/translate.ts';
+import { isCompanyName } from './companyNames.ts';
 
 /** Longest nickname in characters. */
 export const NICKNAME_MAX = 40;
@@ -12,7 +13,10 @@ export interface PersonName {
 const PATRONYMIC_ENDINGS = /(ович|евич|овна|евна|ична|инична)$/i;
 /** Wider on purpose: when a person is addressed, every "-ич" counts as a patronymic. */
 const CALL_PATRONYMIC_ENDINGS = /(ович|евич|ич|овна|евна|ична)$/i;
-const SURNAME_ENDINGS = /(ов|ев|ева|ин|ина|ын|ский|ская|енко|ук|юк)$/i;
+/** «Лев» is no surname: something stands before the ending. */
+const SURNAME_ENDINGS = /..(ов|ова|ев|ева|ёв|ёва|ский|ская|енко|ук|юк|швили|дзе|[^ь]ян)$/i;
+/** Those that first names have too, such as «Карина». */
+const POSSIBLE_SURNAME_ENDINGS = /..(ин|ина|ын|ына)$/i;
 
 const COMMON_FIRST_NAMES = new Set(
   `александр александра алексей алина алиса алла анастасия анатолий андрей анна антон артем артём борис вадим валентин
@@ -36,7 +40,7 @@ export function formatDisplayName(text: string | null | undefined): string {
     return pieces.length > 1 ? surnameWithInitials(pieces) : capitalize(mailbox);
   }
   const words = text.trim().split(/\s+/);
-  return words.length > 1 ? surnameWithInitials(words) : text;
+  return words.length > 1 && !isCompanyName(text) ? surnameWithInitials(words) : text;
 }
 
 /** The first name alone, for greetings. */
@@ -62,7 +66,7 @@ export function personCallName(person: PersonName | null | undefined): string {
   if (words.length < 2 || firstName || !words.some(isCyrillic)) return firstName ?? words[0] ?? '';
   const [first, second] = words;
   if (words.length > 2) return words.slice(1).find((word) => !CALL_PATRONYMIC_ENDINGS.test(word)) ?? second;
-  return SURNAME_ENDINGS.test(second) && !SURNAME_ENDINGS.test(first) ? first : second;
+  return isSecondTheSurname(first, second) ? first : second;
 }
 
 const isCyrillic = (word: string): boolean => /[а-яё]/i.test(word);
@@ -76,15 +80,25 @@ function surnameWithInitials(words: string[]): string {
   return [surname, ...given.map((word) => `${[...word][0].toUpperCase()}.`)].join(' ');
 }
 
-/** Names are typed in any order; patronymics and known first names tell which. */
+/** Names are typed in any order; patronymics, known first names and the endings of surnames tell which. */
 function splitName(words: string[]): { surname: string; given: string[] } {
   const [first, second, third] = words;
   if (words.length > 2 && PATRONYMIC_ENDINGS.test(second)) return { surname: words.at(-1)!, given: words.slice(0, -1) };
-  if (words.length > 2 && PATRONYMIC_ENDINGS.test(third) && isFirstName(first)) {
+  if (words.length > 2 && PATRONYMIC_ENDINGS.test(third) && isSecondTheSurname(first, second)) {
     return { surname: second, given: [first, ...words.slice(2)] };
   }
-  if (words.length === 2 && isFirstName(first) && !isFirstName(second)) return { surname: second, given: [first] };
+  if (words.length === 2 && isSecondTheSurname(first, second)) return { surname: second, given: [first] };
   return { surname: first, given: words.slice(1) };
+}
+
+function isSecondTheSurname(first: string, second: string): boolean {
+  if (isFirstName(first) !== isFirstName(second)) return isFirstName(first);
+  return surnameLikeness(second) > surnameLikeness(first);
+}
+
+function surnameLikeness(word: string): number {
+  if (SURNAME_ENDINGS.test(word)) return 2;
+  return POSSIBLE_SURNAME_ENDINGS.test(word) ? 1 : 0;
 }
 
 function isFirstName(word: string): boolean {

@@ -75,4 +75,5 @@ test('due values are compared to the minute', () => {
   expect(sameDueMinute('2026-03-05T15:00:10Z', '2026-03-05T15:00:40Z')).toBe(true);
   expect(sameDueMinute('2026-03-05', null)).toBe(false);
   expect(formatLongDateTime('2026-03-05T09:00:00.000Z')).toBe('5 марта 2026 г., 12:00');
+  expect(formatLongDateTime('2026-03-05T00:00:00.000Z')).toBe('5 марта 2026 г.');
 });

@@ -85,7 +85,7 @@ export function normalizeDueDate(value: string | null | undefined): string | nul
 }
 
 /** Whether a due value means the whole day: a day alone, or a moment at midnight UTC. */
-export function isDateOnlyValue(value: string): boolean {
+function isDateOnlyValue(value: string): boolean {
   const text = value.trim();
   if (/^\d{4}-\d{2}-\d{2}$/.test(text)) return true;
   const time = new Date(text).getTime();
@@ -106,6 +106,12 @@ export function dueDateParts(value: string | null | undefined): MoscowDateParts 
   return { ymd: value.trim().slice(0, 10), hour: 0, minute: 0 };
 }
 
+/** Whether a due value means the whole day, so that no hour is shown. */
+export function isWholeDay(value: string | null | undefined): boolean {
+  const due = dueDateParts(value);
+  return due !== undefined && due.hour + due.minute === 0;
+}
+
 /** Whether two due values name the same Moscow minute. */
 export function sameDueMinute(a: string | null | undefined, b: string | null | undefined): boolean {
   if (!a || !b) return !a && !b;
@@ -116,20 +122,18 @@ export function sameDueMinute(a: string | null | undefined, b: string | null | u
 
 /** The due date of lists and cards: «05.03.2026», «05.03.2026 18:00», "Mar 5, 2026, 18:00". */
 export function formatDueDate(value: string | null | undefined): string {
-  const due = dueDateParts(value);
-  if (!due) return '';
-  return due.hour + due.minute === 0 ? formatDate(new Date(value!), MOSCOW_DAY) : formatMoscowShortDateTime(value);
+  return isWholeDay(value) ? formatDate(new Date(value!), MOSCOW_DAY) : formatMoscowShortDateTime(value);
 }
 
-/** «5 марта 2026 г., 12:00». */
+/** «5 марта 2026 г., 12:00»; a whole day without a time. */
 export function formatLongDateTime(value: string | null | undefined): string {
   const parts = moscowDateParts(value);
   if (!parts) return '';
   const [year, month, day] = parts.ymd.split('-').map(Number);
-  const time = `${twoDigits(parts.hour)}:${twoDigits(parts.minute)}`;
+  const time = isWholeDay(value) ? '' : `, ${twoDigits(parts.hour)}:${twoDigits(parts.minute)}`;
   return getLanguage() === 'en'
-    ? `${tx(MONTH_NAMES[month - 1])} ${day}, ${year}, ${time}`
-    : `${day} ${MONTH_NAMES_GENITIVE[month - 1]} ${year} г., ${time}`;
+    ? `${tx(MONTH_NAMES[month - 1])} ${day}, ${year}${time}`
+    : `${day} ${MONTH_NAMES_GENITIVE[month - 1]} ${year} г.${time}`;
 }
 
 /** The stamp of documents: «05.03.2026, 18:00 МСК». */

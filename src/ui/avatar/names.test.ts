@@ -6,6 +6,7 @@ test.each([
   ['анна крылова', 'АК'],
   ['Пётр Сергеевич Соколов', 'ПС'],
   ['марина', 'МА'],
+  ['ИП Зайцева', 'З'],
   ['  ', '?'],
   [null, '?'],
 ])('%j is drawn as %s', (name, initials) => expect(avatarInitials(name)).toBe(initials));
@@ -17,6 +18,8 @@ test.each([
   [{ type: 'team', name: 'Мастерская «Лес»' } as const, 'Мастерская «Лес»', 'МЛ'],
   [{ type: 'team', name: 'Лес & Дом' } as const, 'Лес & Дом', 'ЛД'],
   [{ type: 'team', name: 'Склад' } as const, 'Склад', 'С'],
+  [{ type: 'team', name: 'ООО «Ремонт плюс»' } as const, 'ООО «Ремонт плюс»', 'РП'],
+  [{ type: 'team', name: 'ООО' } as const, 'ООО', 'О'],
   [{ type: 'team', name: '' } as const, 'Команда', 'К'],
 ])('the space %j', (workspace, label, initials) => {
   expect([workspaceLabel(workspace), workspaceInitials(workspace)]).toEqual([label, initials]);

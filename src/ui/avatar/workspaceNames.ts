@@ -1,3 +1,4 @@
+import { initialsOf } from '../../core/people/companyNames.ts';
 import type { Workspace } from '../../core/workspace/workspaceContext.ts';
 
 type Named = Pick<Workspace, 'type' | 'name'> | null | undefined;
@@ -10,7 +11,5 @@ export function workspaceLabel(workspace: Named): string {
 
 export function workspaceInitials(workspace: Named): string {
   if (!workspace || workspace.type === 'personal') return 'Я';
-  // «Лес» begins with Л, not with its quotation mark, and "&" is no word.
-  const [first = 'К', second = ''] = workspace.name.split(/\s+/).flatMap((word) => word.match(/[\p{L}\p{N}]/u) ?? []);
-  return `${first}${second}`.toUpperCase();
+  return initialsOf(workspace.name) || 'К';
 }

@@ -2,7 +2,7 @@ import X from 'lucide-react/icons/x';
 import { useEffect, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { formatLongDateTime, moscowDateParts } from '../../core/time/dueDates.ts';
+import { formatLongDateTime, isWholeDay, moscowDateParts } from '../../core/time/dueDates.ts';
 import { moscowDateShift, moscowDateTimeIso, toMoscowDate } from '../../core/time/moscowDays.ts';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
 import { Button } from './Button.tsx';
@@ -27,8 +27,13 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
   useLanguage();
   const [isOpen, setIsOpen] = useState(false);
   const due = moscowDateParts(value);
-  const time = { hour: due?.hour ?? USUAL_HOUR, minute: due?.minute ?? 0 };
+  const hasTime = due !== undefined && !isWholeDay(value);
+  const time = hasTime ? due : { hour: USUAL_HOUR, minute: 0 };
   const longForm = formatLongDateTime(value);
+  const setAndClose = (next: string) => {
+    onChange(next);
+    setIsOpen(false);
+  };
 
   return (
     <div className={label ? undefined : 'rounded-control border border-border bg-card'}>
@@ -45,7 +50,7 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
             {label && <span className="block font-medium text-muted text-small">{label}</span>}
             {longForm ? (
               <>
-                {longForm} <span className="text-caption text-muted">{tx('(МСК)')}</span>
+                {longForm} {hasTime && <span className="text-caption text-muted">{tx('(МСК)')}</span>}
               </>
             ) : (
               <span className="text-faint">{tx(compact ? 'Без срока' : 'Выбрать дату и время в календаре...')}</span>
@@ -65,27 +70,24 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
           </button>
         )}
       </div>
-      {(!compact || isOpen) && <Shortcuts value={value} onChange={onChange} disabled={disabled} />}
+      {(!compact || isOpen) && <Shortcuts value={value} onChange={setAndClose} disabled={disabled} />}
       {isOpen && !disabled && (
         <div className="flex flex-col gap-3 px-3 pb-3">
           <CalendarOfValue value={value} onPick={(day) => onChange(moscowDateTimeIso(day, time.hour, time.minute))} />
           <DueTimeFields
-            {...time}
+            hour={time.hour}
+            minute={time.minute}
             onChange={(hour, minute) => onChange(moscowDateTimeIso(due?.ymd ?? toMoscowDate(), hour, minute))}
           />
           <div className="flex justify-end gap-2">
             {value && (
-              <Button
-                variant="ghost"
-                onClick={() => {
-                  onChange('');
-                  setIsOpen(false);
-                }}
-              >
+              <Button variant="ghost" onClick={() => setAndClose('')}>
                 {tx('Сбросить срок')}
               </Button>
             )}
-            <Button onClick={() => setIsOpen(false)}>{tx('Готово')}</Button>
+            <Button variant="secondary" onClick={() => setIsOpen(false)}>
+              {tx('Готово')}
+            </Button>
           </div>
         </div>
       )}

@@ -7,8 +7,8 @@ export const READ_ONLY_TEAM_TEXT =
 /** Tells a member of a team why he finds nothing to change the records with. */
 export function ReadOnlyTeamBanner() {
   return (
-    <p role="note" className="mt-1 mb-2 flex gap-2 rounded-card bg-warning/12 px-3 py-2 text-small text-warning">
-      <Lock size={16} aria-hidden className="mt-0.5 shrink-0" />
+    <p role="note" className="flex gap-1.5 px-3 py-1 text-caption text-muted">
+      <Lock size={12} aria-hidden className="mt-0.5 shrink-0" />
       {tx(READ_ONLY_TEAM_TEXT)}
     </p>
   );

@@ -7,13 +7,32 @@ import { Button } from '../controls/Button.tsx';
 import { Segments } from '../controls/Segments.tsx';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
 
+/** The action of the assistant that a suggested request leads to, by which one knows who may ask for it. */
+export interface SuggestedAction {
+  type: string;
+  payload?: Record<string, string>;
+}
+
+interface Example {
+  icon: typeof ListChecks;
+  label: string;
+  prompt: string;
+  asksFor: SuggestedAction;
+  title: string;
+  detail: string;
+  result: string;
+}
+
+type Audience = 'personal' | 'team';
+
 /** What a person could ask for and what he would get, by who he is. */
-export const EXAMPLE_SCENARIOS = {
+export const EXAMPLE_SCENARIOS: Record<Audience, Example[]> = {
   personal: [
     {
       icon: ListChecks,
       label: 'Дела',
       prompt: 'Создай задачу: купить продукты завтра',
+      asksFor: { type: 'CREATE_TASK_DRAFT' },
       title: 'Купить продукты',
       detail: 'Завтра · новая задача',
       result: 'Планы становятся задачами, которые легко найти и завершить.',
@@ -22,6 +41,7 @@ export const EXAMPLE_SCENARIOS = {
       icon: Boxes,
       label: 'Вещи',
       prompt: 'Покажи мои вещи и где они находятся',
+      asksFor: { type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } },
       title: 'Вещи на своих местах',
       detail: 'Название · количество · место',
       result: 'Проверяйте, что уже есть дома, прежде чем покупать снова.',
@@ -30,6 +50,7 @@ export const EXAMPLE_SCENARIOS = {
       icon: FileText,
       label: 'Документы',
       prompt: 'Помоги составить список документов для поездки',
+      asksFor: { type: 'GENERATE_DOCUMENT' },
       title: 'Подготовка к поездке',
       detail: 'Черновик списка документов',
       result: 'Собирайте полезные списки и документы в одном разговоре.',
@@ -40,6 +61,7 @@ export const EXAMPLE_SCENARIOS = {
       icon: ListChecks,
       label: 'Задачи',
       prompt: 'Создай задачу: проверить оборудование завтра',
+      asksFor: { type: 'CREATE_TASK_DRAFT' },
       title: 'Проверить оборудование',
       detail: 'Завтра · новая задача',
       result: 'Поручения, сроки и подтверждение результата в одном месте.',
@@ -48,6 +70,7 @@ export const EXAMPLE_SCENARIOS = {
       icon: Boxes,
       label: 'Склад',
       prompt: 'Покажи остатки материалов',
+      asksFor: { type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } },
       title: 'Материалы под контролем',
       detail: 'Остатки · приход · выдача',
       result: 'Сверяйте наличие материалов до начала работы.',
@@ -56,6 +79,7 @@ export const EXAMPLE_SCENARIOS = {
       icon: FileText,
       label: 'Документы',
       prompt: 'Помоги подготовить акт по выполненной задаче',
+      asksFor: { type: 'GENERATE_DOCUMENT' },
       title: 'Акт выполненных работ',
       detail: 'Черновик по данным задачи',
       result: 'Переходите от выполненной работы к документу в том же чате.',
@@ -63,7 +87,6 @@ export const EXAMPLE_SCENARIOS = {
   ],
 };
 
-type Audience = keyof typeof EXAMPLE_SCENARIOS;
 const AUDIENCES: readonly { value: Audience; label: string }[] = [
   { value: 'personal', label: 'Для себя и семьи' },
   { value: 'team', label: 'Для команды и бизнеса' },
@@ -72,16 +95,20 @@ const AUDIENCES: readonly { value: Audience; label: string }[] = [
 interface ExampleShowcaseProps {
   /** Whether the reader works in a team; without it he says so himself. */
   team?: boolean;
+  /** Leaves out what the reader would be refused. */
+  allows?: (action: SuggestedAction) => boolean;
   /** Gets the example's request in the reader's language. */
   onChoose?: (prompt: string) => void;
 }
 
-export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
+export function ExampleShowcase({ team, allows = () => true, onChoose }: ExampleShowcaseProps) {
   const [chosenAudience, setAudience] = useState<Audience>('personal');
   const [index, setIndex] = useState(0);
   const audience = team === undefined ? chosenAudience : team ? 'team' : 'personal';
-  const scenarios = EXAMPLE_SCENARIOS[audience];
-  const scenario = scenarios[index];
+  const scenarios = EXAMPLE_SCENARIOS[audience].filter(({ asksFor }) => allows(asksFor));
+  // The rights may change while one of the last is shown.
+  const scenario = scenarios[index] ?? scenarios[0];
+  if (!scenario) return null;
 
   return (
     <div className="flex flex-col gap-3">
@@ -102,7 +129,7 @@ export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
           <Segments
             label={tx('Выберите сценарий')}
             options={scenarios.map(({ label }, place) => ({ value: String(place), label: tx(label) }))}
-            value={String(index)}
+            value={String(scenarios.indexOf(scenario))}
             onChange={(place) => setIndex(Number(place))}
           />
         </div>
@@ -118,7 +145,7 @@ export function ExampleShowcase({ team, onChoose }: ExampleShowcaseProps) {
   );
 }
 
-function Scenario({ scenario }: { scenario: (typeof EXAMPLE_SCENARIOS)[Audience][number] }) {
+function Scenario({ scenario }: { scenario: Example }) {
   const { icon: Icon, prompt, title, detail, result } = scenario;
   return (
     <div aria-live="polite" className="text-small">

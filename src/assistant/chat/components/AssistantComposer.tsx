@@ -15,6 +15,7 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 import { HoldToTalkButton } from '../../../ui/voice/HoldToTalkButton.tsx';
 import { RecordingMeter } from '../../../ui/voice/RecordingMeter.tsx';
 import { useHoldToTalkRecorder } from '../../../ui/voice/useHoldToTalkRecorder.ts';
+import type { ActionGateContext } from '../../engine/actions/gate.ts';
 import type { ChatStateStore } from '../chatState.ts';
 import { prepareChatAttachment } from '../pipeline/chatAttachments.ts';
 import { useChatState } from '../thread/useChatSession.ts';
@@ -28,8 +29,8 @@ interface AssistantComposerProps {
   workspaceId: string | null;
   field: RefObject<HTMLTextAreaElement | null>;
   placeholder: string;
-  /** Shows the commonest requests of such a workspace above an empty field. */
-  quickTools?: 'team' | 'personal';
+  /** Shows the commonest requests that these rights allow above an empty field. */
+  quickTools?: ActionGateContext;
   /** Without a text, what the composer holds is to be sent; with one, that text alone. */
   onSend: (text?: string) => void;
   /** False when the recording went nowhere: the composer then keeps it. */
@@ -90,13 +91,7 @@ export function AssistantComposer(props: AssistantComposerProps) {
         <div className="relative px-3 pb-1.5">
           <div data-tour="chat-input" className="mx-auto flex max-w-180 flex-col gap-0.5">
             {quickTools && !hasDraft && !recorder.recording && (
-              <QuickTools
-                isTeam={quickTools === 'team'}
-                disabled={isBlocked}
-                onPhoto={camera}
-                onBegin={beginOrder}
-                onSend={send}
-              />
+              <QuickTools gate={quickTools} disabled={isBlocked} onPhoto={camera} onBegin={beginOrder} onSend={send} />
             )}
             <PendingFiles queue={picked} />
             <ChatComposer

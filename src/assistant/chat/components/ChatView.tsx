@@ -109,7 +109,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
             <ChatErrorLine session={session} />
           </ChatFeed>
         </div>
-        {active && welcome.isShown && <WelcomeOverlay kind={workspaceKind(workspace)} onChoose={suggest} />}
+        {active && welcome.isShown && <WelcomeOverlay kind={workspaceKind(workspace)} gate={gate} onChoose={suggest} />}
         <JumpToLatestButton
           visible={feed.isScrolledUp}
           unreadCount={feed.unreadCount}
@@ -122,7 +122,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
         active={active}
         workspaceId={personalWorkspaceId ?? gate.workspaceId}
         placeholder={offline ? offlineHint : tx('Сообщение Zerud…')}
-        quickTools={gate.isTeam ? 'team' : 'personal'}
+        quickTools={gate}
         onSend={send}
         onVoice={(recording) => sendVoiceNote(session, recording)}
         field={field}

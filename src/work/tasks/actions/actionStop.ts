@@ -10,6 +10,13 @@ export class ActionStop extends Error {
   }
 }
 
+/** The task has steps that nobody has ticked yet. */
+export class StepsLeft extends ActionStop {
+  constructor() {
+    super('warning', 'Сначала отметьте все пункты списка');
+  }
+}
+
 /** An important task needs a solution or an attachment before it can be closed. */
 export class ProofMissing extends ActionStop {
   constructor() {

@@ -1,11 +1,11 @@
 import { supabase } from '../../../core/backend/client.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
-import { ActionStop, ProofMissing } from './actionStop.ts';
+import { ActionStop, ProofMissing, StepsLeft } from './actionStop.ts';
 
 /** What has to be finished before a task is. */
 export async function passPlanGates({ checklist, depends_on: dependencies }: Task): Promise<void> {
-  if (checklist?.some(({ done }) => !done)) throw new ActionStop('warning', 'Сначала отметьте все пункты списка');
+  if (checklist?.some(({ done }) => !done)) throw new StepsLeft();
   if (!dependencies?.length) return;
   const { count, error } = await supabase
     .from('tasks')

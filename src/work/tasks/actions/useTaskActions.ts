@@ -10,7 +10,7 @@ import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticComplete } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
-import { ActionStop, ProofMissing } from './actionStop.ts';
+import { ActionStop, ProofMissing, StepsLeft } from './actionStop.ts';
 import { attachProof } from './attachProof.ts';
 import { completeTask } from './completeTask.ts';
 import { confirmHeldTask } from './heldTask.ts';
@@ -31,10 +31,12 @@ interface TaskActionsOptions {
   /** Reads the list anew. */
   onDone: () => Promise<void>;
   onTrashed: (task: Task) => void;
+  /** The task was not closed, since some of its steps are open. */
+  onStepsLeft: (task: Task) => void;
 }
 
 /** Everything that is done to a task from the list or its card: one thing at a time, with its result told. */
-export function useTaskActions({ onDone, onTrashed }: TaskActionsOptions) {
+export function useTaskActions({ onDone, onTrashed, onStepsLeft }: TaskActionsOptions) {
   const { user, profile } = useAuth();
   const { personalWorkspaceId } = useWorkspace();
   const toast = useToast();
@@ -56,6 +58,7 @@ export function useTaskActions({ onDone, onTrashed }: TaskActionsOptions) {
     const onFailure = (failure: unknown) => {
       tellFailure(failure, failureTitle);
       if (failure instanceof ProofMissing) setQuestion({ about: 'proof', task });
+      if (failure instanceof StepsLeft) onStepsLeft(task);
     };
     await action.run(onFailure, work, task.id);
     // Also after a failure: a part of the work may stand.

@@ -9,14 +9,15 @@ import { MaterialLinesEditor } from '../materials/MaterialLinesEditor.tsx';
 import { TaskPlanEditor } from '../plan/TaskPlanEditor.tsx';
 import { TASK_STATUS_OPTIONS } from '../taskOptions.ts';
 import { PlaceFields } from './PlaceFields.tsx';
+import { StepsInView } from './StepsInView.tsx';
 import type { TaskCard } from './useTaskCard.ts';
 
 export function DetailsSection({ card }: { card: TaskCard }) {
-  const { task, tasks, edit, stock } = card;
+  const { task, tasks, edit, stock, stepsCalls } = card;
   const { form, change, stored } = edit;
   const setDescription = (description: string) => change({ description });
   return (
-    <CollapsibleSection title={tx('Дополнительные детали')}>
+    <CollapsibleSection key={stepsCalls} title={tx('Дополнительные детали')} defaultOpen={stepsCalls > 0}>
       <div className="flex flex-col gap-4 pt-1">
         <InlineEdit
           multiline
@@ -40,6 +41,7 @@ export function DetailsSection({ card }: { card: TaskCard }) {
           />
         </CollapsibleSection>
         <CollapsibleSection title={tx('Шаги и расписание')} defaultOpen={stored.checklist.length > 0}>
+          <StepsInView calls={stepsCalls} />
           <TaskPlanEditor
             checklist={form.checklist}
             onChecklist={(checklist) => change({ checklist })}

@@ -17,6 +17,8 @@ export interface TaskDrawerProps {
   canAssign: boolean;
   /** The card was opened to answer an invitation. */
   handshakeOnly: boolean;
+  /** Above 0 the card shows the steps that are left; each higher number shows them again. */
+  stepsCalls: number;
   onHandshakeDone: () => void;
   onClose: () => void;
   /** Something was stored: the list reads anew. */

@@ -53,6 +53,7 @@ async function openCard(options: Partial<TaskDrawerProps> = {}) {
     canEdit: true,
     canAssign: true,
     handshakeOnly: false,
+    stepsCalls: 0,
     onHandshakeDone: () => view.rerender({ ...props, handshakeOnly: false }),
     onClose: vi.fn(() => view.unmount()),
     onChanged: vi.fn(),

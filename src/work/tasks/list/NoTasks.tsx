@@ -2,6 +2,7 @@ import ListChecks from 'lucide-react/icons/list-checks';
 import SearchX from 'lucide-react/icons/search-x';
 import { tx } from '../../../core/i18n/translate.ts';
 import { navigate } from '../../../core/navigation/views.ts';
+import { sectionAllowed, useVisibleTabs } from '../../../core/workspace/visibleTabs.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
 import type { TaskView } from './useTaskView.ts';
@@ -32,6 +33,7 @@ export function NoTasks({ view, isPersonal, onCreate }: NoTasksProps) {
 }
 
 function Welcome({ isPersonal, onCreate }: Omit<NoTasksProps, 'view'>) {
+  const { visibleTabs } = useVisibleTabs();
   return (
     <EmptyState
       icon={<ListChecks size={28} />}
@@ -44,14 +46,16 @@ function Welcome({ isPersonal, onCreate }: Omit<NoTasksProps, 'view'>) {
       action={
         <>
           {onCreate && <Button onClick={onCreate}>{tx('Создать задачу')}</Button>}
-          {!isPersonal && (
+          {!isPersonal && sectionAllowed(visibleTabs, 'resources') && (
             <Button variant="secondary" onClick={() => navigate('resources')}>
               {tx('Выдача позиций')}
             </Button>
           )}
-          <Button variant="secondary" onClick={() => navigate('chat')}>
-            {tx('Голос в задачу')}
-          </Button>
+          {onCreate && (
+            <Button variant="secondary" onClick={() => navigate('chat')}>
+              {tx('Голос в задачу')}
+            </Button>
+          )}
         </>
       }
     />

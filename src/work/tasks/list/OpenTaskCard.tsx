@@ -15,7 +15,7 @@ interface OpenTaskCardProps {
 
 export function OpenTaskCard({ card, list, people, actions }: OpenTaskCardProps) {
   if (!card.opened) return null;
-  const { task, handshakeOnly } = card.opened;
+  const { task, handshakeOnly, stepsCalls } = card.opened;
   const { assignments, assigneeIds } = list;
   const { userId, canEdit, names } = people.viewer;
   return (
@@ -32,6 +32,7 @@ export function OpenTaskCard({ card, list, people, actions }: OpenTaskCardProps)
       canEdit={mayEditTask(task, canEdit)}
       canAssign={people.canAssign}
       handshakeOnly={handshakeOnly}
+      stepsCalls={stepsCalls}
       onHandshakeDone={() => card.endHandshake(task)}
       onClose={() => card.close(task)}
       onChanged={() => void list.reload()}

@@ -34,7 +34,11 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
   const view = useTaskView();
   const shown = useShownTasks(list, view);
   const card = useOpenTask(list.tasks, active, () => view.choosePreset('all'));
-  const actions = useTaskActions({ onDone: list.reload, onTrashed: card.close });
+  const actions = useTaskActions({
+    onDone: list.reload,
+    onTrashed: card.close,
+    onStepsLeft: card.openAtSteps,
+  });
   const [isCreating, setIsCreating] = useState(false);
   /** The selected tasks as they were when their plan was opened. */
   const [planned, setPlanned] = useState<{ open: boolean; rows: readonly Task[] }>({ open: false, rows: [] });

@@ -8,6 +8,8 @@ interface Opened {
   task: Task;
   /** Opened to answer an invitation. */
   handshakeOnly: boolean;
+  /** How often the open steps were asked for: each time the card shows them anew. */
+  stepsCalls: number;
 }
 
 /** The task whose card is open. It follows the list: what a colleague changes shows in the card too. */
@@ -16,7 +18,7 @@ export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested
 
   useOpenCardRequest('task', active, tasks, (task, { handshakeOnly = false }) => {
     onRequested();
-    setOpened({ task, handshakeOnly });
+    setOpened({ task, handshakeOnly, stepsCalls: 0 });
   });
 
   useEffect(() => {
@@ -32,7 +34,9 @@ export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested
 
   return {
     opened,
-    open: (task: Task) => setOpened({ task, handshakeOnly: false }),
+    open: (task: Task) => setOpened({ task, handshakeOnly: false, stepsCalls: 0 }),
+    openAtSteps: (task: Task) =>
+      setOpened((shown) => ({ task, handshakeOnly: false, stepsCalls: (shown?.stepsCalls ?? 0) + 1 })),
     update: (task: Task) => change(task.id, (shown) => ({ ...shown, task })),
     endHandshake: ({ id }: Task) => change(id, (shown) => ({ ...shown, handshakeOnly: false })),
     close: ({ id }: Task) => change(id, () => null),

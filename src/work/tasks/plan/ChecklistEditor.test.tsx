@@ -12,7 +12,7 @@ let items: ChecklistItem[] = [];
 function Form({ start = [] }: { start?: ChecklistItem[] }) {
   const [checklist, setChecklist] = useState(start);
   items = checklist;
-  return <ChecklistEditor items={checklist} onChange={setChecklist} disabled={false} />;
+  return <ChecklistEditor items={checklist} onChange={setChecklist} />;
 }
 
 const texts = () => items.map(({ text }) => text);

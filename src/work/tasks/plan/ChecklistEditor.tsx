@@ -11,15 +11,16 @@ import { isImeComposing } from '../../../ui/controls/typingProfiles.ts';
 
 interface ChecklistEditorProps {
   items: readonly ChecklistItem[];
-  onChange: (items: ChecklistItem[]) => void;
+  /** Missing for people who don't change the list. */
+  onChange?: (items: ChecklistItem[]) => void;
+  /** Takes a single tick in place of `onChange`. */
   onToggle?: (item: ChecklistItem, done: boolean) => void;
-  disabled: boolean;
 }
 
 const ITEMS_MAX = 100;
 const TEXT_MAX = 500;
 
-export function ChecklistEditor({ items, onChange, onToggle, disabled }: ChecklistEditorProps) {
+export function ChecklistEditor({ items, onChange, onToggle }: ChecklistEditorProps) {
   const [typed, setTyped] = useState(() => ({ id: newUuid(), text: '' }));
   const listed = items.filter(({ id }) => id !== typed.id);
   const isFull = listed.length >= ITEMS_MAX;
@@ -28,13 +29,13 @@ export function ChecklistEditor({ items, onChange, onToggle, disabled }: Checkli
   const type = (text: string) => {
     setTyped({ ...typed, text });
     const step = { id: typed.id, text: text.trim(), done: false };
-    if (!isFull) onChange(step.text ? [...listed, step] : listed);
+    if (!isFull) onChange?.(step.text ? [...listed, step] : listed);
   };
   const add = () => {
     if (!isFull && typed.text.trim()) setTyped({ id: newUuid(), text: '' });
   };
   const tick = (item: ChecklistItem, done: boolean) =>
-    onToggle ? onToggle(item, done) : onChange(items.map((other) => (other === item ? { ...item, done } : other)));
+    onToggle ? onToggle(item, done) : onChange?.(items.map((other) => (other === item ? { ...item, done } : other)));
 
   return (
     <section>
@@ -49,13 +50,13 @@ export function ChecklistEditor({ items, onChange, onToggle, disabled }: Checkli
           <li key={item.id} className="flex items-center">
             <CheckRow
               checked={item.done}
-              disabled={disabled && !onToggle}
+              disabled={!onChange && !onToggle}
               onChange={(done) => tick(item, done)}
               className="flex-1"
             >
               <span className={item.done ? 'text-muted line-through' : ''}>{item.text}</span>
             </CheckRow>
-            {!disabled && (
+            {onChange && (
               <IconButton
                 label={tx('Удалить пункт: {text}', { text: item.text })}
                 onClick={() => onChange(items.filter((other) => other !== item))}
@@ -66,7 +67,7 @@ export function ChecklistEditor({ items, onChange, onToggle, disabled }: Checkli
           </li>
         ))}
       </ul>
-      {!disabled && <NewItem text={typed.text} onType={type} isFull={isFull} onAdd={add} />}
+      {onChange && <NewItem text={typed.text} onType={type} isFull={isFull} onAdd={add} />}
     </section>
   );
 }

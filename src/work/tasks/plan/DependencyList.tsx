@@ -13,14 +13,13 @@ interface DependencyListProps {
   taskId?: string;
   chosen: readonly string[];
   onChange: (taskIds: string[]) => void;
-  disabled: boolean;
 }
 
 const ROW_HEIGHT = 44;
 const SEARCH_FROM = 10;
 
 /** The tasks that must be finished first. A space can have thousands to choose from. */
-export function DependencyList({ tasks, taskId, chosen, onChange, disabled }: DependencyListProps) {
+export function DependencyList({ tasks, taskId, chosen, onChange }: DependencyListProps) {
   const [search, setSearch] = useState('');
   const candidates = useMemo(() => tasks.filter((task) => task.id !== taskId && !task.is_archived), [tasks, taskId]);
   const shown = useMemo(() => candidates.filter(({ title }) => matchesSearch(search, title)), [candidates, search]);
@@ -42,16 +41,14 @@ export function DependencyList({ tasks, taskId, chosen, onChange, disabled }: De
           <SearchField compact allTabs={false} value={search} onChange={setSearch} placeholder={tx('Найти задачу')} />
         </div>
       )}
-      {shown.length > 0 && <TaskChoices tasks={shown} chosen={chosen} onToggle={toggle} disabled={disabled} />}
+      {shown.length > 0 && <TaskChoices tasks={shown} chosen={chosen} onToggle={toggle} />}
       {missing.map((id) => (
         <p key={id} className="flex min-h-11 items-center justify-between text-small text-warning">
           {tx('Связанная задача недоступна')}
           {/* A task that waits for a deleted one could never be finished. */}
-          {!disabled && (
-            <IconButton label={tx('Убрать')} onClick={() => toggle(id, false)}>
-              <X size={18} aria-hidden />
-            </IconButton>
-          )}
+          <IconButton label={tx('Убрать')} onClick={() => toggle(id, false)}>
+            <X size={18} aria-hidden />
+          </IconButton>
         </p>
       ))}
     </fieldset>
@@ -62,10 +59,9 @@ interface TaskChoicesProps {
   tasks: readonly Task[];
   chosen: readonly string[];
   onToggle: (taskId: string, isChosen: boolean) => void;
-  disabled: boolean;
 }
 
-function TaskChoices({ tasks, chosen, onToggle, disabled }: TaskChoicesProps) {
+function TaskChoices({ tasks, chosen, onToggle }: TaskChoicesProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const virtualizer = useVirtualizer({
     count: tasks.length,
@@ -80,11 +76,7 @@ function TaskChoices({ tasks, chosen, onToggle, disabled }: TaskChoicesProps) {
           const { id, title } = tasks[index]!;
           return (
             <li key={id} className="absolute inset-x-0 px-3" style={{ top: start, height: ROW_HEIGHT }}>
-              <CheckRow
-                checked={chosen.includes(id)}
-                onChange={(isChosen) => onToggle(id, isChosen)}
-                disabled={disabled}
-              >
+              <CheckRow checked={chosen.includes(id)} onChange={(isChosen) => onToggle(id, isChosen)}>
                 <span className="line-clamp-1">{title}</span>
               </CheckRow>
             </li>

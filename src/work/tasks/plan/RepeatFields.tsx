@@ -15,10 +15,9 @@ export const REPEAT_OPTIONS = [
 interface RepeatFieldsProps {
   rule: RepeatRule | null;
   onChange: (rule: RepeatRule | null) => void;
-  disabled: boolean;
 }
 
-export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
+export function RepeatFields({ rule, onChange }: RepeatFieldsProps) {
   const choose = (frequency: (typeof REPEAT_OPTIONS)[number]['value']) =>
     onChange(
       frequency === 'none'
@@ -39,7 +38,6 @@ export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
             value={rule?.frequency ?? 'none'}
             onChange={choose}
             options={translateLabels(REPEAT_OPTIONS)}
-            disabled={disabled}
           />
         )}
       </Field>
@@ -57,27 +55,18 @@ export function RepeatFields({ rule, onChange, disabled }: RepeatFieldsProps) {
                 // An emptied field is 0, which the form refuses when it saves.
                 value={rule.interval ? String(rule.interval) : ''}
                 onChange={(text) => onChange({ ...rule, interval: Number(text) })}
-                disabled={disabled}
               />
             </div>
             <div>
               <FieldLabel>{tx('До даты включительно')}</FieldLabel>
-              <TextInput
-                type="date"
-                aria-label={tx('Конец повторения')}
-                value={rule.until ?? ''}
-                onChange={endAt}
-                disabled={disabled}
-              />
+              <TextInput type="date" aria-label={tx('Конец повторения')} value={rule.until ?? ''} onChange={endAt} />
             </div>
           </div>
-          {!disabled && (
-            <p className="text-muted text-small">
-              {tx(
-                'Следующее дело появится после завершения текущего. Изменения действуют на текущий и будущие повторы. Чтобы пропустить один срок, перенесите его. Чтобы закончить серию, выберите «Не повторять».',
-              )}
-            </p>
-          )}
+          <p className="text-muted text-small">
+            {tx(
+              'Следующее дело появится после завершения текущего. Изменения действуют на текущий и будущие повторы. Чтобы пропустить один срок, перенесите его. Чтобы закончить серию, выберите «Не повторять».',
+            )}
+          </p>
         </>
       )}
     </div>
