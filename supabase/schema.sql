@@ -35,6 +35,10 @@ create policy "people see their own actions, members those of their sections" on
     t.workspace_id
    FROM assigned_tasks_with_spaces() t(id, workspace_id))) OR action = 'rotate_keys'::text AND (workspace_id IN ( SELECT editor_workspaces() AS editor_workspaces)) OR user_id = (( SELECT auth.uid() AS uid)) AND (workspace_id IS NULL OR (workspace_id IN ( SELECT member_workspaces() AS member_workspaces))));
 CREATE TRIGGER drop_repeated_line BEFORE INSERT ON activity_log FOR EACH ROW EXECUTE FUNCTION drop_repeated_line();
+CREATE TRIGGER limit_action BEFORE UPDATE OF action ON activity_log FOR EACH ROW WHEN (pg_column_size(new.action) > 4000 AND new.action IS DISTINCT FROM old.action) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_details BEFORE UPDATE OF details ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000 AND new.details IS DISTINCT FROM old.details) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_action BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.action) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_details BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_title BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_title BEFORE UPDATE OF title ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 
@@ -126,15 +130,23 @@ CREATE TRIGGER keep_deleted_item BEFORE DELETE ON assets FOR EACH ROW EXECUTE FU
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON assets FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind) EXECUTE FUNCTION keep_item_kind();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER limit_asset_type BEFORE UPDATE OF asset_type ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000 AND new.asset_type IS DISTINCT FROM old.asset_type) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_category BEFORE UPDATE OF category ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000 AND new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_description BEFORE UPDATE OF description ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_name BEFORE UPDATE OF name ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_asset_type BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_category BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_description BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_name BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_photo_url BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.photo_url) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_serial_number BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_number) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_serial_numbers BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_status BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_unit BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_photo_url BEFORE UPDATE OF photo_url ON assets FOR EACH ROW WHEN (pg_column_size(new.photo_url) > 4000 AND new.photo_url IS DISTINCT FROM old.photo_url) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_serial_number BEFORE UPDATE OF serial_number ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_number) > 4000 AND new.serial_number IS DISTINCT FROM old.serial_number) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000 AND new.serial_numbers IS DISTINCT FROM old.serial_numbers) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_status BEFORE UPDATE OF status ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000 AND new.status IS DISTINCT FROM old.status) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset');
 CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
@@ -269,8 +281,10 @@ create policy "editors and people who took the task comment on it" on public.com
   WHERE t.id = comments.entity_id)));
 create policy "people read the comments of tasks they see" on public.comments for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR (entity_id IN ( SELECT assigned_tasks() AS assigned_tasks)));
+CREATE TRIGGER limit_attachments BEFORE UPDATE OF attachments ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 100000 AND new.attachments IS DISTINCT FROM old.attachments) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_author_name BEFORE UPDATE OF author_name ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_content BEFORE UPDATE OF content ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_attachments BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_author_name BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_content BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER sign_comment BEFORE INSERT ON comments FOR EACH ROW EXECUTE FUNCTION sign_comment();
@@ -435,8 +449,12 @@ CREATE TRIGGER keep_filled_folder BEFORE UPDATE OF is_archived ON documents FOR 
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON documents FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON documents FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_version AFTER UPDATE ON documents FOR EACH ROW WHEN (old.title IS DISTINCT FROM new.title OR old.subtitle IS DISTINCT FROM new.subtitle OR old.content IS DISTINCT FROM new.content OR old.format IS DISTINCT FROM new.format OR old.file_url IS DISTINCT FROM new.file_url OR old.file_size IS DISTINCT FROM new.file_size) EXECUTE FUNCTION keep_version();
+CREATE TRIGGER limit_format BEFORE UPDATE OF format ON documents FOR EACH ROW WHEN (pg_column_size(new.format) > 4000 AND new.format IS DISTINCT FROM old.format) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_format BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.format) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_source_message BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_subtitle BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_title BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_source_message BEFORE UPDATE OF source_message ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000 AND new.source_message IS DISTINCT FROM old.source_message) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000 AND new.subtitle IS DISTINCT FROM old.subtitle) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER set_creator BEFORE INSERT ON documents FOR EACH ROW EXECUTE FUNCTION set_creator();
@@ -619,7 +637,9 @@ CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_ev
 CREATE TRIGGER keep_origin BEFORE UPDATE ON inventory_events FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_what_is_taken_back BEFORE INSERT OR UPDATE OF takes_back ON inventory_events FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_what_is_taken_back();
 CREATE TRIGGER limit_asset_name BEFORE UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000 AND new.asset_name IS DISTINCT FROM old.asset_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_event_type BEFORE UPDATE OF event_type ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000 AND new.event_type IS DISTINCT FROM old.event_type) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_asset_name BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_event_type BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_note BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_source_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_target_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000) EXECUTE FUNCTION refuse_long_text();
@@ -697,6 +717,7 @@ create policy "people see their notices" on public.notifications for select to a
   using (user_id = (( SELECT auth.uid() AS uid)));
 create policy "people mark their notices read" on public.notifications for update to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER cut_notice BEFORE INSERT ON notifications FOR EACH ROW WHEN (length(new.title) > 300 OR length(new.body) > 2000) EXECUTE FUNCTION cut_notice();
 CREATE TRIGGER drop_repeated_notice BEFORE INSERT ON notifications FOR EACH ROW WHEN (new.type = 'task'::text) EXECUTE FUNCTION drop_repeated_notice();
 CREATE TRIGGER pace_calls BEFORE INSERT ON notifications FOR EACH ROW WHEN (new.type = 'dm_call'::text) EXECUTE FUNCTION pace_calls();
 CREATE TRIGGER queue_pushes AFTER INSERT ON notifications REFERENCING NEW TABLE AS new_notices FOR EACH STATEMENT EXECUTE FUNCTION queue_pushes();
@@ -759,7 +780,11 @@ create policy "people change their own profile" on public.profiles for update to
   using (id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER hide_last_seen BEFORE UPDATE ON profiles FOR EACH ROW WHEN (new.hide_online AND new.last_seen_at IS NOT NULL) EXECUTE FUNCTION hide_last_seen();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
+CREATE TRIGGER limit_avatar_url BEFORE UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (pg_column_size(new.avatar_url) > 4000 AND new.avatar_url IS DISTINCT FROM old.avatar_url) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_chat_pubkey BEFORE UPDATE OF chat_pubkey ON profiles FOR EACH ROW WHEN (pg_column_size(new.chat_pubkey) > 4000 AND new.chat_pubkey IS DISTINCT FROM old.chat_pubkey) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_full_name BEFORE UPDATE OF full_name ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000 AND new.full_name IS DISTINCT FROM old.full_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_avatar_url BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.avatar_url) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_chat_pubkey BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.chat_pubkey) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_full_name BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_nickname BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000 AND new.nickname IS DISTINCT FROM old.nickname) EXECUTE FUNCTION refuse_long_text();
@@ -863,11 +888,17 @@ CREATE TRIGGER known_new_status BEFORE UPDATE OF status ON tasks FOR EACH ROW WH
 CREATE TRIGGER known_status BEFORE INSERT ON tasks FOR EACH ROW WHEN (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text])) EXECUTE FUNCTION refuse_status();
 CREATE TRIGGER limit_assignee_name BEFORE UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000 AND new.assignee_name IS DISTINCT FROM old.assignee_name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_checklist BEFORE UPDATE OF checklist ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000 AND new.checklist IS DISTINCT FROM old.checklist) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_depends_on BEFORE UPDATE OF depends_on ON tasks FOR EACH ROW WHEN (pg_column_size(new.depends_on) > 100000 AND new.depends_on IS DISTINCT FROM old.depends_on) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_description BEFORE UPDATE OF description ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_assignee_name BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_checklist BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_depends_on BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.depends_on) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_description BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_priority BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_repeat_rule BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_title BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_priority BEFORE UPDATE OF priority ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000 AND new.priority IS DISTINCT FROM old.priority) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000 AND new.repeat_rule IS DISTINCT FROM old.repeat_rule) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER repeat_when_created_done AFTER INSERT ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND new.repeat_rule IS NOT NULL) EXECUTE FUNCTION follow_closing();
 CREATE TRIGGER repeat_when_done AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND old.status <> 'done'::text AND new.repeat_rule IS NOT NULL) EXECUTE FUNCTION follow_closing();
@@ -950,6 +981,10 @@ grant insert, select, update on public.team_conversation_keys to authenticated;
 create policy "people have their own keys" on public.team_conversation_keys for all to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)))
   with check (user_id = (( SELECT auth.uid() AS uid)) AND is_conversation_member(conversation_id));
+CREATE TRIGGER limit_new_wrapped_backup BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_wrapped_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_wrapped_backup BEFORE UPDATE OF wrapped_backup ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000 AND new.wrapped_backup IS DISTINCT FROM old.wrapped_backup) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_wrapped_key BEFORE UPDATE OF wrapped_key ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000 AND new.wrapped_key IS DISTINCT FROM old.wrapped_key) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER share_chat_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW EXECUTE FUNCTION share_chat_key();
 
 create table public.team_conversations (
@@ -1009,8 +1044,11 @@ create policy "owners change their members' rights" on public.team_members for u
 CREATE TRIGGER end_invitation AFTER UPDATE ON team_members FOR EACH ROW WHEN (old.status <> new.status) EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER end_membership_state AFTER DELETE ON team_members FOR EACH ROW EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER forget_askings AFTER UPDATE OF status ON team_members FOR EACH ROW WHEN (new.status = 'active'::text) EXECUTE FUNCTION pace_memberships();
+CREATE TRIGGER limit_new_uchastok BEFORE INSERT ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_uchastok BEFORE UPDATE OF uchastok ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000 AND new.uchastok IS DISTINCT FROM old.uchastok) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER pace_memberships BEFORE INSERT ON team_members FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_memberships();
 CREATE TRIGGER set_team_owner BEFORE INSERT ON team_members FOR EACH ROW EXECUTE FUNCTION set_team_owner();
+CREATE TRIGGER tell_who_has_left AFTER DELETE ON team_members FOR EACH ROW WHEN (old.status = 'active'::text) EXECUTE FUNCTION tell_who_has_left();
 
 create table public.workspaces (
   id uuid not null default gen_random_uuid(),
@@ -1045,6 +1083,8 @@ create policy "owners change their spaces" on public.workspaces for update to au
   using (owner_id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
+CREATE TRIGGER limit_name BEFORE UPDATE OF name ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 CREATE OR REPLACE FUNCTION public.accept_direct_chat_request(p_request_id uuid)
@@ -2227,6 +2267,18 @@ begin
     );
   end if;
   return new_id;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.cut_notice()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.title := left(new.title, 300);
+  new.body := left(new.body, 2000);
+  return new;
 end
 $function$;
 
@@ -3432,6 +3484,18 @@ AS $function$
   select p_new is distinct from p_old and (p_new is not null or exists (select from auth.users where id = p_old));
 $function$;
 
+CREATE OR REPLACE FUNCTION public.is_reaction(p_text text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select length(p_text) <= 16 and p_text ~ (
+    '^([0-9#*]\uFE0F?\u20E3|[\u00A9\u00AE\u200D\u203C-\u2BFF\u3030\u303D\u3297\u3299\uFE0F'
+    || '\U0001F000-\U0001FAFF\U000E0020-\U000E007F])+$'
+  );
+$function$;
+
 CREATE OR REPLACE FUNCTION public.is_space_path(p_path text)
  RETURNS boolean
  LANGUAGE sql
@@ -3654,6 +3718,7 @@ declare
   known jsonb;
   said jsonb;
   quote jsonb;
+  caller uuid;
 begin
   -- Refused by the access rules.
   if new.nonce <> 'plain' then return new; end if;
@@ -3669,6 +3734,13 @@ begin
       said := case when quote is null then said - 'replyTo' else jsonb_set(said, '{replyTo}', quote) end;
     end if;
     if sent ? 'forwardFrom' then said := jsonb_set(said, '{forwardFrom}', public.true_origin(sent)); end if;
+    if jsonb_typeof(sent -> 'callEvent') = 'object' then
+      select caller_id into caller from public.dm_calls
+      where id = new.call_event_id and conversation_id = new.conversation_id;
+      said := jsonb_set(said, '{callEvent,callerId}', to_jsonb(coalesce(caller, new.author_id)));
+    else
+      new.call_event_id := null;
+    end if;
   else
     known := case old.nonce when 'plain' then old.ciphertext else '{}' end;
     said := said - array['replyTo', 'forwardFrom', 'callEvent'] || (
@@ -3875,6 +3947,7 @@ AS $function$
 declare
   call_kind text := case p_kind when 'video' then 'video' else 'audio' end;
   call_outcome text := p_outcome;
+  caller uuid;
   duration integer := greatest(coalesce(p_duration_sec, 0), 0);
   preview text := public.call_preview(call_kind, p_outcome, duration);
   state public.dm_calls;
@@ -3894,20 +3967,25 @@ begin
 
   -- Pages that are being closed, and older ones, end a call with its record.
   select * into state from public.end_dm_call(p_call_id, p_device_id, p_outcome);
+  if state.id is null and p_caller_id <> auth.uid() or state.conversation_id <> p_conversation_id then
+    raise exception 'Звонок не записан: проверьте его данные.';
+  end if;
   if state.id is not null then
     if state.ended_at is null then
       raise unique_violation using message = 'duplicate: the call goes on, and who holds it records it';
     end if;
+    call_kind := state.kind;
     call_outcome := coalesce(state.outcome, p_outcome);
     preview := public.call_preview(call_kind, call_outcome, duration);
   end if;
 
+  caller := coalesce(state.caller_id, p_caller_id);
   insert into public.team_chat_messages
     (conversation_id, author_id, author_name, ciphertext, nonce, notify_preview, call_event_id)
   values (
-    p_conversation_id, p_caller_id, 'Участник',
+    p_conversation_id, caller, 'Участник',
     json_build_object('text', '', 'attachments', '[]'::json, 'callEvent', json_build_object(
-      'id', p_call_id, 'kind', call_kind, 'outcome', call_outcome, 'callerId', p_caller_id,
+      'id', p_call_id, 'kind', call_kind, 'outcome', call_outcome, 'callerId', caller,
       'startedAt', coalesce(state.started_at, p_started_at, now()), 'durationSec', duration
     )),
     'plain', preview, p_call_id
@@ -6167,6 +6245,17 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.tell_who_has_left()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  perform pg_notify('ended_memberships', old.member_id::text);
+  return null;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.tie_device_to_session()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -6204,13 +6293,18 @@ declare
   people jsonb;
 begin
   if message.nonce in ('deleted', 'burned') then raise exception 'Сообщение удалено.'; end if;
-  if coalesce(p_emoji, '') = '' then raise exception 'Выберите реакцию.'; end if;
   -- Older clients kept reactions in the body.
   all_reactions := coalesce(
     message.reactions,
     case message.nonce when 'plain' then nullif(message.ciphertext::jsonb -> 'reactions', 'null') end,
     '{}'
   );
+  if not all_reactions ? coalesce(p_emoji, '') then
+    if not coalesce(public.is_reaction(p_emoji), false) then raise exception 'Выберите реакцию.'; end if;
+    if (select count(*) from jsonb_object_keys(all_reactions)) >= 50 then
+      raise exception 'Под сообщением уже много разных реакций. Выберите одну из них.';
+    end if;
+  end if;
   people := coalesce(all_reactions -> p_emoji, '[]');
   if people ? me is distinct from p_is_on then
     people := case when people ? me then people - me else people || to_jsonb(me) end;

@@ -30,6 +30,9 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
     rooms.interrupt('The session has ended', ({ caller }) => isOver(caller.claims.session_id)),
   );
   const stopListening = await startRowChanges(database, rooms.rowListeners, tables);
+  const stopHearingOfLeavers = await database.listen('ended_memberships', (userId) =>
+    rooms.interrupt('A membership has ended', ({ isPrivate, caller }) => isPrivate && caller.claims.sub === userId),
+  );
   // One frame a turn of the event loop: a flood on one socket then lets everybody else in between.
   const sockets = new WebSocketServer({
     noServer: true,
@@ -72,6 +75,7 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
       clearInterval(silenceCheck);
       server.off('upgrade', open);
       for (const socket of sockets.clients) socket.terminate();
+      await stopHearingOfLeavers();
       await stopListening();
     },
   };

@@ -55,8 +55,8 @@ test('a call rings the other person until it is cancelled', async () => {
 /** How the answering or ending device hears that the call stands. */
 type State = { callee_device: string | null; answered_at: string | null; ended_at: string | null; outcome: string };
 const [phone, laptop] = [randomUUID(), randomUUID()];
-const ringAs = (id: string) =>
-  call(anna, 'ring_dm_call', { p_conversation_id: chat, p_kind: 'audio', p_started_at: new Date(), p_call_id: id });
+const ringAs = (id: string, p_kind = 'audio') =>
+  call(anna, 'ring_dm_call', { p_conversation_id: chat, p_kind, p_started_at: new Date(), p_call_id: id });
 const answer = async (id: string, device: string) =>
   (await call<State[]>(boris, 'answer_dm_call', { p_call_id: id, p_device_id: device }))[0];
 const end = async (person: Person, id: string, device: string | null, outcome: string) =>
@@ -122,7 +122,7 @@ test('only people who may write can ring or learn of devices', async () => {
 });
 
 test('both sides record a call: it stands in the chat once, in the name of who called', async () => {
-  const id = randomUUID();
+  const id = await ringAs(randomUUID());
   const answers = await Promise.all([record(boris, id), record(anna, id)]);
   expect(answers.map(({ error }) => error?.code).sort()).toEqual(['23505', undefined]);
   const byHand = { call_event_id: id, ciphertext: messageBody('', { callEvent: { id } }) };
@@ -145,14 +145,15 @@ test('both sides record a call: it stands in the chat once, in the name of who c
   );
 });
 
-test.each([
+test.each<[{ p_outcome: string; p_kind?: string; p_duration_sec?: number }, string, string?]>([
   [{ p_outcome: 'completed', p_duration_sec: 65 }, 'Исходящий звонок · 1:05'],
   [{ p_outcome: 'completed', p_duration_sec: -3 }, 'Исходящий звонок'],
   [{ p_outcome: 'declined', p_kind: 'video' }, 'Видеозвонок отклонён'],
   [{ p_outcome: 'busy' }, 'Занято', 'Пропущенный звонок'],
   [{ p_outcome: 'cancelled', p_kind: 'video' }, 'Видеозвонок отменён', 'Пропущенный видеозвонок'],
 ])('%o reads "%s"', async (call, preview, notice = undefined) => {
-  expect(await dataOf(record(boris, randomUUID(), call))).toMatchObject({ notify_preview: preview });
+  const id = await ringAs(randomUUID(), call.p_kind);
+  expect(await dataOf(record(boris, id, call))).toMatchObject({ notify_preview: preview });
   expect((await unreadNotices(boris)).map(([, , body]) => body)).toEqual(notice ? [notice] : []);
 });
 
@@ -161,4 +162,25 @@ test('nobody records calls of others or outcomes that do not exist', async () =>
   const wrong = 'Звонок не записан: проверьте его данные.';
   expect(await refusalOf(record(anna, randomUUID(), { p_caller_id: vera.id }))).toBe(wrong);
   expect(await refusalOf(record(anna, randomUUID(), { p_outcome: 'won' }))).toBe(wrong);
+
+  // Who called whom is known since the call rang; of any other call people speak for themselves.
+  expect(await refusalOf(record(boris, randomUUID()))).toBe(wrong);
+  expect(await dataOf(record(boris, await ringAs(randomUUID()), { p_caller_id: boris.id }))).toMatchObject({
+    author_id: anna.id,
+  });
+  await makeTeam(boris, vera);
+  const elsewhere = await call(boris, 'open_or_create_direct_chat', { p_other: vera.id });
+  const ofAnna = { p_conversation_id: elsewhere, p_caller_id: boris.id };
+  expect(await refusalOf(record(boris, await ringAs(randomUUID()), ofAnna))).toBe(wrong);
+  const byHand = { call_event_id: await ringAs(randomUUID()) };
+  await dataOf(say(boris, chat, 'Не звонил он', byHand));
+  const callEvent = { id: randomUUID(), kind: 'audio', outcome: 'missed', callerId: anna.id };
+  await dataOf(say(boris, chat, '', { ciphertext: messageBody('', { callEvent }) }));
+  const own = anna.client.from('team_chat_messages').select('call_event_id, ciphertext').eq('author_id', boris.id);
+  expect((await dataOf(own.order('created_at'))).map((row) => [row.call_event_id, JSON.parse(row.ciphertext)])).toEqual(
+    [
+      [null, expect.objectContaining({ text: 'Не звонил он' })],
+      [null, expect.objectContaining({ callEvent: { ...callEvent, callerId: boris.id } })],
+    ],
+  );
 });

@@ -79,6 +79,20 @@ describe.each([
   });
 });
 
+test('who was shown out hears and says nothing more in the chat that he had open', async () => {
+  const { Анна: anna, Дима: dima } = { ...people, ...(await signUp(server, 'Дима')) };
+  await dima.client.realtime.setAuth();
+  const team = await makeTeam(anna, dima);
+  const statuses: string[] = [];
+  const channel = dima.client.channel(`team-chat-${ids.team}`, PRIVATE).on('broadcast', { event: 'typing' }, () => {});
+  channel.subscribe((status) => statuses.push(status));
+  await vi.waitFor(() => expect(statuses).toEqual(['SUBSCRIBED']));
+  await dataOf(anna.client.from('team_members').delete().match({ workspace_id: team, member_id: dima.id }).select());
+  await vi.waitFor(() => expect(statuses.length).toBeGreaterThan(2));
+  expect(statuses.slice(1)).not.toContain('SUBSCRIBED');
+  await dima.client.removeAllChannels();
+});
+
 test('a new message reaches the open pages of its conversation alone', async () => {
   const { Анна: anna, Борис: boris, Глеб: stranger } = people;
   const heard: string[] = [];

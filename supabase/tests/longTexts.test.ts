@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { startTestServer } from '../../server/testing/testServer.ts';
-import { messageBody, say } from './chats.ts';
+import { messageBody, say, unreadNotices } from './chats.ts';
 import { call, dataOf, makeTeam, refusalOf, signUp } from './people.ts';
 
 const server = await startTestServer();
@@ -33,10 +33,28 @@ test('nobody holds up a team with a text of a megabyte, wherever he puts it', as
       .update({ checklist: [{ text: MEGABYTE, done: false }] })
       .eq('id', task.id),
     item: client.from('assets').insert({ workspace_id, name: MEGABYTE }),
+    space: client.from('workspaces').update({ name: MEGABYTE }).eq('id', workspace_id),
+    file: client.from('comments').insert({
+      workspace_id,
+      entity_type: 'task',
+      entity_id: task.id,
+      author_name: '',
+      attachments: [{ url: MEGABYTE }],
+    }),
+    movement: client.from('inventory_events').insert({ workspace_id, event_type: MEGABYTE, quantity_change: 1 }),
+    history: client.rpc('log_activity', { p_entity_type: 'task', p_entity_id: task.id, p_details: { was: MEGABYTE } }),
     nickname: client.from('profiles').update({ nickname: MEGABYTE }).eq('id', user_id),
   };
   for (const [place, attempt] of Object.entries(attempts))
     expect([place, await refusalOf(attempt)]).toEqual([place, REFUSAL]);
+
+  await call(anna, 'notify_workspace_members', {
+    p_workspace_id: workspace_id,
+    p_type: 'task',
+    p_title: '',
+    p_body: MEGABYTE,
+  });
+  expect((await unreadNotices(boris)).at(-1)?.[2]).toHaveLength(2000);
 });
 
 test('a text from before the limit stays, and its record can be changed', async () => {

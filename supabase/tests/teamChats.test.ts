@@ -92,6 +92,11 @@ test('reactions of several people at once all count', async () => {
   expect(await refusalOf(stranger.client.rpc('toggle_team_chat_reaction', { p_message_id: id, p_emoji: '👍' }))).toBe(
     'Чат недоступен',
   );
+  for (const p_emoji of ['Беру 50 000', '50000', '', '👍'.repeat(99)]) {
+    const words = vera.client.rpc('toggle_team_chat_reaction', { p_message_id: id, p_emoji });
+    expect(await refusalOf(words)).toBe('Выберите реакцию.');
+  }
+  for (const emoji of ['❤️', '👩🏽‍🔧', '🇷🇺', '5️⃣', '☑️']) expect(await react(vera, emoji)).toHaveProperty([emoji]);
 });
 
 test('the read mark goes forward only, and never past the message that was seen', async () => {

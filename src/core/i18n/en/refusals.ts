@@ -28,6 +28,8 @@ export const EN_REFUSALS: Record<string, string> = {
     'Too many wrong codes. Check the code and try again later.',
   'Вы уже спрашивали и не получили согласия. Повторите позже.':
     'You have asked before and were not accepted. Try again later.',
+  'Под сообщением уже много разных реакций. Выберите одну из них.':
+    'The message has many different reactions already. Choose one of them.',
   'Вы звоните этому человеку слишком часто. Подождите немного.':
     'You are calling this person too often. Wait a little.',
   'Человек с таким кодом не найден.': 'Nobody has this code.',
