@@ -76,9 +76,14 @@ test('nobody learns which addresses have an account', async () => {
   waitAMinute();
   const mails = server.mails().length;
   const stranger = newClient();
-  const again = await stranger.auth.signUp({ email, password: 'another-one' });
-  const fresh = await stranger.auth.signUp({ email: 'fresh@example.com', password: 'another-one' });
-  const form = (user: object | null) => Object.keys(user ?? {}).sort();
+  const options = { data: { full_name: 'Анна', phone: '1' } };
+  const again = await stranger.auth.signUp({ email, password: 'another-one', options });
+  const fresh = await stranger.auth.signUp({ email: 'fresh@example.com', password: 'another-one', options });
+  const form = (user: object | null) =>
+    JSON.stringify(user).replace(
+      /[\w.-]+@example\.com|[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}|[\d:.]+(?=Z|\+00)/g,
+      '…',
+    );
   expect(form(again.data.user)).toEqual(form(fresh.data.user));
   expect(again.data.user?.identities).toHaveLength(1);
   expect(again.data.user?.id).not.toBe((await client.auth.getUser()).data.user?.id);

@@ -36,7 +36,7 @@ export async function signUp(service: AccountService, body: Body, { network, red
 
   const { account, mail } = await database.transaction(async (statements) => {
     const known = await findAccountByEmail(statements, email);
-    if (known?.email_confirmed_at) return { account: pretendNew(known, metadata), mail: undefined };
+    if (known?.email_confirmed_at) return { account: await pretendNew(statements, known, metadata), mail: undefined };
     const account = known
       ? await renewMetadata(statements, known, metadata)
       : await createAccount(statements, { email, password, metadata, provider: 'email' });
@@ -83,10 +83,28 @@ async function renewMetadata(
   return { ...known, raw_user_meta_data: metadata };
 }
 
-function pretendNew({ email }: Account, metadata: Record<string, unknown>): Account {
+/** The database writes it as it writes a new one: the order of the fields or the form of a time would tell. */
+async function pretendNew(
+  statements: Statements,
+  { email }: Account,
+  metadata: Record<string, unknown>,
+): Promise<Account> {
   const id = randomUUID();
-  const now = new Date();
-  const times = { created_at: now.toISOString(), updated_at: now.toISOString(), last_sign_in_at: now.toISOString() };
+  const identity = {
+    id: randomUUID(),
+    user_id: id,
+    provider: 'email',
+    provider_id: id,
+    identity_data: { ...metadata, email, sub: id },
+  };
+  const { rows } = await statements.query<Pick<Account, 'raw_user_meta_data' | 'identities' | 'created_at'>>(
+    `select $1::jsonb as raw_user_meta_data, now() as created_at, (
+       select json_agg(identity) from jsonb_populate_record(null::auth.identities, $2::jsonb || jsonb_build_object(
+         'last_sign_in_at', now(), 'created_at', now(), 'updated_at', now()
+       )) as identity
+     ) as identities`,
+    [JSON.stringify(metadata), JSON.stringify(identity)],
+  );
   return {
     id,
     email,
@@ -96,18 +114,8 @@ function pretendNew({ email }: Account, metadata: Record<string, unknown>): Acco
     email_confirmed_at: null,
     last_sign_in_at: null,
     raw_app_meta_data: { provider: 'email', providers: ['email'] },
-    raw_user_meta_data: metadata,
-    created_at: now,
-    updated_at: now,
-    identities: [
-      {
-        id: randomUUID(),
-        provider: 'email',
-        provider_id: id,
-        identity_data: { ...metadata, email, sub: id },
-        ...times,
-      },
-    ],
+    updated_at: rows[0].created_at,
+    ...rows[0],
   };
 }
 

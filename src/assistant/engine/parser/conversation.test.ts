@@ -121,3 +121,9 @@ test('without a network only an exact answer counts, and is carried out', () => 
   expect(result?.actions).toEqual(payload({ target_location: 'Рустаму' }));
   expect(result?.actions.some(needsConfirmation)).toBe(false);
 });
+
+test('thousands of blanks hold nobody up', () => {
+  const say = converse(CAFE);
+  expect(say(`выдай 2 скатерти${' '.repeat(80_000)}с кухни`)?.awaitsAnswer).toBe(true);
+  expect(say(`${'\n'.repeat(80_000)}на выезд`)?.actions).toEqual(payload({ source_location: 'Кухня' }));
+});

@@ -15,6 +15,8 @@ interface OpenOrder {
 }
 
 const MOST_ANSWERS = 6;
+/** Patterns try every blank as the last one before a word: a run of thousands would hold them for minutes. */
+const withoutGaps = (text: string): string => text.replace(/\s{20,}/g, (gap) => (gap.includes('\n') ? '\n' : ' '));
 const RESULTS = /\n*Результаты действий:/;
 
 const TAKEN_BACK = russian`^(?:ой,? |да |ну |а )?(?:нет|не надо|не нужно|не стоит|стоп|стой|отмен(?:а|и|ить|яй)|отбой|забудь|(?:я )?передумал[аи]?|хватит|никак|не буд(?:у|ем)|оставь(?: так| как есть)?)(?:,? (?:спасибо|не надо|не нужно|стоп|отмена|(?:я )?передумал[аи]?|забудь|уже|пока|это|всё|его|ничего))?[.!…]{0,3}$`;
@@ -24,12 +26,16 @@ const TAKEN_BACK = russian`^(?:ой,? |да |ну |а )?(?:нет|не надо|
  * raised it: that order is read again, now with the answer, so nothing has to be kept between two messages.
  */
 export function readInConversation(
-  text: string,
+  sent: string,
   history: readonly HistoryEntry[],
   read: OrderReader,
   { offline = false } = {},
 ): IntentResult | null {
-  const said = history.map(({ role, content }) => ({ role, content: content.split(RESULTS, 1)[0].trim() }));
+  const text = withoutGaps(sent);
+  const said = history.map(({ role, content }) => ({
+    role,
+    content: withoutGaps(content).split(RESULTS, 1)[0].trim(),
+  }));
   const ofUser = said.filter(({ role }) => role === 'user').map(({ content }) => content);
   const before = {
     lastAssistant: said.findLast(({ role }) => role === 'assistant')?.content,
