@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { startJourneys } from './journey.ts';
+import { connectClient } from '../server/testing/testServer.ts';
+import { startJourneys, takePictures } from './journey.ts';
 import { dock, press } from './screen.ts';
 
 const journeys = await startJourneys();
@@ -65,5 +66,58 @@ test('who signs out without a network is signed out in every tab, and finds his 
   await other.keyboard.press('Enter');
   const titles = async () => (await user.client.from('tasks').select('title')).data;
   await expect.poll(titles).toEqual([{ title: 'Купить саморезы' }]);
+  await page.context().close();
+});
+
+test('who signs in again in one window is himself in the others, and stays hidden if he hides', async () => {
+  const user = await journeys.signUp({ name: 'Анна Лесная' });
+  await user.client.auth.updateUser({ password: 'лесной-дом-7' });
+  await user.client.from('profiles').update({ hide_online: true }).eq('id', user.user.id);
+  const page = await journeys.open({ user });
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await Promise.all([plans(page).waitFor(), plans(other).waitFor()]);
+
+  const told = new Set<boolean>();
+  const watcher = (await journeys.signUp()).client.channel('doroz-presence-v1', { config: { private: true } });
+  watcher.on('presence', { event: 'sync' }, () => {
+    const windows = watcher.presenceState<{ hide_online: boolean }>()[user.user.id] ?? [];
+    for (const { hide_online } of windows) told.add(hide_online);
+  });
+  watcher.subscribe();
+  await expect.poll(() => [...told]).toEqual([true]);
+
+  await dock(page).getByRole('button', { name: 'Профиль' }).click();
+  await press(page, 'Безопасность и вход');
+  await press(page, 'Выйти из аккаунта');
+  await page.getByRole('dialog').getByRole('button', { name: 'Выйти' }).click();
+  await other.getByRole('button', { name: 'Войти', exact: true }).first().waitFor();
+  const refused: string[] = [];
+  other.on('response', (answer) => {
+    if (answer.status() === 401) refused.push(answer.url());
+  });
+  await page.getByLabel('Электронная почта').fill(String(user.user.email));
+  await page.getByLabel('Пароль', { exact: true }).fill('лесной-дом-7');
+  await page.keyboard.press('Enter');
+  await Promise.all([plans(page).waitFor(), plans(other).waitFor()]);
+  await dock(other).getByRole('button', { name: 'Профиль' }).click();
+  await press(other, 'Безопасность и вход');
+  await expect
+    .poll(() => other.getByRole('switch', { name: 'Скрыть статус «В сети»' }).getAttribute('aria-checked'))
+    .toBe('true');
+  expect([refused, [...told]]).toEqual([[], [true]]);
+  await page.context().close();
+});
+
+test('a session that was ended on another device says so', async () => {
+  const user = await journeys.signUp({ name: 'Анна Лесная' });
+  await user.client.auth.updateUser({ password: 'лесной-дом-7' });
+  const page = await journeys.open({ user });
+  await plans(page).waitFor();
+  const elsewhere = connectClient(journeys.server);
+  await elsewhere.auth.signInWithPassword({ email: String(user.user.email), password: 'лесной-дом-7' });
+  await elsewhere.auth.signOut({ scope: 'others' });
+  await page.getByText('Вход на этом устройстве завершён. Войдите снова.').waitFor();
+  await takePictures(page, 'ended');
   await page.context().close();
 });

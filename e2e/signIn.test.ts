@@ -59,6 +59,7 @@ test('a newcomer signs up with the mailed code, signs out and comes back with hi
   // Somebody else signs up with his address meanwhile, which must not cost him his password.
   await connectClient(server).auth.signUp({ email, password: 'чужой пароль' });
   await expect.poll(() => error(page)).toBe('Неверный или устаревший код подтверждения.');
+  await page.getByText('Уже открыли ссылку из письма?').waitFor();
   // A digit too many changes nothing: a refused code does not go out again by itself.
   let checks = 0;
   page.on('request', (request) => {
@@ -101,6 +102,8 @@ test('the link of a sign-up lets its own browser in, and asks for a password any
   await stranger.signUp({ email, password: 'чужой пароль', options: { data: { full_name: 'Анна Лесная' } } });
   const page = await journeys.open({ path: lastMail(server, email).path });
   await field(page, 'Новый пароль').waitFor();
+  await page.getByText('Почта подтверждена. Ссылка открыта не в том браузере').waitFor();
+  await takePictures(page, 'first-password');
   expect((await stranger.signInWithPassword({ email, password: 'чужой пароль' })).error?.code).toBe(
     'invalid_credentials',
   );

@@ -5137,9 +5137,12 @@ CREATE OR REPLACE FUNCTION public.require_owner(p_workspace_id uuid)
  SET search_path TO ''
 AS $function$
 begin
-  if not public.is_workspace_owner(p_workspace_id) then
-    raise exception 'Это может только владелец пространства.';
+  if public.is_workspace_owner(p_workspace_id) then return; end if;
+  if auth.uid() is null then raise exception 'Войдите в аккаунт.'; end if;
+  if not exists (select from public.workspaces where id = p_workspace_id) then
+    raise exception 'Этого пространства больше нет.';
   end if;
+  raise exception 'Это может только владелец пространства.';
 end
 $function$;
 

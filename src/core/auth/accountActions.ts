@@ -1,4 +1,4 @@
-import { isAuthSessionMissingError, type User } from '@supabase/supabase-js';
+import type { User } from '@supabase/supabase-js';
 import { APP_WEB_ORIGIN } from '../appIdentity.ts';
 import { supabase } from '../backend/client.ts';
 import { deriveAndStoreBackupKey, setSessionPassword } from '../chatKeys/backupKey.ts';
@@ -127,12 +127,6 @@ export async function deleteAccount(user: User | null, password: string): Promis
   const checked = await verifyCurrentPassword(user, password);
   if (checked.error) return checked;
   return attempt(tx('Не удалось удалить аккаунт.'), () => supabase.rpc('delete_own_account'));
-}
-
-/** The account was deleted on another device, while this one still holds a session of it. */
-export async function isAccountGone(): Promise<boolean> {
-  const { error } = await supabase.auth.getUser();
-  return isAuthSessionMissingError(error) || error?.code === 'user_not_found';
 }
 
 async function verifyCurrentPassword(user: User | null, password: string): Promise<AccountResult> {

@@ -30,6 +30,11 @@ export function emailLinkLandingPath(type: EmailLinkType): string {
   return type === 'signup' || type === 'email' ? '/?type=signup' : '/';
 }
 
+/** Where somebody lands whose address is confirmed and whose account has no password any more. */
+export const FIRST_PASSWORD_PATH = '/?type=recovery&confirmed=1';
+
+export const asksForFirstPassword = (query: string): boolean => new URLSearchParams(query).has('confirmed');
+
 /** Where the link of a mail leads back to: the public address, unless a developer asks from his own machine. */
 export function emailRedirectUrl(type: EmailLinkType, origin: string): string {
   const base = DEVELOPMENT_ORIGIN.test(origin) ? origin.replace(/\/$/, '') : APP_WEB_ORIGIN;

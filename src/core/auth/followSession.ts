@@ -1,10 +1,13 @@
 import type { Session } from '@supabase/supabase-js';
 import { flushSync } from 'react-dom';
-import { forgetSessions } from '../backend/authStorage.ts';
+import { forgetSessions, onceStored } from '../backend/authStorage.ts';
 import { supabase } from '../backend/client.ts';
+import { onWindowEvent } from '../events/windowEvents.ts';
+import { isBrowserOffline } from '../offline/connectivity.ts';
 import { verifyEmailLink } from './accountActions.ts';
 import { type AuthState, signedIn, signedOut } from './authState.ts';
-import { detectEmailLinkType, emailLinkLandingPath, parseEmailLinkParams } from './emailLinks.ts';
+import { detectEmailLinkType, emailLinkLandingPath, FIRST_PASSWORD_PATH, parseEmailLinkParams } from './emailLinks.ts';
+import { noteEndedSession } from './endedSession.ts';
 import { forgetCopies } from './endSession.ts';
 import type { SessionHolder } from './holdSession.ts';
 import { readCachedSession } from './restoreSession.ts';
@@ -12,44 +15,59 @@ import { readCachedSession } from './restoreSession.ts';
 /** How long the first session check may hold the screen: a mail's link has to be verified first. */
 const CHECK_CAP_MS = 2000;
 const LINK_CHECK_CAP_MS = 8000;
+/** Until the person's own profile is known, it is asked for again. */
+const PROFILE_RETRY_MS = 30_000;
 
 /** Checks the restored session and the link of a mail, then follows the account service and the other tabs. */
-export function followSession({ current, change, enter }: SessionHolder): () => void {
+export function followSession({ current, change, enter, leave, refreshProfile }: SessionHolder): () => void {
   const link = parseEmailLinkParams(location.search);
   const isRecoveryTab = detectEmailLinkType(location.hash, location.search) === 'recovery';
   const cap = setTimeout(() => change(stopLoading), link ? LINK_CHECK_CAP_MS : CHECK_CAP_MS);
+  const retry = setInterval(() => {
+    const { profileHydrated, passwordRecovery } = current();
+    if (!profileHydrated && !passwordRecovery && !isBrowserOffline()) void refreshProfile();
+  }, PROFILE_RETRY_MS);
   let isFollowed = true;
+  let stopWaiting = () => {};
 
   // Heard before the link is verified: a recovery link must lead to a new password, not into the application.
   const { data } = supabase.auth.onAuthStateChange((event, session) => {
     if (event === 'INITIAL_SESSION') return;
+    stopWaiting();
     if (!session?.user) {
       if (event === 'SIGNED_OUT') leaveShownOut();
     } else if (event === 'PASSWORD_RECOVERY') {
       // All tabs hear of the link. Where the person is at work he stays, and sets the password in the link's tab.
       const isAtWork = !isRecoveryTab && current().user?.id === session.user.id;
       change((now) => ({ ...signedIn(now, session), passwordRecovery: now.passwordRecovery || !isAtWork }));
-    } else if (event === 'TOKEN_REFRESHED') {
+    } else if (event === 'TOKEN_REFRESHED' && current().user?.id === session.user.id) {
       change((now) => signedIn(now, session));
     } else {
       if (event === 'USER_UPDATED') change((now) => ({ ...now, passwordRecovery: false }));
-      void enter(session);
+      stopWaiting = onceStored(session, () => void enter(session));
     }
   });
 
-  /** He was signed out in another tab, or from another device because this one is no longer his. */
+  /** He was signed out in another tab. */
   function leaveShownOut(): void {
     const { user } = current();
     flushSync(() => change(signedOut));
     if (user) void forgetCopies(user.id);
   }
 
+  const stopHearing = onWindowEvent('doroz-session-ended', () => {
+    if (!current().user) return;
+    noteEndedSession();
+    void leave();
+  });
+
   const start = async () => {
     const restored = current().session;
     if (restored) void enter(restored);
     if (link) {
       const { error, needsPassword } = await verifyEmailLink(link);
-      history.replaceState(null, '', error ? '/' : emailLinkLandingPath(needsPassword ? 'recovery' : link.type));
+      const landing = needsPassword ? FIRST_PASSWORD_PATH : emailLinkLandingPath(link.type);
+      history.replaceState(null, '', error ? '/' : landing);
       if (needsPassword) change((now) => ({ ...now, passwordRecovery: true }));
       if (error && isFollowed) change((now) => ({ ...now, emailLinkError: error }));
     }
@@ -67,7 +85,10 @@ export function followSession({ current, change, enter }: SessionHolder): () => 
 
   return () => {
     isFollowed = false;
+    stopWaiting();
+    stopHearing();
     clearTimeout(cap);
+    clearInterval(retry);
     data.subscription.unsubscribe();
   };
 }

@@ -1,9 +1,10 @@
 import type { Session } from '@supabase/supabase-js';
 import { flushSync } from 'react-dom';
+import { supabase } from '../backend/client.ts';
 import { preloadChatIdentity } from '../chatKeys/identity.ts';
 import { forgetKeysInMemory } from '../chatKeys/keyMemory.ts';
-import { isAccountGone } from './accountActions.ts';
 import { type AuthState, signedIn, signedOut, storeProfile, withProfile } from './authState.ts';
+import { forgetEndedSession } from './endedSession.ts';
 import { endSession } from './endSession.ts';
 import { loadProfile } from './loadProfile.ts';
 
@@ -30,32 +31,34 @@ export function holdSession(first: AuthState, show: (state: AuthState) => void):
     show(state);
   };
 
-  const leave = async ({ session, user } = state) => {
+  const leave = async () => {
+    const { session, user } = state;
     // All that shows the person is gone before his data is, so that nothing writes it anew.
     flushSync(() => change(signedOut));
     await endSession(user?.id ?? null, session?.access_token ?? null);
   };
 
   const refreshProfile = async () => {
-    const before = state;
-    const { user } = before;
+    const { user } = state;
     if (!user) return;
     const load = ++newestLoad;
     const isKnown = await loadProfile(user, (profile, hydrated) => {
       if (load === newestLoad) change((now) => withProfile(now, profile, hydrated));
     });
-    if (!isKnown && (await isAccountGone()) && load === newestLoad) await leave(before);
+    // The account may have been deleted on another device: then its session is refused.
+    if (!isKnown) await supabase.auth.getUser();
   };
 
   return {
     current: () => state,
     change,
     enter(session) {
+      forgetEndedSession();
       change((now) => signedIn(now, session));
       preloadChatIdentity(session.user.id);
       return refreshProfile();
     },
-    leave: () => leave(),
+    leave,
     refreshProfile,
   };
 }

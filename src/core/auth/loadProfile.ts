@@ -41,7 +41,7 @@ async function readProfileRow(userId: string) {
   return answer;
 }
 
-/** A profile made from the account alone. */
+/** A profile made from the account alone. It names the person; his privacy settings are unknown, not off. */
 export function fallbackProfile(user: User): Profile {
   const { full_name, avatar_url } = user.user_metadata ?? {};
   const now = new Date().toISOString();
@@ -54,10 +54,6 @@ export function fallbackProfile(user: User): Profile {
     created_at: now,
     updated_at: now,
     onboarding_completed: false,
-    block_chat_invites: false,
-    block_team_invites: false,
-    block_chat_share: false,
-    hide_online: false,
     last_seen_at: null,
     frequency_open: false,
   };

@@ -1,5 +1,6 @@
+import type { Session } from '@supabase/supabase-js';
 import { clear, createStore, del, get, set, type UseStore } from 'idb-keyval';
-import { isSessionKey } from '../auth/restoreSession.ts';
+import { isSessionKey, readCachedSession } from '../auth/restoreSession.ts';
 import { deviceValues } from '../storage/storedValues.ts';
 
 let database: UseStore | null = null;
@@ -39,6 +40,25 @@ export const authStorage = {
 export function forgetSessions(): void {
   for (const key of listLocal().filter(isSessionKey)) authStorage.removeItem(key);
   inBackground(clear);
+}
+
+/**
+ * Runs the callback once this tab holds the session. The browser brings what another tab has stored later than that
+ * tab's messages, and until then every request would be a stranger's. Gives the function that ends the wait.
+ */
+export function onceStored(session: Session, callback: () => void): () => void {
+  const check = () => {
+    const stored = readCachedSession();
+    const isNewer = Number(stored?.expires_at) > Number(session.expires_at);
+    // Where the browser forbids local storage, a tab hears of its own sessions only after it has them.
+    if (visit.size === 0 && stored?.access_token !== session.access_token && !isNewer) return;
+    stop();
+    callback();
+  };
+  const stop = () => window.removeEventListener('storage', check);
+  window.addEventListener('storage', check);
+  check();
+  return stop;
 }
 
 /** Keeps another tab from restoring the copy while its removal is still under way. */

@@ -1,5 +1,6 @@
 import { readCachedSession } from '../auth/restoreSession.ts';
 import { NOTHING_SENT } from '../errors/networkFailure.ts';
+import { emit } from '../events/windowEvents.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 
 /** With these a gateway answers for a server that did not. */
@@ -9,6 +10,8 @@ const GATEWAY_STATUSES = [502, 503, 504];
  * that reads would show nothing newer until then.
  */
 const ANSWER_LIMIT_MS = 30_000;
+/** How the account service refuses a session that was ended elsewhere. */
+const ENDED_CODES = ['session_not_found', 'session_expired', 'refresh_token_not_found', 'user_not_found'];
 
 /**
  * Sends the backend client's requests. One for records or a session whose answer is lost fails in one way, whatever a
@@ -32,6 +35,7 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     init?.signal?.addEventListener('abort', () => limit.abort());
     try {
       const answer = await fetch(input, { ...init, headers, signal: limit.signal });
+      if (service === '/auth/v1/' && (await isEndOfSession(answer, headers, init?.body))) emit('doroz-session-ended');
       if (answer.status === 401 && isOwnRequest) checkSession();
       else if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
     } catch (failure) {
@@ -41,6 +45,18 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     }
     throw isOffline ? new TypeError(NOTHING_SENT) : lostRequest();
   };
+}
+
+/** Late requests of an earlier session are refused too, which says nothing about the present one. */
+async function isEndOfSession(answer: Response, headers: Headers, body: unknown): Promise<boolean> {
+  if (answer.ok || answer.status >= 500) return false;
+  const session = readCachedSession();
+  const isOwn =
+    headers.get('Authorization') === `Bearer ${session?.access_token}` ||
+    (session?.refresh_token && String(body).includes(session.refresh_token));
+  if (!isOwn) return false;
+  const refusal = await answer.clone().text();
+  return ENDED_CODES.some((code) => refusal.includes(`"${code}"`));
 }
 
 const lostRequest = () => new TypeError('Failed to fetch');

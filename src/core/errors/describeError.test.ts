@@ -11,6 +11,7 @@ const NETWORK = 'Соединение прервалось. Проверьте �
 test.each<[unknown, string]>([
   ['', 'Не получилось выполнить действие. Попробуйте ещё раз'],
   [undefined, 'Не получилось выполнить действие. Попробуйте ещё раз'],
+  [new DOMException('', 'QuotaExceededError'), 'На устройстве закончилось место. Освободите его и попробуйте ещё раз'],
   [new TypeError('Failed to fetch'), NETWORK],
   ['TypeError: Failed to fetch while offline', 'Нет сети — это только онлайн.'],
   ['timeout, then duplicate key', NETWORK],

@@ -4,10 +4,12 @@ import { ONLINE_ONLY_MESSAGE } from '../offline/teamGuard.ts';
 import { classifyErrorCode, hasCyrillic, userMessageForError } from './errorCodes.ts';
 import { NOTHING_SENT } from './networkFailure.ts';
 
+const DEVICE_ERRORS = ['NotFoundError', 'NotAllowedError', 'NotReadableError', 'QuotaExceededError'];
 const UNKNOWN = 'Не получилось выполнить действие. Попробуйте ещё раз';
 
 /** What backends, browsers and storages say in English, by the words that give it away. The first hit wins. */
 const TECHNICAL: readonly [RegExp, string][] = [
+  [/quota|full disk/, 'На устройстве закончилось место. Освободите его и попробуйте ещё раз'],
   [/abort/, 'Запрос прервался. Попробуйте ещё раз'],
   [/invalid input|timestamp|date\/time|type date/, 'Не поняла дату. Напишите срок как 28.08.2026 или «завтра».'],
   [/could not find the.*column|schema cache/s, 'Не получилось сохранить запись. Повтори ещё раз.'],
@@ -33,11 +35,10 @@ export function describeError(failure: unknown): string {
   return tx(TECHNICAL.find(([pattern]) => pattern.test(lower))?.[1] ?? UNKNOWN);
 }
 
-/** A refused microphone or camera is told by the error's name; its message differs from browser to browser. */
+/** A refused device and a full one are told by the error's name; its message differs from browser to browser. */
 function errorText(failure: unknown): string {
   if (typeof failure === 'string') return failure.trim();
   const { name, message } = (failure ?? {}) as { name?: unknown; message?: unknown };
   const text = typeof message === 'string' ? message.trim() : '';
-  const isDeviceError = name === 'NotFoundError' || name === 'NotAllowedError' || name === 'NotReadableError';
-  return isDeviceError ? `${name}: ${text}` : text;
+  return DEVICE_ERRORS.includes(String(name)) ? `${name}: ${text}` : text;
 }

@@ -42,10 +42,15 @@ export interface WindowEvents {
   'doroz-resources-cache': { workspaceId: string };
   'analytics-layout': { workspaceId: string; userId?: string | null };
 
+  /** The backend knows the session no more: it was ended on another device, or with its account. */
+  'doroz-session-ended': undefined;
+
   // Chats
   'doroz-chat-live': { conversationId: string; message: unknown };
   'doroz-chat-read': { conversationId: string; readAt: string };
   'doroz-chat-notice': { conversationId: string; createdAt: string };
+  /** The chat of a space that the user can't enter any more. */
+  'doroz-chat-left': { conversationId: string };
   'chats-unread-change': number;
   'unsent-chats-change': undefined;
   'direct-chats-changed': { conversationId: string } | undefined;

@@ -72,6 +72,22 @@ export async function deleteSnapshot(key: string): Promise<void> {
   }
 }
 
+/** Removes the records whose keys hold one of the ids. Never fails. */
+export async function deleteSnapshotsAbout(ids: readonly string[]): Promise<void> {
+  try {
+    const database = await openSnapshotDatabase();
+    try {
+      const { store, done } = database.transaction(SNAPSHOT_STORE, 'readwrite');
+      for (const key of await store.getAllKeys()) if (ids.some((id) => key.includes(id))) void store.delete(key);
+      await done;
+    } finally {
+      database.close();
+    }
+  } catch {
+    // It goes with the whole cache.
+  }
+}
+
 /** Empties the whole cache. A deletion that waits for another tab to close its connection counts as done. */
 export async function deleteSnapshotDatabase(): Promise<void> {
   if (typeof indexedDB === 'undefined') return;

@@ -6,6 +6,7 @@ import { isBrowserOffline } from '../offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
 import { setTeamWorkspaceIds } from '../offline/teamGuard.ts';
 import { loadJargon } from '../text/jargonStore.ts';
+import { forgetSpaces } from './forgetSpaces.ts';
 import { loadWorkspaces } from './loadWorkspaces.ts';
 import { type Workspace, WorkspaceContext, type WorkspaceContextValue } from './workspaceContext.ts';
 import { chooseWorkspace, readSelection, rememberedWorkspaceId, saveSelection } from './workspaceSelection.ts';
@@ -98,7 +99,15 @@ function useWorkspaceList(userId: string | null) {
       if (isOvertaken()) return;
       loads.current.hasAnswered = true;
       show(userId, list);
-      await putSnapshot(snapshotKey(['workspaces', userId]), { list });
+      const copyKey = snapshotKey(['workspaces', userId]);
+      const known = (await getSnapshot<{ list: Workspace[] }>(copyKey))?.data.list ?? [];
+      if (isOvertaken()) return;
+      const ids = new Set(list.map(({ id }) => id));
+      await forgetSpaces(
+        userId,
+        known.map(({ id }) => id).filter((id) => !ids.has(id)),
+      );
+      await putSnapshot(copyKey, { list });
     } catch (failure) {
       console.error('Load workspaces error:', failure);
     }

@@ -9,14 +9,15 @@ import { usePresenceChannel } from './usePresenceChannel.ts';
 /** Who is online, for one signed-in user: mount it anew for another. */
 export function PresenceProvider({ profile, children }: { profile: Profile; children: ReactNode }) {
   const { applyProfilePatch } = useAuth();
-  const { id: userId, hide_online: hideOnline = false } = profile;
+  const { id: userId, hide_online } = profile;
+  const hideOnline = hide_online === true;
   const [revision, redraw] = useReducer((count: number) => count + 1, 0);
   const [board] = useState(() => createPresenceBoard(redraw));
   const [ensurePresence] = useState(
     (): PresenceContextValue['ensurePresence'] => (ids) => void board.readProfiles(ids),
   );
   // The heartbeat redraws too, since «5 мин. назад» ages by itself.
-  usePresenceChannel({ userId, hideOnline, onState: board.showChannel, onHeartbeat: redraw });
+  usePresenceChannel({ userId, hideOnline: hide_online, onState: board.showChannel, onHeartbeat: redraw });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for what the board holds
   const value = useMemo<PresenceContextValue>(

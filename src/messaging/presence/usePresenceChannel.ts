@@ -10,7 +10,8 @@ export const PRESENCE_HEARTBEAT_MS = 30_000;
 
 interface PresenceChannelOptions {
   userId: string;
-  hideOnline: boolean;
+  /** Undefined until the person's own profile is known: he may be hiding. */
+  hideOnline: boolean | undefined;
   onState(state: Record<string, object[]>): void;
   onHeartbeat(): void;
 }
@@ -20,7 +21,7 @@ export function usePresenceChannel({ userId, hideOnline, onState, onHeartbeat }:
   const joined = useRef<RealtimeChannel>(null);
   const showState = useEffectEvent(onState);
   const announce = useEffectEvent((hidden = hideOnline) => {
-    if (joined.current?.state !== 'joined') return;
+    if (hidden === undefined || joined.current?.state !== 'joined') return;
     const now = new Date();
     void joined.current.track({ user_id: userId, hide_online: hidden, last_seen_at: now.toISOString(), at: +now });
   });

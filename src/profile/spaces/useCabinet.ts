@@ -4,6 +4,7 @@ import { describeError } from '../../core/errors/describeError.ts';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
+import { cabinetKey } from '../../core/workspace/forgetSpaces.ts';
 import type { TeamMember } from '../../core/workspace/members.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { type CabinetData, loadProfileCabinet } from './loadProfileCabinet.ts';
@@ -18,7 +19,7 @@ export function useCabinet(active: boolean) {
   const { profile } = useAuth();
   const userId = profile?.id ?? '';
   const { data, isLoading, trouble, failure, reload, change } = useLoader({
-    key: userId ? `profile-live-${userId}` : null,
+    key: userId ? cabinetKey(userId) : null,
     read: () => loadProfileCabinet(userId),
     copy: true,
     // Unfiltered, since an editor also hears of applications to a space that is neither his nor addressed to him.

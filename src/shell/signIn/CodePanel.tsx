@@ -86,6 +86,12 @@ export function CodePanel({ form }: { form: SignInForm }) {
           placeholder="••••••"
           className="h-14 text-center font-mono text-heading tracking-[0.4em]"
         />
+        {form.notice.field === 'code' && (
+          <p className="mt-2 text-muted text-small">
+            {tx('Уже открыли ссылку из письма? Тогда почта подтверждена, и код не нужен:')}{' '}
+            <TextLink onClick={signInInstead}>{tx('войдите с паролем')}</TextLink>
+          </p>
+        )}
       </div>
       <AuthSubmitButton busy={form.work === 'submit'} disabled={code.length < CODE_LENGTH}>
         {t('auth.verifyAndEnter')}

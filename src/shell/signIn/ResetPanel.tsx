@@ -1,5 +1,6 @@
 import KeyRound from 'lucide-react/icons/key-round';
 import { useAuth } from '../../core/auth/authContext.ts';
+import { asksForFirstPassword } from '../../core/auth/emailLinks.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { PasswordField } from '../../ui/controls/PasswordField.tsx';
 import { hapticSuccess } from '../../ui/motion/haptics.ts';
@@ -38,7 +39,11 @@ export function ResetPanel({ form }: { form: SignInForm }) {
     <SignInPanelFrame
       form={form}
       title={t('auth.newPasswordTitle')}
-      subtitle={tx('Придумайте пароль, с которым будете входить.')}
+      subtitle={tx(
+        asksForFirstPassword(location.search)
+          ? 'Почта подтверждена. Ссылка открыта не в том браузере, где создан аккаунт, поэтому пароль нужно задать заново.'
+          : 'Придумайте пароль, с которым будете входить.',
+      )}
       mark={
         <span className="grid size-11 shrink-0 place-items-center rounded-control bg-accent/12 text-accent-text">
           <KeyRound size={20} aria-hidden />

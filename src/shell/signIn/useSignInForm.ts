@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
+import { hadEndedSession } from '../../core/auth/endedSession.ts';
 import { errorToText } from '../../core/auth/errorToText.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useReentryLock } from '../../ui/controls/useReentryLock.ts';
@@ -28,7 +29,9 @@ export function useSignInForm() {
   const [fields, setFields] = useState<SignInFields>(startFields);
   const [mode, setMode] = useState(() => startMode(location));
   const [panel, setPanel] = useState(() => startPanel(location));
-  const [notice, setNotice] = useState<Notice>({});
+  const [notice, setNotice] = useState<Notice>(() =>
+    hadEndedSession() ? { error: tx('Вход на этом устройстве завершён. Войдите снова.') } : {},
+  );
   const [work, setWork] = useState<Work | null>(null);
   const [resendAt, setResendAt] = useState(0);
   const lock = useReentryLock();

@@ -9,6 +9,8 @@ export const EN_CORE: Record<string, string> = {
   'У вас нет права на это действие в текущей команде. Владелец может открыть нужный раздел или включить редактирование.':
     'You have no right to do this in the current team. The owner can open the section or allow editing.',
   'Не получилось выполнить действие. Попробуйте ещё раз': 'The action did not work. Try again',
+  'На устройстве закончилось место. Освободите его и попробуйте ещё раз':
+    'This device is out of storage. Free some space and try again',
   'Запрос прервался. Попробуйте ещё раз': 'The request was interrupted. Try again',
   'Не поняла дату. Напишите срок как 28.08.2026 или «завтра».':
     'I did not understand the date. Write it as 28.08.2026 or “tomorrow”.',

@@ -13,6 +13,9 @@ export const EN_REFUSALS: Record<string, string> = {
   'Вы состоите в 3 командах, это предел.': 'You are in 3 teams, which is the limit.',
   'Этот человек состоит в 3 командах, это предел.': 'This person is in 3 teams, which is the limit.',
   'Это может только владелец пространства.': 'Only the owner of the workspace can do this.',
+  'Товар не может стать счётом или долгом, а счёт и долг — товаром.':
+    'Goods cannot become an account or a debt, nor an account or a debt goods.',
+  'Этого пространства больше нет.': 'This workspace no longer exists.',
   'Выберите семью или команду.': 'Choose a family or a team.',
   'Название пространства: не больше 80 символов.': 'The name of a workspace can have up to 80 characters.',
   'Описание пространства: не больше 500 символов.': 'The description of a workspace can have up to 500 characters.',

@@ -153,6 +153,11 @@ export const EN_SHELL: Record<string, string> = {
   'Ссылка из письма больше не действует. Запросите новую.':
     'The link from the email no longer works. Ask for a new one.',
   'Придумайте пароль, с которым будете входить.': 'Choose the password you will sign in with.',
+  'Почта подтверждена. Ссылка открыта не в том браузере, где создан аккаунт, поэтому пароль нужно задать заново.':
+    'Your email is confirmed. The link was opened in another browser than the one where the account was created, so the password has to be set again.',
+  'Уже открыли ссылку из письма? Тогда почта подтверждена, и код не нужен:':
+    'Have you opened the link in the email already? Then your email is confirmed and no code is needed:',
+  'Вход на этом устройстве завершён. Войдите снова.': 'You were signed out on this device. Sign in again.',
   'Не удалось сохранить пароль.': 'The password could not be saved.',
   'Пароль успешно изменён. Сейчас вы войдёте в систему...': 'Your password has been changed. Signing you in...',
   'Вход через Google на этом сервере не настроен.': 'Sign-in with Google is not set up on this server.',

@@ -1,4 +1,5 @@
 import { onSignOut } from '../../../core/auth/signOutSteps.ts';
+import { onWindowEvent } from '../../../core/events/windowEvents.ts';
 import { ComposerStore } from './composerStore.ts';
 import { ThreadStore } from './threadStore.ts';
 
@@ -13,6 +14,15 @@ const conversations = new Map<string, Conversation>();
 onSignOut(() => {
   for (const { composer } of conversations.values()) composer.close();
   conversations.clear();
+});
+
+onWindowEvent('doroz-chat-left', ({ conversationId }) => {
+  for (const [key, { thread, composer }] of conversations) {
+    if (thread.conversationId !== conversationId) continue;
+    composer.close();
+    void thread.clear();
+    conversations.delete(key);
+  }
 });
 
 export function conversationOf(userId: string, conversationId: string): Conversation {

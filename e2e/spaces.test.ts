@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { say } from '../supabase/tests/chats.ts';
+import { chatRow, dockChats, personOf } from './chats.ts';
+import { startJourneys } from './journey.ts';
+import { gatherTeam, openWork } from './team.ts';
+
+const journeys = await startJourneys();
+
+/** Where the device holds a text, in any of its storages. */
+const findStored = (page: Page, text: string) =>
+  page.evaluate(async (text) => {
+    const found = Object.keys(localStorage).filter((key) => (key + localStorage[key]).includes(text));
+    for (const { name } of await indexedDB.databases()) {
+      const database = await new Promise<IDBDatabase>((resolve) => {
+        const request = indexedDB.open(name!);
+        request.onsuccess = () => resolve(request.result);
+      });
+      for (const store of database.objectStoreNames) {
+        const objects = database.transaction(store).objectStore(store);
+        const [keys, values] = await Promise.all(
+          [objects.getAllKeys(), objects.getAll()].map(
+            (request) => new Promise<unknown[]>((resolve) => (request.onsuccess = () => resolve(request.result))),
+          ),
+        );
+        keys!.forEach((key, at) => {
+          if (JSON.stringify([key, values![at]]).includes(text)) found.push(`${name}: ${key}`);
+        });
+      }
+      database.close();
+    }
+    return found;
+  }, text);
+
+test('the device of a removed member keeps nothing of the team', async () => {
+  const team = await gatherTeam(journeys, { canEdit: true });
+  const { anna, petr } = team;
+  const chat = await anna.client.rpc('ensure_team_group_conversation', { p_workspace_id: team.id });
+  await say(personOf(anna), chat.data, 'Тайный код сейфа', { workspace_id: team.id });
+  await anna.client.from('tasks').insert({ workspace_id: team.id, title: 'Тайный заказ' });
+  await anna.client.from('assets').insert({ workspace_id: team.id, name: 'Тайный товар', unit: 'шт' });
+
+  const page = await openWork(journeys, team, petr);
+  await page.getByText('Тайный заказ').first().waitFor();
+  await dockChats(page).click();
+  await chatRow(page, 'Стройка').click();
+  await page.locator('[data-chat-message-id]').filter({ hasText: 'Тайный код' }).waitFor();
+  await expect.poll(async () => (await findStored(page, 'Тайный')).length).toBeGreaterThan(2);
+
+  const { data: row } = await anna.client.from('team_members').select('id').eq('member_id', petr.user.id).single();
+  expect((await anna.client.rpc('remove_team_member', { p_row_id: row!.id })).error).toBeNull();
+  await expect.poll(async () => [await findStored(page, 'Тайный'), await findStored(page, team.id)]).toEqual([[], []]);
+  await page.context().close();
+});
