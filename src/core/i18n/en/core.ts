@@ -10,7 +10,7 @@ export const EN_CORE: Record<string, string> = {
     'You have no right to do this in the current team. The owner can open the section or allow editing.',
   'Не получилось выполнить действие. Попробуйте ещё раз': 'The action did not work. Try again',
   'На устройстве закончилось место. Освободите его и попробуйте ещё раз':
-    'This device is out of storage. Free some space and try again',
+    'The storage of this device is full. Free some of it and try again',
   'Запрос прервался. Попробуйте ещё раз': 'The request was interrupted. Try again',
   'Не поняла дату. Напишите срок как 28.08.2026 или «завтра».':
     'I did not understand the date. Write it as 28.08.2026 or “tomorrow”.',
