@@ -38,6 +38,8 @@ interface Field {
   type: string;
   nullable: boolean;
   optional: boolean;
+  /** The only texts that the column takes. */
+  choices?: string[] | null;
 }
 
 interface Procedure {
@@ -52,7 +54,13 @@ interface Procedure {
 const TABLES = `
   select c.relname as name, json_agg(json_build_object(
     'name', a.attname, 'type', t.typname, 'nullable', not a.attnotnull,
-    'optional', a.atthasdef or a.attidentity <> '' or not a.attnotnull
+    'optional', a.atthasdef or a.attidentity <> '' or not a.attnotnull,
+    'choices', (
+      select json_agg(choice[1] order by place)
+      from pg_constraint k, regexp_matches(pg_get_constraintdef(k.oid), '''([^'']+)''::text', 'g') with ordinality as found (choice, place)
+      where k.conrelid = c.oid and k.contype = 'c' and k.conkey = array[a.attnum]
+        and pg_get_constraintdef(k.oid) ~ '^CHECK \\(\\(\\w+ = ANY \\(ARRAY'
+    )
   ) order by a.attnum) as columns
   from pg_class c
   join pg_attribute a on a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped
@@ -88,11 +96,18 @@ function typeOf(name: string): string {
   return type;
 }
 
+function writeChoices(choices: readonly string[], orNull: string, indent: string): string {
+  const texts = choices.map((choice) => `'${choice}'`);
+  const line = ` ${texts.join(' | ')}${orNull}`;
+  return line.length <= 100 ? line : texts.map((text) => `\n${indent}| ${text}`).join('') + orNull;
+}
+
 function writeFields(fields: Field[], indent: string, areSent = false): string {
-  const lines = fields.map(({ name, type, nullable, optional }) => {
+  const lines = fields.map(({ name, type, nullable, optional, choices }) => {
     const mark = areSent && optional ? '?' : '';
     const orNull = nullable && typeOf(type) !== 'unknown' ? ' | null' : '';
     const sent = areSent && type.startsWith('_') ? 'readonly ' : '';
+    if (choices) return `${indent}  ${name}${mark}:${writeChoices(choices, orNull, `${indent}    `)};\n`;
     return `${indent}  ${name}${mark}: ${sent}${typeOf(type)}${orNull};\n`;
   });
   return `{\n${lines.join('')}${indent}}`;

@@ -56,7 +56,7 @@ export type Tables = {
       created_at: string;
       updated_at: string;
       corrections: unknown;
-      kind: string;
+      kind: 'goods' | 'account' | 'debt';
     },
     | 'id'
     | 'user_id'
@@ -105,7 +105,7 @@ export type Tables = {
   chat_messages: Table<
     {
       id: string;
-      role: string;
+      role: 'user' | 'assistant';
       content: string;
       mode: string | null;
       proposed_actions: unknown;
@@ -135,7 +135,7 @@ export type Tables = {
       author_id: string | null;
       author_name: string;
       content: string;
-      kind: string | null;
+      kind: 'solution' | 'conclusion' | 'unresolved' | null;
       attachments: unknown;
       created_at: string;
     },
@@ -162,7 +162,7 @@ export type Tables = {
       id: string;
       from_id: string;
       to_id: string;
-      status: string;
+      status: 'pending' | 'accepted' | 'rejected';
       created_at: string;
       conversation_id: string;
     },
@@ -180,7 +180,7 @@ export type Tables = {
       started_at: string;
       answered_at: string | null;
       ended_at: string | null;
-      outcome: string | null;
+      outcome: 'completed' | 'missed' | 'declined' | 'cancelled' | 'failed' | 'busy' | null;
     },
     'caller_device' | 'callee_device' | 'started_at' | 'answered_at' | 'ended_at' | 'outcome'
   >;
@@ -232,7 +232,7 @@ export type Tables = {
     {
       id: string;
       user_id: string;
-      status: string;
+      status: 'running' | 'done' | 'failed';
       response: unknown;
       ready_at: string;
       created_at: string;
@@ -245,8 +245,8 @@ export type Tables = {
       entity_id: string;
       user_id: string;
       workspace_id: string;
-      status: string;
-      outcome: string | null;
+      status: 'pending' | 'accepted' | 'declined';
+      outcome: 'done' | 'failed' | null;
       outcome_note: string;
       outcome_at: string | null;
       assigned_by: string | null;
@@ -306,7 +306,23 @@ export type Tables = {
     {
       id: string;
       user_id: string;
-      type: string;
+      type:
+        | 'task'
+        | 'task_assigned'
+        | 'assignment_nudge'
+        | 'assignment_escalation'
+        | 'assignment_accepted'
+        | 'assignment_declined'
+        | 'inventory_created'
+        | 'direct_message'
+        | 'team_chat_message'
+        | 'chat_invite'
+        | 'team_invite'
+        | 'team_application'
+        | 'chat_invite_accepted'
+        | 'problem_assigned'
+        | 'dm_call'
+        | 'app_update';
       entity_type: string | null;
       entity_id: string | null;
       workspace_id: string | null;
@@ -324,7 +340,7 @@ export type Tables = {
       payload: unknown;
       confidence: string | null;
       message: string | null;
-      status: string;
+      status: 'pending' | 'confirmed' | 'done' | 'failed' | 'rejected';
       result: unknown;
       message_id: string | null;
       workspace_id: string;
@@ -373,7 +389,7 @@ export type Tables = {
     {
       token: string;
       user_id: string;
-      platform: string;
+      platform: 'web' | 'android' | 'ios' | 'ios_voip';
       updated_at: string;
       session_id: string | null;
     },
@@ -488,7 +504,7 @@ export type Tables = {
       workspace_id: string;
       team_owner_id: string;
       member_id: string | null;
-      status: string;
+      status: 'pending' | 'applied' | 'active';
       can_edit: boolean;
       visible_tabs: string[] | null;
       uchastok: string | null;
@@ -502,13 +518,29 @@ export type Tables = {
     {
       id: string;
       owner_id: string;
-      type: string;
-      purpose: string | null;
+      type: 'personal' | 'team';
+      purpose: 'family' | 'team' | null;
       name: string;
       description: string | null;
       avatar_url: string | null;
       ai_private: boolean;
-      currency: string;
+      currency:
+        | 'RUB'
+        | 'USD'
+        | 'EUR'
+        | 'KZT'
+        | 'BYN'
+        | 'UAH'
+        | 'AMD'
+        | 'GEL'
+        | 'UZS'
+        | 'KGS'
+        | 'AZN'
+        | 'TJS'
+        | 'MDL'
+        | 'TRY'
+        | 'CNY'
+        | 'GBP';
       join_code: string | null;
       created_at: string;
       updated_at: string;

@@ -1,10 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  isCallNotificationType,
-  isInboxNotification,
-  isTaskNotification,
-  looksLikeCallText,
-} from './notificationKinds.ts';
+import { isCallNotificationType, isInboxNotification, looksLikeCallText } from './notificationKinds.ts';
 import { normalizePushPayload } from './pushPayload.ts';
 
 test.each([
@@ -14,10 +9,6 @@ test.each([
   [{ type: 'task', entity_type: 'problem', is_read: false }, false],
   [{ type: 'dm_call', is_read: false }, false],
 ])('The inbox shows %j: %s', (row, shown) => expect(isInboxNotification(row)).toBe(shown));
-
-test('An accepted assignment belongs to a task but leads to none', () => {
-  expect(isTaskNotification('assignment_accepted', null)).toBe(true);
-});
 
 test('A chat message about an incoming call does not ring', () => {
   expect(looksLikeCallText('Анна', 'Входящий видеозвонок')).toBe(true);

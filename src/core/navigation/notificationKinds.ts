@@ -1,26 +1,54 @@
-/** What the types of notices mean: which the inbox shows, where they lead, which are calls. */
-export const INBOX_NOTIFICATION_TYPES: readonly string[] = [
-  'task',
-  'task_assigned',
-  'assignment_nudge',
-  'assignment_escalation',
-  'assignment_accepted',
-  'assignment_declined',
-  'inventory_created',
-  'direct_message',
-  'team_chat_message',
-  'chat_invite',
-  'team_invite',
-  'team_application',
-];
+import type { Tables } from '../backend/databaseTypes.ts';
 
-export const ASSIGNMENT_NOTIFICATION_TYPES: readonly string[] = [
-  'task_assigned',
-  'assignment_nudge',
-  'assignment_escalation',
-  'assignment_accepted',
-  'assignment_declined',
-];
+export type NotificationType = Tables['notifications']['Row']['type'];
+
+/** What a notice opens when it is tapped; `tapRouter.ts` knows the way. */
+export type NotificationPlace =
+  'direct chat' | 'team chat' | 'problem' | 'task' | 'movement' | 'invitations' | 'applications';
+
+interface NotificationSpec {
+  /** The inbox shows it. Every other kind exists as a push alone. */
+  isListed: boolean;
+  /** Null where only its `entity_type` tells, or where it opens by itself. */
+  opens: NotificationPlace | null;
+  sound: 'message' | 'notice' | null;
+  /** Which of its texts the system has worded, and so translates. The others are names, or what people wrote. */
+  ownTexts: 'both' | 'title' | 'body' | 'none';
+  /** What it says of an assignment: accept or decline it, that it still waits, or how it was answered. */
+  assignment?: 'asks' | 'waits' | 'answered';
+}
+
+const ASSIGNMENT = { isListed: true, opens: 'task', ownTexts: 'title' } as const;
+const MESSAGE = { isListed: true, sound: 'message', ownTexts: 'none' } as const;
+const UNLISTED = { isListed: false, sound: null, ownTexts: 'title' } as const;
+
+/** Every kind of notice that the database takes, and all that the application must know of it. */
+const NOTIFICATIONS: Record<NotificationType, NotificationSpec> = {
+  task: { isListed: true, opens: null, sound: null, ownTexts: 'both' },
+  task_assigned: { ...ASSIGNMENT, sound: 'notice', assignment: 'asks' },
+  assignment_nudge: { ...ASSIGNMENT, sound: 'notice', assignment: 'asks' },
+  assignment_escalation: { ...ASSIGNMENT, sound: null, assignment: 'waits' },
+  assignment_accepted: { ...ASSIGNMENT, sound: null, assignment: 'answered' },
+  assignment_declined: { ...ASSIGNMENT, sound: null, assignment: 'answered' },
+  inventory_created: { isListed: true, opens: 'movement', sound: 'notice', ownTexts: 'title' },
+  direct_message: { ...MESSAGE, opens: 'direct chat' },
+  team_chat_message: { ...MESSAGE, opens: 'team chat' },
+  chat_invite: { isListed: true, opens: 'direct chat', sound: 'notice', ownTexts: 'body' },
+  team_invite: { isListed: true, opens: 'invitations', sound: 'notice', ownTexts: 'both' },
+  team_application: { isListed: true, opens: 'applications', sound: 'notice', ownTexts: 'both' },
+  chat_invite_accepted: { ...UNLISTED, opens: 'direct chat' },
+  problem_assigned: { ...UNLISTED, opens: 'problem' },
+  dm_call: { ...UNLISTED, opens: null },
+  app_update: { ...UNLISTED, opens: null },
+};
+
+export const notificationSpec = (type: Text): NotificationSpec | undefined =>
+  Object.hasOwn(NOTIFICATIONS, type ?? '') ? NOTIFICATIONS[type as NotificationType] : undefined;
+
+const typesThat = (fits: (spec: NotificationSpec) => boolean): readonly NotificationType[] =>
+  (Object.keys(NOTIFICATIONS) as NotificationType[]).filter((type) => fits(NOTIFICATIONS[type]));
+
+export const INBOX_NOTIFICATION_TYPES = typesThat(({ isListed }) => isListed);
 
 type Text = string | null | undefined;
 
@@ -30,7 +58,7 @@ export interface NotificationKind {
 }
 
 export function isInboxNotificationType(type: Text): boolean {
-  return INBOX_NOTIFICATION_TYPES.includes(type ?? '');
+  return notificationSpec(type)?.isListed ?? false;
 }
 
 export function isInboxNotification(row: NotificationKind & { is_read?: boolean | null }): boolean {
@@ -39,12 +67,7 @@ export function isInboxNotification(row: NotificationKind & { is_read?: boolean 
 
 /** The notice asks the person to accept or decline an assignment. */
 export function isHandshakeNotificationType(type: Text): boolean {
-  return type === 'task_assigned' || type === 'assignment_nudge';
-}
-
-export function isTaskNotification(type: Text, entityType: Text): boolean {
-  if (entityType === 'problem') return false;
-  return entityType === 'task' || ASSIGNMENT_NOTIFICATION_TYPES.includes(type ?? '');
+  return notificationSpec(type)?.assignment === 'asks';
 }
 
 export function isAppUpdateNotification(type: Text): boolean {

@@ -1,11 +1,17 @@
 import { supabase } from '../../core/backend/client.ts';
 import { debounce } from '../../core/live/debounce.ts';
 import { openRowChannel } from '../../core/live/openRowChannel.ts';
-import { INBOX_NOTIFICATION_TYPES, isInboxNotification } from '../../core/navigation/notificationKinds.ts';
+import {
+  INBOX_NOTIFICATION_TYPES,
+  isInboxNotification,
+  notificationSpec,
+} from '../../core/navigation/notificationKinds.ts';
 import { distinctIds } from '../../core/records/ids.ts';
 import { INBOX_SIZE, type Notice } from './inboxRows.ts';
 
-const ASKING_TYPES = ['task_assigned', 'assignment_nudge', 'assignment_escalation'];
+/** The notice speaks of an assignment that was not answered yet. */
+const isUnanswered = ({ type }: Notice): boolean =>
+  ['asks', 'waits'].includes(notificationSpec(type)?.assignment ?? '');
 
 /** The user's unread notices, newest first. An assignment of a task in the trash needs no answer and counts as read. */
 export async function loadInbox(userId: string): Promise<Notice[]> {
@@ -19,7 +25,7 @@ export async function loadInbox(userId: string): Promise<Notice[]> {
     .limit(INBOX_SIZE)
     .throwOnError();
   const notices = data.filter(isInboxNotification);
-  const archived = await findArchivedTasks(notices.filter(({ type }) => ASKING_TYPES.includes(type)));
+  const archived = await findArchivedTasks(notices.filter(isUnanswered));
   const obsolete = notices.filter(({ entity_id }) => archived.has(entity_id));
   if (obsolete.length > 0) void vudoNotificationsRead(obsolete.map(({ id }) => id));
   return notices.filter((notice) => !obsolete.includes(notice));

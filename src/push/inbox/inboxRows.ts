@@ -1,5 +1,5 @@
 import type { Tables } from '../../core/backend/databaseTypes.ts';
-import { isInboxNotification } from '../../core/navigation/notificationKinds.ts';
+import { isInboxNotification, notificationSpec } from '../../core/navigation/notificationKinds.ts';
 
 export type Notice = Tables['notifications']['Row'];
 
@@ -8,7 +8,7 @@ export type ReadTimes = Readonly<Record<string, number>>;
 
 export const INBOX_SIZE = 40;
 
-export const isChatNotice = ({ type }: Notice) => type === 'direct_message' || type === 'team_chat_message';
+export const isChatNotice = ({ type }: Notice) => notificationSpec(type)?.sound === 'message';
 
 export const isTeamInvitation = ({ type, entity_type }: Notice) =>
   type === 'team_invite' || entity_type === 'team_invite';

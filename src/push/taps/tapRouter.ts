@@ -8,8 +8,9 @@ import {
   isAppUpdateNotification,
   isCallNotificationType,
   isHandshakeNotificationType,
-  isTaskNotification,
   looksLikeCallText,
+  type NotificationPlace,
+  notificationSpec,
 } from '../../core/navigation/notificationKinds.ts';
 import { openTeamChat } from '../../core/navigation/openChat.ts';
 import { openEntity, openTaskFromNotification } from '../../core/navigation/openRequests.ts';
@@ -24,49 +25,56 @@ interface NotificationTapRoute {
   open: (tap: PushPayload) => unknown;
 }
 
-const isAbout = (types: string[], entityTypes: string[]) => (tap: PushPayload) =>
-  types.includes(tap.type) || entityTypes.includes(tap.entity_type);
-
 /** These don't wait for a tap while the application is in front. */
 const URGENT_ROUTES: NotificationTapRoute[] = [
   { matches: isCall, open: ring },
   { matches: (tap) => isAppUpdateNotification(tap.type), open: () => emit('app-update-prompt') },
 ];
 
-/** The first that matches decides. */
-const ROUTES: NotificationTapRoute[] = [
-  { matches: isCall, open: openCall },
-  ...URGENT_ROUTES,
-  {
-    matches: isAbout(['direct_message', 'chat_invite_accepted', 'chat_invite'], ['direct_chat', 'chat_invite']),
-    open: openDirectChatFromTap,
-  },
-  {
-    matches: isAbout(['team_chat_message'], ['team_chat']),
+interface PlaceRoute {
+  /** Pushes may name what they are about and not their own type. */
+  entityTypes: string[];
+  open: (tap: PushPayload) => unknown;
+}
+
+/** The first place that a notice's type or its `entity_type` names decides. */
+const PLACES: Record<NotificationPlace, PlaceRoute> = {
+  'direct chat': { entityTypes: ['direct_chat', 'chat_invite'], open: openDirectChatFromTap },
+  'team chat': {
+    entityTypes: ['team_chat'],
     open: async (tap) => openTeamChat(tap.workspace_id || (await findWorkspaceOfChat(tap.entity_id))),
   },
   // Problems have no screen.
-  { matches: isAbout(['problem_assigned'], ['problem']), open: () => undefined },
-  {
-    matches: (tap) => isTaskNotification(tap.type, tap.entity_type),
+  problem: { entityTypes: ['problem'], open: () => undefined },
+  task: {
+    entityTypes: ['task'],
     open: (tap) =>
       openTaskFromNotification(tap.entity_id, tap.workspace_id || undefined, isHandshakeNotificationType(tap.type)),
   },
-  {
-    matches: isAbout(['inventory_created'], ['inventory_event']),
+  movement: {
+    entityTypes: ['inventory_event'],
     open: (tap) => openEntity('event', tap.entity_id, tap.workspace_id || undefined),
   },
-  {
-    matches: isAbout(['team_invite'], ['team_invite']),
+  invitations: {
+    entityTypes: ['team_invite'],
     open() {
       emit('open-notification-bell');
       emit('profile-refresh');
     },
   },
-  {
-    matches: isAbout(['team_application'], ['team_application']),
+  applications: {
+    entityTypes: ['team_application'],
     open: (tap) => navigate({ view: 'profile', section: 'team', workspaceId: tap.workspace_id || undefined }),
   },
+};
+
+const ROUTES: NotificationTapRoute[] = [
+  { matches: isCall, open: openCall },
+  ...URGENT_ROUTES,
+  ...Object.entries(PLACES).map(([place, { entityTypes, open }]) => ({
+    matches: (tap: PushPayload) => notificationSpec(tap.type)?.opens === place || entityTypes.includes(tap.entity_type),
+    open,
+  })),
 ];
 
 /** Opens the place that a push or an inbox row is about. Fails only when a direct chat doesn't open in time. */

@@ -1,3 +1,5 @@
+import { notificationSpec } from '../../core/navigation/notificationKinds.ts';
+
 /** The chat on screen: "doroz" for the assistant, "conv:" and the id of a conversation, or nothing. */
 let focusedChat = '';
 
@@ -21,21 +23,12 @@ interface Circumstances {
   visible?: boolean;
 }
 
-const MESSAGE_TYPES = ['direct_message', 'team_chat_message'];
-const SOUNDING_TYPES = [
-  'task_assigned',
-  'assignment_nudge',
-  'inventory_created',
-  'chat_invite',
-  'team_invite',
-  'team_application',
-];
-
 /** Nobody is called to what he wrote himself or is reading. */
 export function shouldPlayNotificationSound(notification: SoundingNotification, now: Circumstances): boolean {
   const { type, authorId, entityId } = notification;
   if (authorId && authorId === now.userId) return false;
-  if (!MESSAGE_TYPES.includes(type)) return SOUNDING_TYPES.includes(type);
+  const { sound } = notificationSpec(type) ?? {};
+  if (sound !== 'message') return sound === 'notice';
   const isVisible = now.visible ?? document.visibilityState === 'visible';
   return !(isVisible && (now.focus ?? focusedChat) === `conv:${entityId}`);
 }
