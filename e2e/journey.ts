@@ -8,6 +8,7 @@ import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from 
 import { APP_VERSION } from '../src/core/appIdentity.ts';
 import { PUSH_OS_PROMPT_DONE_KEY } from '../src/push/registration/pushFlags.ts';
 import { findBrowser } from './findBrowser.ts';
+import { showInFailures } from './step.ts';
 
 export const PHONE = { width: 390, height: 844 };
 export const DESKTOP = { width: 1440, height: 900 };
@@ -50,6 +51,7 @@ export async function launchBrowser(devices = FAKE_DEVICES, executablePath = fin
   const args = ['--no-sandbox', LOCAL_CALLS, ...devices];
   const browser = await chromium.launch({ executablePath, args });
   // The first pages of all journeys open at once: one wait may span a sign-in and the start of the application.
+  showInFailures(browser);
   browser.on('context', (device) => device.setDefaultTimeout(90_000));
   return browser;
 }

@@ -8,6 +8,7 @@ import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
 import { look, type OpenOptions, startJourneys } from './journey.ts';
 import { button, press } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 import { balances, beginMovement, dialog, fillStock, row, rowText, stored } from './warehouse.ts';
 
@@ -28,6 +29,23 @@ const lines = (page: Page) => async () =>
 test('Two people keep a stock, one of them offline for a while, and every movement is booked once', async () => {
   const team = await gatherTeam(journeys);
   const anna = await openStock(team, team.anna);
+  await step('Анна enters an item into an empty stock', () => enterCement(anna));
+  await step('A receipt is booked once though its answer is lost', () => receiveCement(anna));
+  const petr = await openStock(team, team.petr);
+  await step('Пётр may record movements, and change nothing', () => readCard(petr));
+  await step('Without a network he issues what the stock covers', () => issueOffline(petr));
+  await step('Анна goes on meanwhile, and both see the same when he is back', () => moveMeanwhile(anna, petr));
+  await step('A card begun before a movement does not write its old quantity back', () =>
+    keepOwnDraft(team, anna, petr),
+  );
+  await step('A correction is booked once though its answer is lost', () => correctWriteOff(team, anna));
+  await step('Пётр opens the write-off from its card in the chat, and cannot change it', () =>
+    openFromChat(team, petr),
+  );
+  await step('A deleted write-off gives its goods back', () => deleteWriteOff(team, anna, petr));
+});
+
+async function enterCement(anna: Page): Promise<void> {
   await anna.getByText('Склад пуст').waitFor();
   await look(anna, 'stock-empty');
 
@@ -51,16 +69,18 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await newItem.getByLabel('Количество').fill('1,125');
   await newItem.getByRole('button', { name: 'Добавить', exact: true }).dblclick();
   await expect.poll(rowText(anna, 'Цемент')).toContain('Ниже минимума 1,125 кг');
+}
 
+async function receiveCement(anna: Page): Promise<void> {
   // The server books the receipt, and its answer never arrives.
   await anna.route('**/rest/v1/inventory_events', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   const receipt = await beginMovement(anna, 'Цемент', 'Приход', { Количество: '10,2', 'От кого': 'База' });
   await look(anna, 'stock-movement');
   await receipt.getByRole('button', { name: 'Провести операцию' }).dblclick();
   await expect.poll(rowText(anna, 'Цемент')).toContain('11,325 кг');
+}
 
-  // Пётр may record movements, and change nothing.
-  const petr = await openStock(team, team.petr);
+async function readCard(petr: Page): Promise<void> {
   await expect.poll(rowText(petr, 'Цемент')).toContain('11,325 кг');
   expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
   await petr.getByText('Вы можете оформлять движения.').waitFor();
@@ -69,6 +89,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await look(petr, 'stock-card-read-only');
   expect(await dialog(petr, 'Ресурс').getByRole('button').allInnerTexts()).toEqual(['', 'Этикетка']);
   await petr.keyboard.press('Escape');
+}
+
+async function issueOffline(petr: Page): Promise<void> {
   await petr.context().setOffline(true);
   // A section that was never opened waits for the network, and the others go on.
   for (const section of ['Документы', 'Склад']) {
@@ -85,7 +108,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await issue.getByLabel('Кому / куда').fill('Лесная, 8');
   await press(issue, 'Провести операцию');
   await expect.poll(rowText(petr, 'Цемент')).toContain('11,225 кг');
+}
 
+async function moveMeanwhile(anna: Page, petr: Page): Promise<void> {
   const writeOff = await beginMovement(anna, 'Цемент', 'Списание', {
     Количество: '3',
     'Примечание / Основание': 'Отсырел',
@@ -95,8 +120,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await press(await beginMovement(anna, 'Цемент', 'Перемещение', { Куда: 'Цех' }), 'Провести операцию');
   await petr.context().setOffline(false);
   for (const page of [anna, petr]) await expect.poll(rowText(page, 'Цемент')).toContain('8,225 кг');
+}
 
-  // A card that was begun before a movement does not write its old quantity back.
+async function keepOwnDraft(team: Team, anna: Page, petr: Page): Promise<void> {
   await press(anna, 'Цемент');
   const card = dialog(anna, 'Ресурс');
   await card.getByLabel('Количество').fill('9');
@@ -115,7 +141,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await press(anna, 'Цемент');
   expect(await card.getByLabel('Количество').inputValue()).toBe('9');
   await press(card, 'Удалить черновик');
+}
 
+async function correctWriteOff(team: Team, anna: Page): Promise<void> {
   await anna.getByRole('radio', { name: 'Движения' }).check();
   await expect.poll(rowText(anna, 'Лесная, 8')).toMatch(/−0,1 кг Выдача · Сухие смеси → Лесная, 8 .* Соколов П\./);
   await press(row(anna, 'Отсырел'), 'Ещё');
@@ -139,7 +167,9 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   const cards = () =>
     stored(journeys, team, 'select ciphertext from public.team_chat_messages where workspace_id = $1');
   await expect.poll(cards).toEqual([[expect.stringMatching(/−11[.,]4 кг · Цемент/)]]);
+}
 
+async function openFromChat(team: Team, petr: Page): Promise<void> {
   await petr.evaluate((detail) => dispatchEvent(new CustomEvent('open-team-chat', { detail })), {
     workspaceId: team.id,
   });
@@ -150,13 +180,15 @@ test('Two people keep a stock, one of them offline for a while, and every moveme
   await dialog(petr, 'Редактировать операцию').getByText('У вас нет прав для изменения операций').waitFor();
   await press(petr, 'Отмена');
   await petr.getByRole('radio', { name: 'Остатки' }).check();
+}
 
+async function deleteWriteOff(team: Team, anna: Page, petr: Page): Promise<void> {
   await press(row(anna, 'Отсырел'), 'Удалить');
   await press(dialog(anna, 'Удалить операцию?'), 'Удалить');
   await expect.poll(rowText(petr, 'Цемент')).toContain('11,425 кг');
   expect(await balances(journeys, team)()).toEqual([['Цемент', 11.425]]);
   await expect.poll(() => anna.getByRole('article').count()).toBe(4);
-});
+}
 
 test('A movement made offline that the stock no longer covers is refused, and its author takes it back', async () => {
   const team = await gatherTeam(journeys);
@@ -289,7 +321,8 @@ test('A printed label is read at 203 dpi, whatever the serial number', async () 
     await press(page, 'Этикетка');
     if (name === 'Дрель') await look(page, 'stock-label');
     const [label] = await Promise.all([page.waitForEvent('popup'), press(page, 'Печать этикетки (58×40)')]);
-    await label.waitForFunction(() => 'wasPrinted' in window);
+    // Its content policy refuses `waitForFunction`.
+    await expect.poll(() => label.evaluate(() => 'wasPrinted' in window)).toBe(true);
     expect(await label.getByRole('heading').innerText()).toBe(name);
     const pdf = await label.pdf({ preferCSSPageSize: true });
     expect(execFileSync('pdfinfo', ['-'], { input: pdf }).toString()).toMatch(/Pages: +1\n.*size: +16[34]\S* x 113/s);

@@ -1,5 +1,5 @@
 /** The stand-in for the native side of the plugin `CallWake`. */
-export interface PhoneShell {
+interface PhoneShell {
   /** The methods that the page has called, with what it sent. */
   calls: { method: string; options?: Record<string, unknown> }[];
   tell(event: string, payload: object): void;

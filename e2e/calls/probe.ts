@@ -1,5 +1,5 @@
 /** What a test can see and do of a page's calls. */
-export interface Probe {
+interface Probe {
   /** Set before a call: the browser finds no direct way. */
   isRelayOnly: boolean;
   /** Set before a call: how the user answers the browser's question about the microphone. */

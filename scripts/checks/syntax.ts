@@ -39,13 +39,12 @@ export function openModules(sources: Sources): (path: string) => Module {
   };
 }
 
-export function topConstants({ body }: ESTree.Program): { name: string; node: ESTree.Node; isExported: boolean }[] {
+export function topConstants({ body }: ESTree.Program): { name: string; node: ESTree.Node }[] {
   return body.flatMap((statement) => {
-    const isExported = statement.type === 'ExportNamedDeclaration';
-    const declaration = isExported ? statement.declaration : statement;
+    const declaration = statement.type === 'ExportNamedDeclaration' ? statement.declaration : statement;
     if (declaration?.type !== 'VariableDeclaration') return [];
     return declaration.declarations.flatMap(({ id, init }) =>
-      id.type === 'Identifier' && init ? [{ name: id.name, node: init, isExported }] : [],
+      id.type === 'Identifier' && init ? [{ name: id.name, node: init }] : [],
     );
   });
 }

@@ -34,7 +34,7 @@ export function findTranslationFaults(sources: Sources): string[] {
 
   for (const path of paths.filter((path) => !path.startsWith('src/core/i18n/'))) {
     const module = open(path);
-    const { translated, shownRaw } = collectTexts(module, path.endsWith('.tsx'));
+    const { translated, shownRaw } = collectTexts(module);
     for (const { text, place } of translated) {
       if (!english.has(text)) faults.add(`${place}: no English for ${JSON.stringify(text)}`);
     }
@@ -67,7 +67,7 @@ interface Found {
   place: string;
 }
 
-function collectTexts(module: Module, isComponent: boolean): { translated: Found[]; shownRaw: Found[] } {
+function collectTexts(module: Module): { translated: Found[]; shownRaw: Found[] } {
   const translated: Found[] = [];
   const shownRaw: Found[] = [];
   const add = (list: Found[], node: ESTree.Node, values = outcomes({ node, module }), suffix = '') => {
@@ -102,11 +102,10 @@ function collectTexts(module: Module, isComponent: boolean): { translated: Found
     JSXFragment: addChildren,
   }).visit(module.program);
 
-  for (const { name, node, isExported } of topConstants(module.program)) {
+  for (const { name, node } of topConstants(module.program)) {
     // A whole document in Russian (…_RU) has its English one beside it.
     if (!/^[A-Z_]+$/.test(name) || name.endsWith('_RU')) continue;
-    const isAllText = TEXT_TABLE.test(name) && (isExported || isComponent);
-    add(translated, node, (isAllText ? leavesOf : labelsIn)({ node, module }));
+    add(translated, node, (TEXT_TABLE.test(name) ? leavesOf : labelsIn)({ node, module }));
   }
   return { translated, shownRaw };
 }

@@ -12,7 +12,7 @@ export interface Table {
   primaryKey: string[];
 }
 
-export interface Argument extends Column {
+interface Argument extends Column {
   optional: boolean;
 }
 

@@ -4,7 +4,7 @@ const COMPARISONS = ['eq', 'neq', 'gt', 'gte', 'lt', 'lte', 'like', 'ilike'] as 
 const STATES = ['null', 'not_null', 'true', 'false', 'unknown'] as const;
 
 export type Comparison = (typeof COMPARISONS)[number];
-export type State = (typeof STATES)[number];
+type State = (typeof STATES)[number];
 
 /** A condition of the address: `status=eq.open`, `id=not.in.(1,2)`, `or=(a.eq.x,and(b.is.null,c.lt.3))`. */
 export type Filter =

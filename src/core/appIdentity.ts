@@ -8,7 +8,6 @@ export const APP_VERSION = '2.0.10';
 export const APP_BUILD_CODE = 60;
 export const APP_VERSION_TITLE = `Duroz ${APP_VERSION}`;
 export const APP_VERSION_LABEL = `Doroz ${APP_VERSION}`;
-export const APP_ABOUT_LINE = '';
 
 const settings = readSettings();
 
@@ -25,6 +24,3 @@ export const SUPPORT_MAIL_LINK = SUPPORT_ADDRESS && `mailto:${SUPPORT_ADDRESS}`;
  * the one its conversations were written with.
  */
 export const CHAT_KEY_MATERIAL = settings.chatKeyMaterial;
-
-/** Fired when a notification of a new version arrives or is opened. */
-export const APP_UPDATE_PROMPT_EVENT = 'app-update-prompt';

@@ -43,7 +43,7 @@ const SUBJECT = [
 const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег'.split(' ')})`;
 
 /** The item or shelf that a stock question is about. */
-export function stockQuestionSubject(message: string): string | null {
+function stockQuestionSubject(message: string): string | null {
   if (isFullStockSheetRequest(message)) return null;
   const word = SUBJECT.map((shape) => message.match(shape)?.groups?.word).find(Boolean);
   return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? word.trim() : null;

@@ -72,7 +72,7 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
   return { title, content, filename: reportFilename(title, tx('Остатки склада')), summary };
 }
 
-export function stockSheetTitle(wanted: string | undefined, modifiers: ReportModifiers): string {
+function stockSheetTitle(wanted: string | undefined, modifiers: ReportModifiers): string {
   const filter = modifiers.shelfFilter ?? modifiers.includeTokens.join(', ');
   if (filter) {
     const without = modifiers.excludeTokens.join(', ');
@@ -83,7 +83,7 @@ export function stockSheetTitle(wanted: string | undefined, modifiers: ReportMod
 }
 
 /** «21 позиция · Инструменты, Расходники, Бюджет» */
-export function stockSheetSummary(assets: ReportAsset[], sections: ReportSection[]): string {
+function stockSheetSummary(assets: ReportAsset[], sections: ReportSection[]): string {
   const listed = listedStockItems(assets);
   const goods = listed.filter(isStockItem);
   const names = inSortOrder(sections)

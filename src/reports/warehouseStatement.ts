@@ -82,10 +82,10 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
 
 const WHOLE_STOCK_REQUESTS = [isFullStockSheetRequest, isStockListRequest, isWarehouseDocumentRequest];
 
-export const handoverFilename = (period: ReportPeriod): string =>
+const handoverFilename = (period: ReportPeriod): string =>
   reportFilename(tx('Пересменка {period}', { period: shortPeriodLabel(period) }), tx('Пересменка'));
 
-export const statementFilename = (period: ReportPeriod): string =>
+const statementFilename = (period: ReportPeriod): string =>
   reportFilename(tx('Сводка склада {period}', { period: shortPeriodLabel(period) }), tx('Сводка склада'));
 
 function statementTitle(period: string, handover: boolean, modifiers: ReportModifiers): string {

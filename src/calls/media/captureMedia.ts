@@ -1,6 +1,6 @@
 import type { CallKind } from '../../core/navigation/callContext.ts';
 
-export const AUDIO_CAPTURE_CONSTRAINTS = { echoCancellation: true, noiseSuppression: true, autoGainControl: true };
+const AUDIO_CAPTURE_CONSTRAINTS = { echoCancellation: true, noiseSuppression: true, autoGainControl: true };
 const VIDEO_CAPTURE_CONSTRAINTS = { facingMode: 'user', width: { ideal: 640 }, height: { ideal: 360 } };
 
 /** A video call without a usable camera goes on with the microphone alone. */

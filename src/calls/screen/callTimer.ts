@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { formatCallDuration } from '../../messaging/data/callEvents.ts';
 
 /** «01:05»; the minutes never turn into hours. */
-export function formatCallTimer(startMs: number, nowMs: number): string {
+function formatCallTimer(startMs: number, nowMs: number): string {
   return formatCallDuration((nowMs - startMs) / 1000).padStart(5, '0');
 }
 

@@ -24,7 +24,7 @@ const CallSignalSchema = v.variant('t', [
 
 export type CallSignal = v.InferOutput<typeof CallSignalSchema>;
 
-export const isCallSignal = (value: unknown): value is CallSignal => v.is(CallSignalSchema, value);
+const isCallSignal = (value: unknown): value is CallSignal => v.is(CallSignalSchema, value);
 
 /** The sender takes no further part in the call. */
 export const isFarewell = ({ t }: CallSignal): boolean => t === 'busy' || t === 'reject' || t === 'hangup';

@@ -4,7 +4,7 @@ import type { LanguageCode } from '../i18n/language.ts';
 type Label = readonly [russian: string, english: string];
 
 /** The details that people are shown; all others stay hidden. */
-const FIELD_LABELS: Readonly<Record<string, Label>> = {
+const SHOWN_FIELDS: Readonly<Record<string, Label>> = {
   event_type: ['Операция', 'Operation'],
   quantity_change: ['Количество / сумма', 'Quantity / amount'],
   quantity: ['Остаток', 'Balance'],
@@ -36,8 +36,8 @@ const FIELD_LABELS: Readonly<Record<string, Label>> = {
 };
 
 /** Fields that are only ever named as the one that was changed. */
-const CHANGED_FIELD_LABELS: Readonly<Record<string, Label>> = {
-  ...FIELD_LABELS,
+const CHANGEABLE_FIELDS: Readonly<Record<string, Label>> = {
+  ...SHOWN_FIELDS,
   object: ['Объект/адрес', 'Site/address'],
   client: ['Клиент/контакт', 'Client/contact'],
   materials: ['Материалы', 'Materials'],
@@ -49,7 +49,7 @@ const CHANGED_FIELD_LABELS: Readonly<Record<string, Label>> = {
   serial_numbers: ['Серийные номера', 'Serial numbers'],
 };
 
-const VALUE_LABELS: Readonly<Record<string, Label>> = {
+const SHOWN_VALUES: Readonly<Record<string, Label>> = {
   available: ['Доступно', 'Available'],
   in_use: ['Используется', 'In use'],
   maintenance: ['Обслуживание', 'Maintenance'],
@@ -103,9 +103,9 @@ const readerOf =
   (code: string, language: LanguageCode): string | undefined =>
     Object.hasOwn(labels, code) ? inLanguage(labels[code], language) : undefined;
 
-export const activityFieldLabel = readerOf(FIELD_LABELS);
-export const changedFieldLabel = readerOf(CHANGED_FIELD_LABELS);
-export const activityValueLabel = readerOf(VALUE_LABELS);
+export const activityFieldLabel = readerOf(SHOWN_FIELDS);
+export const changedFieldLabel = readerOf(CHANGEABLE_FIELDS);
+export const activityValueLabel = readerOf(SHOWN_VALUES);
 
 const ACTION_LABELS: Readonly<Record<string, string>> = {
   created: 'Создано',

@@ -104,7 +104,7 @@ const noteText = (entry: Pick<Entry, 'details'>, language: LanguageCode): string
 const MONEY_NOTE = /\[статья:|\[контрагент:|\[перевод\]|\[погашение долга\]/i;
 
 /** The server notes `kind` with whatever concerns an account or a debt. The assistant's own lines tell it by the unit. */
-export const isFinanceActivity = (entry: Pick<Entry, 'details'>): boolean =>
+const isFinanceActivity = (entry: Pick<Entry, 'details'>): boolean =>
   detailText(entry, 'kind') === 'finance' ||
   detailText(entry, 'domain') === 'finance' ||
   isMoneyUnit(detailText(entry, 'unit')) ||
@@ -112,7 +112,7 @@ export const isFinanceActivity = (entry: Pick<Entry, 'details'>): boolean =>
 
 export type FinanceActivityKind = 'income' | 'expense' | 'transfer' | 'finance';
 
-export function financeActivityKind(entry: Pick<Entry, 'details'>): FinanceActivityKind {
+function financeActivityKind(entry: Pick<Entry, 'details'>): FinanceActivityKind {
   const kind = detailText(entry, 'finance_kind');
   if (kind === 'income' || kind === 'expense' || kind === 'transfer') return kind;
   if (kind === 'account') return 'finance';

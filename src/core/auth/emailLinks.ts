@@ -1,6 +1,6 @@
 import { APP_WEB_ORIGIN } from '../appIdentity.ts';
 
-export const EMAIL_LINK_TYPES = ['signup', 'invite', 'magiclink', 'recovery', 'email_change', 'email'] as const;
+const EMAIL_LINK_TYPES = ['signup', 'invite', 'magiclink', 'recovery', 'email_change', 'email'] as const;
 export type EmailLinkType = (typeof EMAIL_LINK_TYPES)[number];
 
 export interface EmailLink {

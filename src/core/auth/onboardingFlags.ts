@@ -4,7 +4,7 @@ import { deviceValues } from '../storage/storedValues.ts';
 const doneKey = (userId: string) => `doroz_onboarding:${userId}`;
 const toursKey = (userId: string) => `doroz_completed_tours:${userId}`;
 
-export function isOnboardingDoneOnDevice(userId: string): boolean {
+function isOnboardingDoneOnDevice(userId: string): boolean {
   const flag = deviceValues.read(doneKey(userId));
   return flag === 'done' || flag === '1';
 }
@@ -23,7 +23,7 @@ export function saveCompletedTours(userId: string, tours: string[]): void {
   deviceValues.writeJson(toursKey(userId), tours);
 }
 
-export function hasCompletedTour(userId: string | null | undefined): boolean {
+function hasCompletedTour(userId: string | null | undefined): boolean {
   return readCompletedTours(userId).length > 0;
 }
 

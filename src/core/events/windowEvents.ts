@@ -12,7 +12,6 @@ export interface WindowEvents {
   'app-fx-rates-updated': { rates: Readonly<Record<string, number>>; time: number };
   'doroz-hardware-back': undefined;
   'doroz-sound-preferences-change': undefined;
-  'doroz-chat-fx-change': undefined;
   'doroz:chat-appearance-change': undefined;
   'doroz-chat-panel-change': undefined;
 

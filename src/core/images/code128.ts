@@ -13,8 +13,8 @@ export const CODE128_PATTERNS = `
   .split(/\s+/);
 
 /** Begins code set B: the printable characters of ASCII. */
-export const CODE128_START_B = 104;
-export const CODE128_STOP = 106;
+const CODE128_START_B = 104;
+const CODE128_STOP = 106;
 
 const FIRST_CHARACTER = 32;
 const LENGTH_MAX = 32;

@@ -26,6 +26,3 @@ export function onAppResume(callback: () => void): () => void {
     stopWatching();
   };
 }
-
-/** For code that loads it when first needed. */
-export const appResumeModule = Object.freeze({ APP_RESUME_EVENT, dispatchAppResume, onAppResume });

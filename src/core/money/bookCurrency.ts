@@ -11,7 +11,7 @@ let bound: { workspaceId: string | null; currency: BookCurrency } = { workspaceI
 const storageKey = (workspaceId: string): string => `doroz_book_currency:${workspaceId}`;
 
 /** The choice last known for a workspace on this device. */
-export function readCachedCurrency(workspaceId: string | null | undefined): BookCurrency {
+function readCachedCurrency(workspaceId: string | null | undefined): BookCurrency {
   return parseBookCurrency(workspaceId && deviceValues.read(storageKey(workspaceId)));
 }
 

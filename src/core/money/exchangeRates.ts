@@ -5,7 +5,7 @@ import { BOOK_CURRENCIES, type BookCurrency } from './currencies.ts';
 export type ExchangeRates = Record<BookCurrency, number>;
 
 /** Units per US dollar, for a device that never got live rates. */
-export const FALLBACK_RATES_TO_USD: Readonly<ExchangeRates> = {
+const FALLBACK_RATES_TO_USD: Readonly<ExchangeRates> = {
   USD: 1,
   EUR: 0.92,
   RUB: 91.5,

@@ -11,7 +11,7 @@ const NONE: CallPermissions = {
 /** A browser tells whether the microphone is allowed only by giving it. */
 let microphoneWorked = false;
 
-export async function probeMicrophone(): Promise<boolean> {
+async function probeMicrophone(): Promise<boolean> {
   if (!navigator.mediaDevices) return false;
   try {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
@@ -23,7 +23,7 @@ export async function probeMicrophone(): Promise<boolean> {
   return microphoneWorked;
 }
 
-export function webCallPermissions(microphone = microphoneWorked): CallPermissions {
+function webCallPermissions(microphone = microphoneWorked): CallPermissions {
   const notifications = typeof Notification === 'undefined' || Notification.permission === 'granted';
   return { notifications, microphone, fullScreenIntent: true, batteryUnrestricted: true };
 }
@@ -54,7 +54,7 @@ export function openAppNotificationSettings(): Promise<CallPermissions> {
 }
 
 /** A shell that does not report the battery setting counts as unrestricted. */
-export function normalizeCallPermissions(result: Partial<CallPermissions>): CallPermissions {
+function normalizeCallPermissions(result: Partial<CallPermissions>): CallPermissions {
   return {
     notifications: Boolean(result.notifications),
     microphone: Boolean(result.microphone),

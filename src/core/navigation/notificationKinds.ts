@@ -57,7 +57,7 @@ export interface NotificationKind {
   entity_type?: string | null;
 }
 
-export function isInboxNotificationType(type: Text): boolean {
+function isInboxNotificationType(type: Text): boolean {
   return notificationSpec(type)?.isListed ?? false;
 }
 

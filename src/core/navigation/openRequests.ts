@@ -32,7 +32,7 @@ export function requestOpenTask(request: EntityOpenRequest): void {
   emit('open-task', request);
 }
 
-export function requestOpenInventory(request: EntityOpenRequest): void {
+function requestOpenInventory(request: EntityOpenRequest): void {
   if (!request.id) return;
   Object.assign(pending, { inventory: request, task: null });
   emit('open-inventory', request);

@@ -44,7 +44,7 @@ interface MutationDatabase extends DBSchema {
   mutations: { key: string; value: OfflineMutation; indexes: { byStatus: MutationStatus; byWs: string } };
 }
 
-export function openMutationDatabase(): Promise<IDBPDatabase<MutationDatabase>> {
+function openMutationDatabase(): Promise<IDBPDatabase<MutationDatabase>> {
   if (typeof indexedDB === 'undefined') return Promise.reject(new Error('indexedDB unavailable'));
   return openDB<MutationDatabase>('doroz-offline-v2', 1, {
     upgrade(database) {

@@ -1,7 +1,7 @@
 import { type DBSchema, deleteDB, type IDBPDatabase, openDB } from 'idb';
 
 export const SNAPSHOT_DB_NAME = 'doroz-offline-v1';
-export const SNAPSHOT_DB_VERSION = 1;
+const SNAPSHOT_DB_VERSION = 1;
 export const SNAPSHOT_STORE = 'snapshots';
 
 /** What a screen last loaded, kept for a start without a network. */

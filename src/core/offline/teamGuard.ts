@@ -14,7 +14,7 @@ export function setTeamWorkspaceIds(ids: readonly (string | null | undefined)[])
   teamWorkspaceIds = new Set(distinctIds(ids));
 }
 
-export const isTeamWorkspace = (workspaceId: string): boolean => teamWorkspaceIds.has(workspaceId);
+const isTeamWorkspace = (workspaceId: string): boolean => teamWorkspaceIds.has(workspaceId);
 
 export const isOfflineInTeamWorkspace = (workspaceId: string | null | undefined): boolean =>
   Boolean(workspaceId) && isBrowserOffline() && isTeamWorkspace(String(workspaceId));

@@ -4,7 +4,7 @@ import { tx } from '../i18n/translate.ts';
 import { distinctIds } from '../records/ids.ts';
 
 /** The bucket takes nothing larger. */
-export const AVATAR_MAX_BYTES = 3_145_728;
+const AVATAR_MAX_BYTES = 3_145_728;
 
 const BUCKET = 'avatars';
 const PUBLIC_PREFIX = `/storage/v1/object/public/${BUCKET}/`;
@@ -35,7 +35,7 @@ export async function uploadWorkspaceAvatar(workspaceId: string, file: File): Pr
   return url;
 }
 
-export function workspaceAvatarPath(workspaceId: string, mimeType: string): string {
+function workspaceAvatarPath(workspaceId: string, mimeType: string): string {
   return `ws/${workspaceId}/avatar.${avatarFileExtension(mimeType)}`;
 }
 

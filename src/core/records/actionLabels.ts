@@ -68,7 +68,7 @@ export const CONFIDENCE_CLASSES: Record<Confidence, 'success' | 'accent' | 'warn
   SPECULATIVE: 'error',
 };
 
-export const MEMORY_KIND_LABELS: Labels = {
+const MEMORY_KIND_LABELS: Labels = {
   note: 'Заметка',
   observation: 'Наблюдение',
   decision: 'Решение',

@@ -13,9 +13,9 @@ export type CardKind = RecordKind | 'event';
 
 /** A line that begins any card. */
 export const CARD_HEADER_PATTERN = /^(?:Задача|Проблема|Память|Операция) · /;
-export const RECORD_CARD_HEADER = /^(Задача|Проблема|Память) · (.+)$/;
-export const OPERATION_CARD_HEADER = /^Операция · (.+)$/;
-export const OPEN_LINK_PATTERN = /\[\[open:(task|problem|memory|event):([^\]]+)\]\]/;
+const RECORD_CARD_HEADER = /^(Задача|Проблема|Память) · (.+)$/;
+const OPERATION_CARD_HEADER = /^Операция · (.+)$/;
+const OPEN_LINK_PATTERN = /\[\[open:(task|problem|memory|event):([^\]]+)\]\]/;
 
 const FAILURE_START = 'не вышло · ';
 const SAVING_LINE = 'записываю…';
@@ -195,7 +195,7 @@ export function withOpenLink(text: string, kind: CardKind, id: string | null | u
 }
 
 /** A record that was being saved has got its real id. */
-export function replaceOpenLinkId(text: string, oldId: string, newId: string): string {
+function replaceOpenLinkId(text: string, oldId: string, newId: string): string {
   const [from, to] = [oldId.trim(), newId.trim()];
   return from && to ? text.replaceAll(`:${from}]]`, () => `:${to}]]`) : text;
 }

@@ -10,7 +10,7 @@ import { isReportStopWord, type JargonMap } from './searchTerms.ts';
  * The slang of a workspace. The device's copy is the truth on the device; the server's row brings every member the
  * words of the others.
  */
-export const JARGON_MEMORY_TITLE = 'doroz:jargon';
+const JARGON_MEMORY_TITLE = 'doroz:jargon';
 
 type WorkspaceId = string | null | undefined;
 
@@ -19,19 +19,17 @@ const cacheKey = (workspaceId: string): string => snapshotKey(['jargon', workspa
 /** Words taught or forgotten on this device that the server may not know of; "*" stands for all it has. */
 const unsentKey = (workspaceId: string): string => `doroz_jargon_unsent_${workspaceId}`;
 
-export function readLocalJargon(workspaceId: WorkspaceId): JargonMap {
+export function getWorkspaceJargon(workspaceId: WorkspaceId): JargonMap {
   return workspaceId ? toJargonMap(deviceValues.read(deviceKey(workspaceId))) : {};
 }
 
-export const getWorkspaceJargon = readLocalJargon;
-
-export function writeLocalJargon(workspaceId: WorkspaceId, map: JargonMap): void {
+function writeLocalJargon(workspaceId: WorkspaceId, map: JargonMap): void {
   if (!workspaceId) return;
   deviceValues.writeJson(deviceKey(workspaceId), map);
   void putSnapshot(cacheKey(workspaceId), map);
 }
 
-export async function readCachedJargon(workspaceId: WorkspaceId): Promise<JargonMap> {
+async function readCachedJargon(workspaceId: WorkspaceId): Promise<JargonMap> {
   return workspaceId ? toJargonMap((await getSnapshot(cacheKey(workspaceId)))?.data) : {};
 }
 
@@ -50,7 +48,7 @@ export async function loadJargon(workspaceId: WorkspaceId): Promise<JargonMap> {
 }
 
 async function deviceJargon(workspaceId: string): Promise<JargonMap> {
-  const local = readLocalJargon(workspaceId);
+  const local = getWorkspaceJargon(workspaceId);
   if (Object.keys(local).length > 0) return local;
   const cached = await readCachedJargon(workspaceId);
   if (Object.keys(cached).length > 0) writeLocalJargon(workspaceId, cached);
@@ -71,7 +69,7 @@ async function readServerJargon(workspaceId: string): Promise<JargonMap | null> 
 }
 
 /** Best effort: a failed save is made up for at the next load. */
-export async function saveJargonToServer(workspaceId: WorkspaceId, map: JargonMap): Promise<void> {
+async function saveJargonToServer(workspaceId: WorkspaceId, map: JargonMap): Promise<void> {
   if (!workspaceId || isBrowserOffline()) return;
   // The backend keeps one such row for each workspace: an insert beside it changes it.
   const { error } = await supabase.from('memory_events').insert({
@@ -81,14 +79,16 @@ export async function saveJargonToServer(workspaceId: WorkspaceId, map: JargonMa
     note: 'jargon',
     event_type: 'note',
   });
-  if (!error) writeUnsent(workspaceId, changedWords(map, readLocalJargon(workspaceId)));
+  if (!error) writeUnsent(workspaceId, changedWords(map, getWorkspaceJargon(workspaceId)));
 }
 
 let lastSave = Promise.resolve();
 
 /** One save after another, each with the words of its moment: an older dictionary must not arrive last. */
 function saveInTurn(workspaceId: string): void {
-  lastSave = lastSave.then(() => saveJargonToServer(workspaceId, readLocalJargon(workspaceId))).catch(() => undefined);
+  lastSave = lastSave
+    .then(() => saveJargonToServer(workspaceId, getWorkspaceJargon(workspaceId)))
+    .catch(() => undefined);
 }
 
 /** Teaches one word. A word that every report request holds, or that means itself, is none. */
@@ -97,13 +97,13 @@ export function rememberJargon(workspaceId: WorkspaceId, slang: string, canonica
   const name = canonical.trim();
   if (!workspaceId || !word || !name || word === normalizeText(name) || isReportStopWord(word)) return;
   writeUnsent(workspaceId, [...readUnsent(workspaceId), word]);
-  writeLocalJargon(workspaceId, { ...readLocalJargon(workspaceId), [word]: name });
+  writeLocalJargon(workspaceId, { ...getWorkspaceJargon(workspaceId), [word]: name });
   saveInTurn(workspaceId);
 }
 
 /** Forgets one word, or all with "*"; tells whether there was anything to forget. */
 export function forgetJargon(workspaceId: WorkspaceId, slang: string): boolean {
-  const map = readLocalJargon(workspaceId);
+  const map = getWorkspaceJargon(workspaceId);
   const words = slang === '*' ? Object.keys(map) : [normalizeText(slang)].filter((word) => Object.hasOwn(map, word));
   if (!workspaceId || words.length === 0) return false;
 

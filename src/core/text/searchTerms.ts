@@ -38,7 +38,7 @@ export function isReportStopWord(token: unknown): boolean {
 }
 
 /** The values in comparable form, without blanks and repeats, in their order. */
-export function uniqueTokens(values: readonly unknown[]): string[] {
+function uniqueTokens(values: readonly unknown[]): string[] {
   return [...new Set(values.map(normalizeText))].filter(Boolean);
 }
 

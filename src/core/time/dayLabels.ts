@@ -3,7 +3,7 @@ import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { addMoscowDays, parseYmd, toMoscowDate } from './moscowDays.ts';
 
-export const MONTH_SHORT_NAMES = ['янв', 'фев', 'мар', 'апр', 'мая', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
+const MONTH_SHORT_NAMES = ['янв', 'фев', 'мар', 'апр', 'мая', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
 
 /** «5 мар», "Mar 5"; empty for a text that is no day. */
 export function shortDayLabel(day: string): string {

@@ -18,7 +18,7 @@ export const MONTH_NAMES = [
   'Декабрь',
 ];
 
-export const MONTH_NAMES_GENITIVE = [
+const MONTH_NAMES_GENITIVE = [
   'января',
   'февраля',
   'марта',

@@ -64,7 +64,7 @@ export const INVENTORY_EVENT_LABELS = {
 
 export type InventoryEventType = keyof typeof INVENTORY_EVENT_LABELS;
 
-export const INCOMING_EVENT_TYPES: ReadonlySet<string> = new Set([
+const INCOMING_EVENT_TYPES: ReadonlySet<string> = new Set([
   'received',
   'incoming',
   'check_in',
@@ -75,7 +75,7 @@ export const INCOMING_EVENT_TYPES: ReadonlySet<string> = new Set([
   'возврат',
 ]);
 
-export const OUTGOING_EVENT_TYPES: ReadonlySet<string> = new Set([
+const OUTGOING_EVENT_TYPES: ReadonlySet<string> = new Set([
   'issued',
   'written_off',
   'consumed',

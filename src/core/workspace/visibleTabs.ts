@@ -25,10 +25,6 @@ export function sectionAllowed(visibleTabs: readonly string[] | null, section: s
   return visibleTabs === null || visibleTabs.includes(section);
 }
 
-export function isEmptyArray(value: unknown): boolean {
-  return Array.isArray(value) && value.length === 0;
-}
-
 /** The wanted space unless it is known to be no team space, else the first team space. */
 export function pickTeamWorkspaceId(workspaces: readonly Workspace[], id?: string | null): string | null {
   const wanted = workspaces.find((workspace) => workspace.id === id);

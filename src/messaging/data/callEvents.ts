@@ -42,7 +42,7 @@ export const wholeSeconds = (seconds: number): number =>
 const MISSED = { audio: 'Пропущенный звонок', video: 'Пропущенный видеозвонок' };
 const FAILED = { audio: 'Соединение не удалось установить', video: 'Соединение не удалось установить' };
 
-export const CALL_LABELS: Record<CallOutcome, Record<'outgoing' | 'incoming', Record<CallKind, string>>> = {
+const CALL_LABELS: Record<CallOutcome, Record<'outgoing' | 'incoming', Record<CallKind, string>>> = {
   completed: {
     outgoing: { audio: 'Исходящий звонок', video: 'Исходящий видеозвонок' },
     incoming: { audio: 'Входящий звонок', video: 'Входящий видеозвонок' },
@@ -57,7 +57,7 @@ export const CALL_LABELS: Record<CallOutcome, Record<'outgoing' | 'incoming', Re
   failed: { outgoing: FAILED, incoming: FAILED },
 };
 
-export function callEventLabel({ outcome, kind, callerId }: CallEvent, viewerId?: string | null): string {
+function callEventLabel({ outcome, kind, callerId }: CallEvent, viewerId?: string | null): string {
   return tx(CALL_LABELS[outcome][viewerId && viewerId === callerId ? 'outgoing' : 'incoming'][kind]);
 }
 

@@ -36,7 +36,7 @@ export async function rejectDirectChatRequest(requestId: string): Promise<void> 
 }
 
 /** Null also when it can't be read: the backend holds the gate of a pending request itself. */
-export async function loadPendingChatRequest(conversationId: string): Promise<DirectChatRequest | null> {
+async function loadPendingChatRequest(conversationId: string): Promise<DirectChatRequest | null> {
   const { data } = await supabase
     .from('direct_chat_requests')
     .select('id,from_id,to_id,status,created_at,conversation_id')

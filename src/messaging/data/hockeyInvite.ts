@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { tx } from '../../core/i18n/translate.ts';
 
-export const HOCKEY_INVITE_TTL_MS = 5 * 60_000;
+const HOCKEY_INVITE_TTL_MS = 5 * 60_000;
 
 /** Other clients invite to a game; this one only shows that they did. */
 export interface HockeyInvite {

@@ -1,6 +1,6 @@
 /** How a backend words it that it predates a part of the chat. Callers then make do with less. */
 
-export const isMissingChatFeatureError = (text: string): boolean =>
+const isMissingChatFeatureError = (text: string): boolean =>
   /chat_message_hides|chat_conversation_clears|clear_chat_history_for_me|hide_team_chat_messages|reveal_chat_inbox|schema cache|does not exist|could not find the/i.test(
     text,
   );

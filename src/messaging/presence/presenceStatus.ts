@@ -4,7 +4,7 @@ import { formatMessageTime, localDaysBetween } from '../../core/time/messageTime
 import type { PresenceVisual } from '../../ui/avatar/OnlineDot.tsx';
 
 /** Somebody seen this recently counts as online, so that a lost signal or a reload doesn't make the dot blink. */
-export const ONLINE_WINDOW_MS = 180_000;
+const ONLINE_WINDOW_MS = 180_000;
 
 export interface PersonPresence {
   hidden?: boolean;
@@ -21,7 +21,7 @@ export interface PresenceInfo {
 
 export const NOBODY: PresenceInfo = { visual: 'away', lastSeenAt: null, label: '' };
 
-export function presenceStatus({ hidden, online, lastSeenAt }: PersonPresence, now = Date.now()): PresenceVisual {
+function presenceStatus({ hidden, online, lastSeenAt }: PersonPresence, now = Date.now()): PresenceVisual {
   if (hidden) return 'hidden';
   return online || now - Date.parse(lastSeenAt ?? '') < ONLINE_WINDOW_MS ? 'online' : 'away';
 }
@@ -33,7 +33,7 @@ export function describePresence(person: PersonPresence, now = Date.now()): Pres
   return { visual, lastSeenAt, label: visual === 'online' ? tx('в сети') : lastSeenLabel(lastSeenAt, now) };
 }
 
-export function lastSeenLabel(lastSeenAt: string | null, now = Date.now()): string {
+function lastSeenLabel(lastSeenAt: string | null, now = Date.now()): string {
   const seen = Date.parse(lastSeenAt ?? '');
   if (Number.isNaN(seen)) return tx('был(а) недавно');
   const minutes = Math.round((now - seen) / 60_000);

@@ -5,8 +5,8 @@ import { onVisibilityChange } from '../../core/live/onVisibilityChange.ts';
 import { PRIVATE_CHANNEL } from '../data/channels.ts';
 import { touchLastSeen } from './lastSeen.ts';
 
-export const PRESENCE_CHANNEL = 'doroz-presence-v1';
-export const PRESENCE_HEARTBEAT_MS = 30_000;
+const PRESENCE_CHANNEL = 'doroz-presence-v1';
+const PRESENCE_HEARTBEAT_MS = 30_000;
 
 interface PresenceChannelOptions {
   userId: string;

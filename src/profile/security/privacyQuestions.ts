@@ -3,7 +3,7 @@ import type { Question } from '../useQuestion.tsx';
 
 export type PrivacyFlag = 'block_chat_invites' | 'block_team_invites' | 'block_chat_share';
 
-export const PRIVACY_TEXTS: Record<PrivacyFlag, Record<'block' | 'allow', [title: string, description: string]>> = {
+const PRIVACY_TEXTS: Record<PrivacyFlag, Record<'block' | 'allow', [title: string, description: string]>> = {
   block_chat_invites: {
     block: [
       'Запретить приглашения в чаты?',

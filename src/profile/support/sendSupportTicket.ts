@@ -16,8 +16,7 @@ export interface SupportTicket {
   files: File[];
 }
 
-export const SUPPORT_UNAVAILABLE_TEXT =
-  'Поддержка временно недоступна. Обращение сохранено в форме — попробуйте позже.';
+const SUPPORT_UNAVAILABLE_TEXT = 'Поддержка временно недоступна. Обращение сохранено в форме — попробуйте позже.';
 const UNREADABLE_FILE = 'Не удалось прочитать файл. Прикрепите его заново.';
 const SIGNED_OUT = 'Войдите в аккаунт, чтобы написать в поддержку.';
 const PATIENCE_MS = 35_000;

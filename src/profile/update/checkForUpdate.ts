@@ -23,7 +23,7 @@ export async function checkForUpdate(): Promise<UpdateCheckResult> {
 }
 
 /** The web build stands in where the phone's shell can't name its own. */
-export async function getLocalVersion(): Promise<{ code: number; name: string }> {
+async function getLocalVersion(): Promise<{ code: number; name: string }> {
   const web = { code: APP_BUILD_CODE, name: APP_VERSION };
   if (!isNativeShell()) return web;
   try {

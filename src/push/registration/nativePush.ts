@@ -8,7 +8,7 @@ import type { PushPermission, PushPlatform } from './pushPlatform.ts';
 import { pushState } from './pushState.ts';
 import { saveVoipToken } from './pushTokens.ts';
 
-export const CALLS_CHANNEL_ID = 'doroz_calls_v3';
+const CALLS_CHANNEL_ID = 'doroz_calls_v3';
 
 /** Heads-up, and readable on the lock screen. Android keeps a channel as it was first made: a change needs a new id. */
 const PROMINENT = { importance: 5, visibility: 1, vibration: true } as const;

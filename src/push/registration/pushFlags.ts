@@ -1,6 +1,6 @@
 import { deviceValues } from '../../core/storage/storedValues.ts';
 
-export const PUSH_OPT_OUT_KEY_PREFIX = 'doroz_push_opt_out:';
+const PUSH_OPT_OUT_KEY_PREFIX = 'doroz_push_opt_out:';
 /** Belongs to the device and outlives a sign-out. */
 export const PUSH_OS_PROMPT_DONE_KEY = 'doroz_push_os_prompt_done_v1';
 

@@ -6,8 +6,7 @@ import type { PushPermission, PushPlatform } from './pushPlatform.ts';
 import { pushState } from './pushState.ts';
 import { savePushToken } from './pushTokens.ts';
 
-export const IOS_HOME_SCREEN_HINT =
-  'Чтобы получать уведомления на iPhone, добавь Dirud на Home Screen и открой с иконки.';
+const IOS_HOME_SCREEN_HINT = 'Чтобы получать уведомления на iPhone, добавь Dirud на Home Screen и открой с иконки.';
 const UNAVAILABLE = 'Push недоступен на этом устройстве';
 const WORKER_NOT_READY = 'Служба уведомлений ещё не готова. Обновите приложение и повторите попытку.';
 const WORKER_WAIT_MS = 8000;

@@ -28,7 +28,7 @@ async function loadPicture(source: string): Promise<DocumentPicture> {
 }
 
 /** A picture as PNG or JPEG data, small enough to be embedded. */
-export async function loadDocumentImage(source: string): Promise<string> {
+async function loadDocumentImage(source: string): Promise<string> {
   if (READY_PICTURE.test(source)) return source;
   if (!LOADABLE.test(source)) throw imageError();
   const answer = await fetch(source, { signal: AbortSignal.timeout(LOAD_LIMIT_MS) }).catch(() => null);

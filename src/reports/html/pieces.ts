@@ -7,7 +7,7 @@ import { headerCellStyle, REPORT_COLORS, TEXT_CELL } from './styles.ts';
 
 /** The pieces that every report writes the same way. The classes and data attributes are read back by the export. */
 
-export const reportBrandLine = (): string => tx('DUROZ // ЭКОСИСТЕМА');
+const reportBrandLine = (): string => tx('DUROZ // ЭКОСИСТЕМА');
 
 export const appDisplayName = (): string => t('app.name');
 

@@ -1,7 +1,7 @@
 import type { ViewName } from '../../core/navigation/views.ts';
 
 /** The places of the dock as they stand; a swipe goes to the neighbour. */
-export const DOCK_ORDER = ['direct_chat', 'chat', 'work', 'profile'] as const;
+const DOCK_ORDER = ['direct_chat', 'chat', 'work', 'profile'] as const;
 export type DockSlot = (typeof DOCK_ORDER)[number];
 
 const SLOT_OF_VIEW: Readonly<Record<ViewName, DockSlot>> = {

@@ -10,7 +10,7 @@ import {
 import { sectionAllowed, sectionOfTab } from '../../core/workspace/visibleTabs.ts';
 
 /** How many moves can be taken back. */
-export const BACK_STACK_MAX = 40;
+const BACK_STACK_MAX = 40;
 
 interface Place {
   view: ViewId;

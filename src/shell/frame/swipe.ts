@@ -1,7 +1,7 @@
 /** How far a finger moves before its direction is decided. */
-export const SWIPE_AXIS_LOCK_PX = 12;
+const SWIPE_AXIS_LOCK_PX = 12;
 /** The shortest swipe that turns the page. */
-export const SWIPE_MIN_DISTANCE_PX = 56;
+const SWIPE_MIN_DISTANCE_PX = 56;
 const SIDEWAYS_RATIO = 1.15;
 
 export type SwipeAxis = 'horizontal' | 'vertical';

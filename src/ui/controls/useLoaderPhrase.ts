@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { prefersLessMotion } from '../motion/prefersLessMotion.ts';
 
-export const LOADER_PHRASES = [
+const LOADER_PHRASES = [
   'Открываю задачи и склад...',
   'Подключаю пространство...',
   'Сверяю остатки...',

@@ -6,11 +6,6 @@ interface ReentryLock {
   unlock: () => void;
 }
 
-interface KeyedReentryLock {
-  tryLock: (key: string) => boolean;
-  unlock: (key: string) => void;
-}
-
 /** Keeps a second tap from starting the same work again. Free it in every outcome. */
 export function useReentryLock(): ReentryLock {
   const [lock] = useState(() => {
@@ -23,24 +18,6 @@ export function useReentryLock(): ReentryLock {
       },
       unlock() {
         isTaken = false;
-      },
-    };
-  });
-  return lock;
-}
-
-/** The same for the rows of a list, each with its own key. */
-export function useKeyedReentryLock(): KeyedReentryLock {
-  const [lock] = useState(() => {
-    const taken = new Set<string>();
-    return {
-      tryLock(key: string) {
-        if (!key || taken.has(key)) return false;
-        taken.add(key);
-        return true;
-      },
-      unlock(key: string) {
-        taken.delete(key);
       },
     };
   });

@@ -1,7 +1,7 @@
 import Lock from 'lucide-react/icons/lock';
 import { tx } from '../../core/i18n/translate.ts';
 
-export const READ_ONLY_TEAM_TEXT =
+const READ_ONLY_TEAM_TEXT =
   'Только просмотр. В команде менять учёт может администратор. Duroz здесь не правит и закрытое хостом не показывает. Операции и создание — в своём личном пространстве (переключись в шапке).';
 
 /** Tells a member of a team why he finds nothing to change the records with. */

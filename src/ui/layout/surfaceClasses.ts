@@ -6,9 +6,6 @@ export const SURFACE_CLASS = 'rounded-card border border-border bg-card shadow-c
 export const TAPPABLE_CARD_CLASS =
   'fintech-card cursor-pointer rounded-card border border-border bg-card shadow-card text-left';
 
-export const ITEM_CARD_CLASS =
-  'rounded-card border border-border bg-card shadow-card transition-colors duration-120 hover:border-accent/50';
-
 /** Added to a row of a surface whose card is open, or that is selected. */
 export const CHOSEN_ROW_CLASS = 'bg-accent/9';
 

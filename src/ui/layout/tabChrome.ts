@@ -9,7 +9,7 @@ export interface ChromeAction {
   tour?: string;
 }
 
-export interface ExportItem {
+interface ExportItem {
   id: string;
   label: string;
   onClick: () => void;

@@ -44,8 +44,6 @@ function spring(settings: Spring): string {
 
 /** Toasts and rows of tools. */
 export const SPRING_STANDARD = spring({ stiffness: 350, damping: 30 });
-/** Labels that change in place. */
-export const SPRING_SOFT = spring({ stiffness: 300, damping: 34.64 });
 /** What answers a finger. */
 export const SPRING_PRESS = spring({ stiffness: 450, damping: 22, mass: 0.8 });
 export const SPRING_SHEET = spring({ stiffness: 300, damping: 28 });
@@ -54,4 +52,3 @@ export const SPRING_MODAL = spring({ stiffness: 380, damping: 28, mass: 0.8 });
 export const SPRING_INLINE = spring({ stiffness: 400, damping: 35 });
 /** A value that turns into its field. */
 export const SPRING_SWAP = spring({ stiffness: 420, damping: 28, mass: 0.6 });
-export const TWEEN_QUICK = '150ms ease-out';

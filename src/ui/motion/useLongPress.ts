@@ -1,8 +1,8 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
 import { hapticSelection } from './haptics.ts';
 
-export const LONG_PRESS_MS = 420;
-export const LONG_PRESS_SLOP_PX = 10;
+const LONG_PRESS_MS = 420;
+const LONG_PRESS_SLOP_PX = 10;
 const CLICK_GUARD_MS = 480;
 
 /** Handlers to spread on an element. Without `onLongPress` they do nothing. */

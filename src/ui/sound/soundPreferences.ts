@@ -1,15 +1,14 @@
 import { emit } from '../../core/events/windowEvents.ts';
 import { deviceValues } from '../../core/storage/storedValues.ts';
 import type { SoundGroup } from './soundCatalogue.ts';
-import { readSwitch } from './storedSwitch.ts';
 
 /** Volume from 0 to 1, and a switch for each group of sounds. */
 export type SoundPreferences = { volume: number } & Record<SoundGroup, boolean>;
 
-export const CHAT_SOUNDS_KEY = 'doroz_chat_sounds';
 export const SOUND_PREFERENCES_EVENT = 'doroz-sound-preferences-change';
-export const CHAT_FX_EVENT = 'doroz-chat-fx-change';
 
+/** What earlier versions stored for the sounds of chats alone. */
+const CHAT_SOUNDS_KEY = 'doroz_chat_sounds';
 const PREFERENCES_KEY = 'doroz_sound_preferences_v1';
 const DEFAULT_VOLUME = 0.7;
 
@@ -18,7 +17,7 @@ export function loadSoundPreferences(): SoundPreferences {
   const flag = (value: unknown, fallback: boolean) => (typeof value === 'boolean' ? value : fallback);
   return {
     volume: soundVolume(stored.volume),
-    messages: flag(stored.messages, readSwitch(CHAT_SOUNDS_KEY)),
+    messages: flag(stored.messages, !['0', 'false'].includes(deviceValues.read(CHAT_SOUNDS_KEY) ?? '')),
     operations: flag(stored.operations, true),
     calls: flag(stored.calls, true),
   };
@@ -30,7 +29,6 @@ export function saveSoundPreferences(changes: Partial<SoundPreferences>): void {
   preferences.volume = soundVolume(preferences.volume);
   deviceValues.writeJson(PREFERENCES_KEY, preferences);
   emit(SOUND_PREFERENCES_EVENT);
-  emit(CHAT_FX_EVENT);
 }
 
 function soundVolume(value: unknown): number {

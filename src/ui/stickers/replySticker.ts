@@ -3,7 +3,7 @@ const AT_WORK = ['work', 'think', 'zen'];
 const FINISHED = ['done', 'thanks', 'hello'];
 const IN_HASTE = ['hurry', 'new-task', 'done'];
 
-export const STICKER_REPLIES: Readonly<Record<string, readonly string[]>> = {
+const STICKER_REPLIES: Readonly<Record<string, readonly string[]>> = {
   hello: USUAL_REPLIES,
   work: AT_WORK,
   think: AT_WORK,

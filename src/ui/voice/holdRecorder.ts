@@ -1,7 +1,7 @@
 import { muteAllSounds, playRecordStartCue } from '../sound/playSound.ts';
 
 /** A press must last this long before the microphone is asked for. */
-export const HOLD_START_DELAY_MS = 180;
+const HOLD_START_DELAY_MS = 180;
 /** Some browsers never report that the recorder has stopped. */
 const STOP_WAIT_MS = 1500;
 
@@ -48,7 +48,7 @@ interface Release {
 }
 
 /** A release while the permission prompt is open is no tap: the user did hold the button. */
-export function isTapRelease({ send, canceling, recorderReady, starting, elapsedMs, minMs }: Release): boolean {
+function isTapRelease({ send, canceling, recorderReady, starting, elapsedMs, minMs }: Release): boolean {
   if (!send || canceling) return false;
   return recorderReady ? elapsedMs < minMs : !starting;
 }

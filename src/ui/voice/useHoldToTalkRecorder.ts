@@ -5,7 +5,7 @@ import type { Recording, RecordingFailure, RecordingMedium } from './holdRecorde
 import { useHoldRecorder } from './useHoldRecorder.ts';
 import { useVoiceLevels } from './useVoiceLevels.ts';
 
-export const VOICE_MAX_MS = 90_000;
+const VOICE_MAX_MS = 90_000;
 const LARGEST_BYTES = 3_400_000;
 /** A smaller file holds headers and no sound. */
 const SMALLEST_BYTES = 800;
@@ -13,7 +13,7 @@ const FORMATS = ['audio/mp4', 'audio/webm;codecs=opus', 'audio/webm'];
 
 export const SPEECH_MICROPHONE = { echoCancellation: true, noiseSuppression: true, autoGainControl: true };
 
-export const VOICE_FAILURE_TEXTS: Record<RecordingFailure, string> = {
+const VOICE_FAILURE_TEXTS: Record<RecordingFailure, string> = {
   refused: 'Нужен доступ к микрофону. Разрешите во всплывающем окне или в настройках: Приложения → Duroz → Микрофон.',
   unavailable: 'Не удалось начать запись. Проверьте разрешение микрофона.',
   broken: 'Ошибка записи микрофона',

@@ -14,7 +14,7 @@ interface ModeWords {
 }
 
 /** The same tabs speak of plans to one person, of the home to a family and of work to a team. */
-export const WORKSPACE_MODES: Readonly<Record<WorkspaceKind, ModeWords>> = {
+const WORKSPACE_MODES: Readonly<Record<WorkspaceKind, ModeWords>> = {
   personal: {
     name: 'Личный ритм',
     icon: Leaf,

@@ -13,7 +13,7 @@ export function serviceBackend(): SupabaseClient {
   return connect(process.env.SUPABASE_SERVICE_ROLE_KEY ?? '');
 }
 
-export const unavailable = () => new Refusal(503, 'Сервер сейчас недоступен. Попробуйте ещё раз.');
+const unavailable = () => new Refusal(503, 'Сервер сейчас недоступен. Попробуйте ещё раз.');
 
 interface Answer<Data> {
   data: Data;

@@ -3,7 +3,7 @@ import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { Refusal } from './answers.ts';
 import { answerOf, type SignedInCaller } from './backend.ts';
 
-export interface Workspace {
+interface Workspace {
   id: string;
   name: string;
   type: 'personal' | 'team';

@@ -8,7 +8,7 @@ import { withoutSlang } from './slang.ts';
 import { storable } from './storable.ts';
 
 /** Who asks: the main chat, the chat beside a task, the job that describes stock items, the maker of templates. */
-export type Purpose = 'chat' | 'card' | 'descriptions' | 'template';
+type Purpose = 'chat' | 'card' | 'descriptions' | 'template';
 
 export interface AssistantRequest {
   purpose: Purpose;

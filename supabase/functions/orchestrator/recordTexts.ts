@@ -42,7 +42,7 @@ export async function readTexts(
   ]);
 }
 
-export function taskText(description: string | null, checklist: unknown): RecordText {
+function taskText(description: string | null, checklist: unknown): RecordText {
   const steps = Array.isArray(checklist) ? checklist : [];
   return textOf({
     description: ['описание', stripTaskMarkers(description)],

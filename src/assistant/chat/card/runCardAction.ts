@@ -13,7 +13,7 @@ import { statusText } from '../executor/taskActions.ts';
 import { prepareTaskEdit } from '../executor/taskEdit.ts';
 import type { CardTalk } from './cardTalk.ts';
 
-export const CARD_REFUSAL_TEXTS = {
+const CARD_REFUSAL_TEXTS = {
   unknownStatus: 'Неизвестный статус задачи.',
   missingProof: 'Сначала добавьте решение или вложение в комментарии задачи.',
 };

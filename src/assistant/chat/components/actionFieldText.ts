@@ -6,7 +6,7 @@ import { firstText } from '../../engine/actions/firstText.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 
-export const PAYLOAD_FIELD_LABELS: Record<string, string> = {
+const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   debt_name: 'Получатель долга',
   cash_name: 'Касса списания',
   debt_asset_id: 'Счёт долга',
@@ -50,13 +50,13 @@ export const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   create_if_missing: 'Создать, чего нет',
 };
 
-export const LIST_MODE_LABELS: Record<string, string> = {
+const LIST_MODE_LABELS: Record<string, string> = {
   add: 'Добавить',
   remove: 'Убрать',
   replace: 'Заменить весь список',
 };
 
-export const SECTION_LABELS: Record<string, string> = {
+const SECTION_LABELS: Record<string, string> = {
   tasks: 'Задачи',
   resources: 'Склад и касса',
   documents: 'Документы',

@@ -31,7 +31,7 @@ interface DocumentOrder {
   given: ReportSheetState;
 }
 
-export const EMPTY_STOCK_MESSAGE = 'На складе пусто — лист остатков собирать не из чего.';
+const EMPTY_STOCK_MESSAGE = 'На складе пусто — лист остатков собирать не из чего.';
 const SHEET_CLASS = /class\s*=\s*(["'])sheet\1/i;
 
 /** What goes into the file: a finished sheet, a report that the user's words ask for, or the assistant's own text. */

@@ -8,7 +8,7 @@ import { attachFileToMessage } from '../thread/messageAttachments.ts';
 import { setMessageText } from '../thread/messageEdits.ts';
 import type { ActionRun, Executor } from './actionRun.ts';
 
-export const NO_PICTURE_MESSAGE = 'Не удалось сделать фото. Попробуйте ещё раз.';
+const NO_PICTURE_MESSAGE = 'Не удалось сделать фото. Попробуйте ещё раз.';
 const EARLIER_TEXTS = 8;
 /** A little longer than the backend waits for its model. */
 const DRAWING_LIMIT_MS = 110_000;

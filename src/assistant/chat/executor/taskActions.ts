@@ -98,7 +98,7 @@ export function statusText(name: string, code: unknown): string {
   return name ? tx('Статус «{name}»: {status}.', { name, status }) : tx('Новый статус: {status}.', { status });
 }
 
-export const TASK_REFUSAL_TEXTS = {
+const TASK_REFUSAL_TEXTS = {
   unknownStatus: 'Уточни статус: к выполнению, в работе, на проверке, выполнено или отложено.',
   missingProof: 'Для важной задачи сначала добавьте решение или вложение в её комментарии.',
 };

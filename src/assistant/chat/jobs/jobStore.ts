@@ -38,7 +38,7 @@ export interface AssistantJob {
   inFlight: boolean;
 }
 
-export const assistantJobKey = (workspaceId: string): string => `doroz.job.v1.${workspaceId}`;
+const assistantJobKey = (workspaceId: string): string => `doroz.job.v1.${workspaceId}`;
 
 export const jobHasWork = (job: AssistantJob | null): job is AssistantJob =>
   job !== null && (job.kind === 'describe' ? job.describeQueue.length > 0 : job.cursor < job.chunks.length);

@@ -38,15 +38,15 @@ const typesWhere = (fits: (spec: ActionSpec) => boolean): string[] =>
   ACTION_TYPES.filter((type) => fits(ACTIONS[type]));
 
 /** Actions that change records: only beside one of them may a reply speak of something being written. */
-export const RECORDING_ACTION_TYPES: ReadonlySet<string> = new Set(typesWhere(({ changesRecords }) => changesRecords));
+const RECORDING_ACTION_TYPES: ReadonlySet<string> = new Set(typesWhere(({ changesRecords }) => changesRecords));
 
 /** Stored threads still hold drafts of the memory, which was a section once. */
-export const AUTO_CREATE_ACTION_TYPES: ReadonlySet<string> = new Set([
+const AUTO_CREATE_ACTION_TYPES: ReadonlySet<string> = new Set([
   ...typesWhere(({ runs }) => runs === 'create'),
   'CREATE_MEMORY_DRAFT',
 ]);
 
-export const AUTO_UPDATE_ACTION_TYPES: ReadonlySet<string> = new Set([
+const AUTO_UPDATE_ACTION_TYPES: ReadonlySet<string> = new Set([
   ...typesWhere(({ runs }) => runs === 'update'),
   'UPDATE_MEMORY_DRAFT',
 ]);

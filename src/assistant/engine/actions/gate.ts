@@ -24,7 +24,7 @@ export interface ActionGateContext {
 export const isTabVisible = (visibleTabs: readonly string[] | null, tab: string | null): boolean =>
   !tab || !visibleTabs || visibleTabs.includes(tab);
 
-export function gateDenied(operation: string, code: ErrorCode, message: string): OperationResult {
+function gateDenied(operation: string, code: ErrorCode, message: string): OperationResult {
   return { ok: false, operation, error_code: code, user_message: message };
 }
 

@@ -33,7 +33,7 @@ const PRESENT =
   'создаю|создаем|добавляю|внесу|занесу|зафиксирую|оформляю|провожу|проведу|обновляю|переношу|перенесу|записываю|списываю|спишу|переименовываю|подписываю|сформирую|отправляю|нарисую|сгенерирую|прикрепляю|выгружаю|изменяю|удаляю';
 
 /** A reply claims finished or begun work. Whole words only: «удалось», «готовое» and «создание» claim nothing. */
-export const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готово)\>|\<отчет готов\>`;
+const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готово)\>|\<отчет готов\>`;
 
 /** «Выдала 2 мешка»: who begins a sentence so speaks of herself. «Анна выдала дрель» answers a question. */
 const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
@@ -67,7 +67,7 @@ export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   return [isAnswer ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
 }
 
-export const ACTION_JSON_PATTERN =
+const ACTION_JSON_PATTERN =
   /proposed_actions|CREATE_TASK_DRAFT|CREATE_ASSET_DRAFT|CREATE_INVENTORY_EVENT_DRAFT|"payload"\s{0,20}:/;
 
 /** A reply that shows the user raw action data. */

@@ -3,7 +3,7 @@ import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { OperationResult } from './operationResult.ts';
 
 /** A success line that matches this claims a written record. */
-export const WRITE_DONE_PATTERN = russian`(?:создан|изменен|отправлен|удален)[аоы]?|отчет готов`;
+const WRITE_DONE_PATTERN = russian`(?:создан|изменен|отправлен|удален)[аоы]?|отчет готов`;
 
 const UNCONFIRMED = 'Сервер не подтвердил запись. Проверьте результат перед повтором операции.';
 
@@ -13,7 +13,7 @@ function isUnconfirmed({ ok, operation, summary, entity_id, data }: OperationRes
 }
 
 /** The line that tells one result. */
-export function operationResultText(result: OperationResult): string {
+function operationResultText(result: OperationResult): string {
   const summary = trimText(result.summary);
   if (!result.ok) return result.user_message ?? '';
   if (result.data?.queued) return summary || 'Сохранено локально. Отправлю в учёт после восстановления связи.';

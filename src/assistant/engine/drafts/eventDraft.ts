@@ -27,7 +27,7 @@ const update = (payload: InventoryEventDraft): DraftAction => ({ type: 'UPDATE_I
 const GENERIC_ITEM = russian`^(?:позици[а-яё]{0,4}|товар|ресурс|операци[а-яё]{0,4}|актив)$`;
 
 /** Whether what the user's own words state replaces a vague or broken proposal. */
-export function proposalNeedsTextDraft(draft: ActionPayload, text: unknown): boolean {
+function proposalNeedsTextDraft(draft: ActionPayload, text: unknown): boolean {
   const name = trimText(draft.asset_name);
   return (
     isEventEditRequest(text) ||

@@ -20,9 +20,9 @@ export function parseIssueLine(line: string): { name: string; qty: number; targe
   return null;
 }
 
-const LABEL = '[а-яa-z0-9-]{2,24}:';
-const LABELLED_ITEM = russian`^${LABEL} ?.{1,160}? [—–-] ?\d[\d.,\s]{0,12}шт`;
-const LABEL_ALONE = russian`^${LABEL}\s{0,9}$`;
+const NAME_BEFORE = '[а-яa-z0-9-]{2,24}:';
+const NAMED_ITEM = russian`^${NAME_BEFORE} ?.{1,160}? [—–-] ?\d[\d.,\s]{0,12}шт`;
+const NAME_ALONE = russian`^${NAME_BEFORE}\s{0,9}$`;
 const COUNTED_ITEM = russian`[—–-] ?\d[\d.,\s]{0,12}шт`;
 const STOCK_LINE = russian`остаток|позиц`;
 
@@ -34,8 +34,8 @@ export function stripIssueListLines(text: string): string {
   let insideList = false;
   const kept = text.split('\n').filter((line) => {
     const content = line.trim().replace(BULLET, '');
-    if (parseIssueLine(line) || says(content, LABELLED_ITEM)) return false;
-    if (says(content, LABEL_ALONE)) {
+    if (parseIssueLine(line) || says(content, NAMED_ITEM)) return false;
+    if (says(content, NAME_ALONE)) {
       insideList = true;
       return false;
     }

@@ -104,7 +104,7 @@ export function argumentListEnds(text: string): Int32Array {
 const ATTRIBUTE = /([A-Za-z0-9_]{1,64})\s{0,20}=\s{0,20}"([^"\\]*(?:\\[\s\S][^"\\]*)*)("|$)/g;
 
 /** Every name="value" pair; the last one of a name counts. */
-export function parseQuotedAttributes(text: string): Record<string, string> {
+function parseQuotedAttributes(text: string): Record<string, string> {
   const closed = [...text.matchAll(ATTRIBUTE)].filter(([, , , quote]) => quote !== '');
   return Object.fromEntries(closed.map(([, name, value]) => [name, value.replaceAll('\\"', '"')]));
 }

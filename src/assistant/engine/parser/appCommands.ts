@@ -44,7 +44,7 @@ export const commandApp: ParserStep = ({ text, order }, { workspaceId }) => {
 };
 
 /** Commands to the application itself, and the answers to what is often asked about teams and chats. */
-export function parseAppCommand(text: string, workspaceId: string): IntentResult | null {
+function parseAppCommand(text: string, workspaceId: string): IntentResult | null {
   const request = normalizeText(text);
   const context = { workspaceId };
 

@@ -109,7 +109,7 @@ export function act(
   };
 }
 
-export function buildIntentAction(
+function buildIntentAction(
   type: string,
   payload: ActionPayload,
   workspaceId: string,

@@ -17,16 +17,16 @@ const TODAY = russian`сегодня`;
 const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 
 /** By the numbers of the calendar, Sunday first. */
-const WEEKDAY_NAMES = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
+const WEEKDAY_STEMS = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
 /** Any weekday in any case, as a piece for `russian` patterns. */
-export const WEEKDAY = String.raw`(?:${WEEKDAY_NAMES.join('|')})[а-яё]{0,2}\>`;
-const WEEKDAYS = WEEKDAY_NAMES.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}[а-яё]{0,2}\>`);
+export const WEEKDAY = String.raw`(?:${WEEKDAY_STEMS.join('|')})[а-яё]{0,2}\>`;
+const WEEKDAYS = WEEKDAY_STEMS.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}[а-яё]{0,2}\>`);
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';
 const NEXT_WEEK = russian`${NEXT_WEEK_PHRASE}`;
 
 /** A piece for `russian` patterns: «завтра», «до пятницы», «к 5 марта», «через 3 дня». */
-export const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра|сегодня|конца дня|вечера?|${WEEKDAY_NAMES.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})(?: \d{4})?)[а-яё]{0,3}(?: ${NEXT_WEEK_PHRASE})?(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|недел|час|минут)[а-яё]{0,3}`;
+export const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра|сегодня|конца дня|вечера?|${WEEKDAY_STEMS.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})(?: \d{4})?)[а-яё]{0,3}(?: ${NEXT_WEEK_PHRASE})?(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|недел|час|минут)[а-яё]{0,3}`;
 
 /** The day a text names, "none" when it names none, null for one that the calendar lacks. */
 export function dayOf(text: string, today: WallTime): WallTime | 'none' | null {

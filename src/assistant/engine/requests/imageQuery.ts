@@ -9,7 +9,7 @@ import {
 import { isImageRequest, isRepeatPictureRequest } from './pictures.ts';
 
 /** What the newest picture request among earlier messages was about. */
-export function latestImageSubject(earlierTexts: readonly string[]): string {
+function latestImageSubject(earlierTexts: readonly string[]): string {
   const request = earlierTexts.findLast(
     (text) =>
       text.trim() !== '' && !isRepeatPictureRequest(text) && (isSelfPictureRequest(text) || isImageRequest(text)),

@@ -33,7 +33,7 @@ const MOODS: readonly [RegExp, string][] = [
   [/офис|работ|кабинет/, 'office desk background'],
 ];
 
-export function personaMoodHint(text: unknown): string {
+function personaMoodHint(text: unknown): string {
   const request = normalizeText(text);
   return MOODS.find(([words]) => words.test(request))?.[1] ?? '';
 }

@@ -6,9 +6,9 @@ import { PERSONA_NAMES } from '../personaNames.ts';
 
 const PHOTO = '(?:фотк[ауие]|фото(?![а-яё]))';
 
-export const DRAW_PICTURE_PATTERN = russian`нарисуй|сфоткай|сгенерируй.{0,24}(?:фот|картин|изображен)|сделай.{0,20}(?:${PHOTO}|картинк|изображен|иллюстрац)`;
-export const SELF_PICTURE_PATTERN = russian`(?:^|\s)(?:фото|фотк[ауие]) (?:тебя|себя|мне|неб|закат|как|${PERSONA_NAMES})|как ты (?:выгляд|раду)|generate image|draw (?:me|a)\>`;
-export const ATTACH_OR_REPORT_PATTERN = russian`в документ|прикреп|вложен|загруз\w{0,8} фото|отчет|\<акт\>|заявк|накладн|фото (?:акт|документ)`;
+const DRAW_PICTURE_PATTERN = russian`нарисуй|сфоткай|сгенерируй.{0,24}(?:фот|картин|изображен)|сделай.{0,20}(?:${PHOTO}|картинк|изображен|иллюстрац)`;
+const SELF_PICTURE_PATTERN = russian`(?:^|\s)(?:фото|фотк[ауие]) (?:тебя|себя|мне|неб|закат|как|${PERSONA_NAMES})|как ты (?:выгляд|раду)|generate image|draw (?:me|a)\>`;
+const ATTACH_OR_REPORT_PATTERN = russian`в документ|прикреп|вложен|загруз\w{0,8} фото|отчет|\<акт\>|заявк|накладн|фото (?:акт|документ)`;
 
 /** Whether the text asks to draw or send a picture; a photo for a document is none. */
 export function isImageRequest(text: unknown): boolean {

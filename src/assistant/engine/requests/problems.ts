@@ -15,7 +15,7 @@ const TASK_COMMANDS = [
 ];
 
 /** The user speaks of making or changing a task. */
-export const isTaskCommandText = (text: unknown): boolean => TASK_COMMANDS.some((wording) => says(text, wording));
+const isTaskCommandText = (text: unknown): boolean => TASK_COMMANDS.some((wording) => says(text, wording));
 
 const NO_PROBLEM = [
   russian`(?:^|\s)без проблем[а-яё]{0,5}|проблем[а-яё]{0,5} нет(?=\s|$)|(?:это )?\<не проблем[а-яё]{0,5}`,

@@ -90,6 +90,8 @@ const LIST: Record<string, string> = {
   'Задача удалена': 'Task deleted',
   'Не удалось восстановить': 'Could not restore',
   Восстановлено: 'Restored',
+  Архивировано: 'Archived',
+  'Ключи чата': 'Chat keys',
   Восстановить: 'Restore',
   Корзина: 'Trash',
   'Закрыть корзину': 'Close trash',

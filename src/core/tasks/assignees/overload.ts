@@ -3,7 +3,7 @@ import { legacyAssigneeIds } from './assigneeStates.ts';
 import { loadAssigneeIdsByEntity } from './assignmentMap.ts';
 
 /** How many open urgent tasks are too many for one person. */
-export const OVERLOAD_THRESHOLD = 3;
+const OVERLOAD_THRESHOLD = 3;
 const TASKS_MAX = 60;
 
 /** The people of a space who should not be given another urgent task. */

@@ -40,7 +40,7 @@ export function useMyAssignmentStatus({
 }
 
 /** Whether somebody may write on a card: not before he has answered its invitation. */
-export function canDiscussCard(card: {
+function canDiscussCard(card: {
   canEdit: boolean;
   handshakeOnly: boolean;
   myStatus: AssignmentStatus | null;

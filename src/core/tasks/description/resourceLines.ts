@@ -27,11 +27,6 @@ export function readTaskResourceLines(
   return (list.length > 1 ? list : single ? [single] : []).map(plannedLine);
 }
 
-export const firstTaskResourceLine = (
-  title: string | null | undefined,
-  description: string | null | undefined,
-): ResourceLine | null => readTaskResourceLines(title, description)[0] ?? null;
-
 /**
  * Replaces the planned materials; text, context and failure note stay. Whoever removes lines passes the title, or they
  * would be guessed from the task's words again.

@@ -82,7 +82,7 @@ export function resourceLineFromPayload(payload: Record<string, unknown>): Resou
 }
 
 /** The movement that a Russian word names. */
-export function eventTypeFromWord(word: string | null | undefined): ResourceOp | null {
+function eventTypeFromWord(word: string | null | undefined): ResourceOp | null {
   const text = normalizeText(word);
   if (text.includes('выдач')) return 'issued';
   if (text.includes('списан')) return 'written_off';

@@ -5,9 +5,6 @@
 const ID = '[0-9a-f-]{36}';
 const TASK_MARK = new RegExp(`^task:(${ID})(?::${ID})?`, 'i');
 
-/** Marks a task whose whole stock is written. */
-export const taskNoteVudo = (taskId: string): string => `task:${taskId}`;
-
 /** Marks one written line of a task. */
 export const taskAssetNoteVudo = (taskId: string, assetId: string): string => `task:${taskId}:${assetId}`;
 

@@ -3,7 +3,7 @@ import { russian } from '../../text/russianPattern.ts';
 import { type AnalyticsCard, type AnalyticsLayout, defaultAnalyticsLayout, type LayoutSection } from './layout.ts';
 import { describeEventTypeFilter, parseEventTypeFilter } from './operationFilter.ts';
 
-export const ANALYTICS_PRESETS = [
+const ANALYTICS_PRESETS = [
   { id: 'all_shelves', label: 'Все полки', hint: 'все разделы видны' },
   { id: 'no_tasks', label: 'Без задач', hint: 'скрыть задачи' },
   { id: 'stock_only', label: 'Только склад', hint: 'полки без задач и ленты операций' },
@@ -12,7 +12,7 @@ export const ANALYTICS_PRESETS = [
 type AnalyticsPresetId = (typeof ANALYTICS_PRESETS)[number]['id'];
 
 /** A name that begins so is a word of the command and no shelf. */
-export const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|приход|поступлен|приемк|расход|выдач|списан|перемещ)`;
+const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|приход|поступлен|приемк|расход|выдач|списан|перемещ)`;
 
 const HIDE = '(?:скрой|убери|без)';
 const SHELF = 'полк(?:а|у|и|е)?';
@@ -42,7 +42,7 @@ const IS_LAYOUT_COMMAND = [
 export const isAnalyticsLayoutCommand = (text: string): boolean =>
   !IS_REPORT_REQUEST.some((pattern) => pattern.test(text)) && IS_LAYOUT_COMMAND.some((pattern) => pattern.test(text));
 
-export function applyAnalyticsPreset(preset: AnalyticsPresetId, layout: AnalyticsLayout): AnalyticsLayout {
+function applyAnalyticsPreset(preset: AnalyticsPresetId, layout: AnalyticsLayout): AnalyticsLayout {
   const cards = layout.cards.map((card) => {
     if (card.kind === 'section' && preset !== 'no_tasks')
       return { ...card, hidden: false, assetIds: preset === 'all_shelves' ? null : card.assetIds };

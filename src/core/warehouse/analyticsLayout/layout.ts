@@ -27,13 +27,13 @@ export type LayoutSection = Pick<AssetSection, 'id' | 'name'> & { sort_order?: n
 const TASKS_CARD: AnalyticsCard = { id: 'tasks', kind: 'tasks', title: 'Задачи' };
 const OPS_CARD: AnalyticsCard = { id: 'ops', kind: 'ops', title: 'Последние операции' };
 
-export const sharedAnalyticsLayoutKey = (workspaceId: string): string => `doroz_analytics_layout:${workspaceId}`;
+const sharedAnalyticsLayoutKey = (workspaceId: string): string => `doroz_analytics_layout:${workspaceId}`;
 
-export const analyticsLayoutKey = (workspaceId: string, userId?: string | null): string =>
+const analyticsLayoutKey = (workspaceId: string, userId?: string | null): string =>
   userId ? `${sharedAnalyticsLayoutKey(workspaceId)}:${userId}` : sharedAnalyticsLayoutKey(workspaceId);
 
 /** A former key: nothing reads it, it is only cleared away. */
-export const legacyAnalyticsUiKey = (workspaceId: string): string => `doroz_analytics_ui:${workspaceId}`;
+const legacyAnalyticsUiKey = (workspaceId: string): string => `doroz_analytics_ui:${workspaceId}`;
 
 const sectionCard = ({ id, name }: LayoutSection): AnalyticsCard => ({
   id: `section:${id}`,

@@ -7,14 +7,14 @@ interface OperationGroup {
   types: readonly InventoryEventType[];
 }
 
-export const OPERATION_GROUPS: readonly OperationGroup[] = [
+const OPERATION_GROUPS: readonly OperationGroup[] = [
   { id: 'in', label: 'Приходы', types: ['received', 'incoming', 'check_in', 'returned', 'create_asset'] },
   { id: 'out', label: 'Расходы', types: ['issued', 'consumed'] },
   { id: 'writeoff', label: 'Списания', types: ['written_off'] },
   { id: 'move', label: 'Перемещения', types: ['transferred'] },
 ];
 
-export const OPERATION_GROUP_TYPES = OPERATION_GROUPS.flatMap(({ types }) => types);
+const OPERATION_GROUP_TYPES = OPERATION_GROUPS.flatMap(({ types }) => types);
 
 // «Расходники» are goods.
 const EXPENSE = 'расход(?!ник)';
@@ -22,7 +22,7 @@ const STEMS = ['приход', 'поступлен', 'приемк', EXPENSE, '�
 const OPERATION = `(?:${STEMS.join('|')})\\w{0,9}`;
 
 /** A text without it names no movement-type filter. */
-export const OPERATION_WORD_PATTERN = russian`(?:${STEMS.join('|')})`;
+const OPERATION_WORD_PATTERN = russian`(?:${STEMS.join('|')})`;
 
 const GROUP_WORDS = [
   russian`приход|поступлен|приемк|возврат`,
@@ -35,7 +35,7 @@ const ONLY_THESE = russian`только (?:по )?${OPERATION}|(?:отчет|в�
 const WITHOUT = russian`(?:без|кроме|исключая) ${OPERATION}(?: и ${OPERATION}){0,6}`;
 
 /** The movement types that a text names by their group, in the order of the groups. */
-export const operationTypesNamed = (text: string): InventoryEventType[] =>
+const operationTypesNamed = (text: string): InventoryEventType[] =>
   OPERATION_GROUPS.flatMap(({ types }, index) => (GROUP_WORDS[index].test(text) ? types : []));
 
 /** The movement types a request is limited to; null for all of them, undefined when it says nothing about them. */

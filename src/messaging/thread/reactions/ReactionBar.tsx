@@ -4,7 +4,7 @@ import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { hapticConfirm, hapticSelection } from '../../../ui/motion/haptics.ts';
 import type { ReactionMap } from '../../data/messageTypes.ts';
 
-export const QUICK_REACTIONS = ['👍', '❤️', '🔥', '😂', '👏', '🎉'];
+const QUICK_REACTIONS = ['👍', '❤️', '🔥', '😂', '👏', '🎉'];
 
 interface ReactionBarProps {
   current: ReactionMap | undefined;

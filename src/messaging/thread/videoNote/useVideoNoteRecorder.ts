@@ -10,7 +10,7 @@ export const VIDEO_NOTE_MAX_MS = 60_000;
 /** A smaller file holds headers and no picture. */
 const SMALLEST_BYTES = 2000;
 
-export const CAMERA_FAILURE_TEXTS: Partial<Record<RecordingFailure, string>> = {
+const CAMERA_FAILURE_TEXTS: Partial<Record<RecordingFailure, string>> = {
   refused: 'Нужен доступ к камере и микрофону для кружка.',
   unavailable: 'Не удалось запустить камеру.',
   broken: 'Ошибка записи видео',

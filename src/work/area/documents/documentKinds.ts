@@ -47,7 +47,7 @@ export const documentType = (doc: Kinded): DocumentTypeFilter =>
 
 export const isPhotoDocument = (doc: Kinded): boolean => documentType(doc) === 'photo';
 
-export function formatKindLabel(format: string): string {
+function formatKindLabel(format: string): string {
   if (format === 'folder') return tx('Папка');
   const extension = format.toLowerCase().replace(/^\./, '');
   return tx(Object.hasOwn(FILE_KIND_LABELS, extension) ? FILE_KIND_LABELS[extension] : 'Файл');

@@ -37,7 +37,7 @@ export async function generateCompletedWorkActPdf(act: CompletedWorkAct): Promis
 }
 
 /** What was done with which materials by whom, on one page with places for two signatures. */
-export function buildCompletedWorkActHtml(act: CompletedWorkAct): string {
+function buildCompletedWorkActHtml(act: CompletedWorkAct): string {
   const context = readTaskContext(act.description);
   const title = act.title.trim() || tx('Задача');
   const work = stripTaskMarkers(act.description).replace(/<!--[\s\S]*?-->/g, '');

@@ -64,7 +64,7 @@ function useBriefing(workspaceId: string | null, active: boolean, invitedTo: str
   return trouble ? null : (data ?? null);
 }
 
-export function greeting(hour: number): string {
+function greeting(hour: number): string {
   if (hour < 5 || hour >= 23) return tx('Доброй ночи');
   if (hour < 12) return tx('Доброе утро');
   return tx(hour < 18 ? 'Добрый день' : 'Добрый вечер');

@@ -1,7 +1,7 @@
 import { type FieldSchema, list, oneOf, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 
-export interface ToolSchema {
+interface ToolSchema {
   /** For the language model: what the action is for. */
   purpose: string;
   fields: Record<string, FieldSchema>;

@@ -46,7 +46,7 @@ function readCashOrder(order: string): MoneyOrder | null {
 }
 
 /** Income or expense of a cash account. */
-export function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
+function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
   const found = readCashOrder(order);
   if (!found) return null;
   if (namesTwoAccounts(order, context)) return ask(SAY_TRANSFER);
@@ -77,7 +77,7 @@ function namesTwoAccounts(order: string, context: IntentContext): boolean {
 }
 
 /** Income or repayment of a debt. */
-export function parseDebtMovement(text: string, order: string, context: IntentContext): IntentResult | null {
+function parseDebtMovement(text: string, order: string, context: IntentContext): IntentResult | null {
   const found = says(order, DEBT_WORD) && !says(order, OTHER_RECORDS) && readMoneyOrder(order, 'debt');
   if (!found) return null;
   const account = findMoneyAccount(context, found.name || found.accountWord, 'debt');
@@ -115,7 +115,7 @@ function newDebtIntent(text: string, context: IntentContext, amount: number, giv
   );
 }
 
-export function newDebtAccountName(text: string, fallback: string): string {
+function newDebtAccountName(text: string, fallback: string): string {
   const name = text
     .replace(/[«»"]/g, '')
     .trim()
@@ -128,7 +128,7 @@ const PAYER = russian`\<от (?:кого )?${PARTY}`;
 const RECIPIENT = russian` (?:кому|для) ${PARTY}`;
 
 /** One money movement on a known account, or the question about its places. */
-export function moneyEventIntent(
+function moneyEventIntent(
   text: string,
   order: string,
   context: IntentContext,

@@ -11,13 +11,13 @@ const ADAPTER = russian`переходник`;
 const LEAVE_OUT = russian`не учитыв|без переход|исключ`;
 
 /** Whether the user said to leave the adapters of the list out. */
-export function excludesAdapters(text: string, recentUser = ''): boolean {
+function excludesAdapters(text: string, recentUser = ''): boolean {
   const said = `${text}\n${recentUser}`;
   return says(said, ADAPTER) && says(said, LEAVE_OUT);
 }
 
 /** Records the issues that the assistant listed in its last message: all of them, or none while one is unclear. */
-export function recordIssueList(text: string, context: IntentContext): IntentResult {
+function recordIssueList(text: string, context: IntentContext): IntentResult {
   const { assets, lastAssistant = '', recentUser = '' } = context;
   const source = [text, recentUser, lastAssistant].map(extractIssueSource).find(Boolean) ?? '';
   const withoutAdapters = excludesAdapters(text, recentUser);

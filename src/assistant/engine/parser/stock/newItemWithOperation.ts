@@ -53,7 +53,7 @@ export const createCardWithMovement: ParserStep = ({ text }, context) =>
   parseNewPositionWithOperation(text, context) ?? PASS;
 
 /** «создай позицию «Фитинг 20» и выдай 4 со склада на объект»: a new card together with its first movement. */
-export function parseNewPositionWithOperation(text: string, context: IntentContext): IntentResult | null {
+function parseNewPositionWithOperation(text: string, context: IntentContext): IntentResult | null {
   const request = stripPersonaAddress(text);
   if (!says(request, NEW_ITEM) || !says(request, OPERATION) || isTaskCreationRequest(request)) return null;
 

@@ -14,11 +14,7 @@ const RENAME = russian`(?:переименуй|назови) раздел ${long
 export const renameSection: ParserStep = ({ text }, { sections, workspaceId }) =>
   parseSectionRename(text, sections, workspaceId) ?? PASS;
 
-export function parseSectionRename(
-  text: string,
-  sections: readonly AssetSection[],
-  workspaceId: string,
-): IntentResult | null {
+function parseSectionRename(text: string, sections: readonly AssetSection[], workspaceId: string): IntentResult | null {
   const match = text.match(RENAME);
   if (!match) return null;
   const [oldName, name] = [named(match, 'old'), named(match, 'name')];
@@ -74,7 +70,7 @@ export function parseSectionWithItems(text: unknown): ParsedSectionWithItems | n
 
 const LEADING_WORD = /^(?:туда|сюда|позицию|позиции|позиций|товары?|шт|штук)\s+/i;
 
-export const cleanItemName = (text: string | undefined): string =>
+const cleanItemName = (text: string | undefined): string =>
   (text ?? '')
     .replace(/[«»"'„“]/g, '')
     .trim()

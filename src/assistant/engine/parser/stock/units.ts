@@ -3,7 +3,7 @@ import { russian } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 /** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
-const SPOKEN_UNITS: readonly [unit: string, words: string][] = [
+const UNITS_IN_WORDS: readonly [unit: string, words: string][] = [
   ['м²', 'м²|м2|кв[а-яё]{0,8}'],
   ['м³', 'м³|м3|куб[а-яё]{0,8}'],
   ['кг', 'кг|кило[а-яё]{0,8}'],
@@ -21,11 +21,11 @@ const SPOKEN_UNITS: readonly [unit: string, words: string][] = [
 const MEASURED = ['кг', 'г', 'т', 'л', 'м', 'м²', 'м³'];
 
 /** A unit word, as a piece for `russian` patterns. */
-export const UNIT_WORD = String.raw`(?:${SPOKEN_UNITS.map(([, words]) => words).join('|')})\>\.?`;
+export const UNIT_WORD = String.raw`(?:${UNITS_IN_WORDS.map(([, words]) => words).join('|')})\>\.?`;
 
 /** The unit of the first number: «2 кабеля 3 м» counts cables. */
 const COUNTED = russian`^[^\d]{0,300}${AMOUNT} ?(?<unit>${UNIT_WORD})`;
-const UNITS = SPOKEN_UNITS.map(([unit, words]) => [unit, russian`^(?:${words})\>\.?$`] as const);
+const UNITS = UNITS_IN_WORDS.map(([unit, words]) => [unit, russian`^(?:${words})\>\.?$`] as const);
 
 export function unitOfWord(word: string | undefined): string | null {
   const spoken = word?.trim() ?? '';

@@ -105,7 +105,7 @@ const linesOf = ({ resources, resource }: TaskWithResourcesOrder): ResourceLine[
   resources ?? (resource ? [resource] : []);
 
 /** The lines whose name fits several cards. */
-export function ambiguousResources(
+function ambiguousResources(
   order: TaskWithResourcesOrder,
   assets: readonly Asset[],
 ): { hits: Asset[]; needle: string }[] {
@@ -119,7 +119,7 @@ const bindTo = (line: ResourceLine, card: Pick<Asset, 'id' | 'name'> | null | un
   card ? { ...line, assetId: card.id, assetName: card.name } : line;
 
 /** Gives every line the card that was chosen for it, or the only one that its name means. */
-export function bindChosenResources(
+function bindChosenResources(
   order: TaskWithResourcesOrder,
   assets: readonly Asset[],
   chosen: readonly Asset[],
