@@ -3,6 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
+import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { isResourceOp, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
@@ -35,7 +36,7 @@ export const addTaskComment: CheckedExecutor = async (run) => {
   }
   // An important task closes only with a conclusion, and nobody can give the assistant's words that mark afterwards.
   const isConclusion = (task.priority === 'high' || task.priority === 'critical') && task.status !== 'done';
-  const kind = isConclusion ? 'solution' : null;
+  const kind: CommentKind | null = isConclusion ? 'solution' : null;
   const author = { author_id: userId, author_name: session.authorName || 'Участник' };
   const comment = { id, workspace_id: workspaceId, entity_type: 'task', entity_id: task.id, content, kind };
   await changedRows(
