@@ -1,12 +1,12 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
-import { asksForReport } from '../../../src/assistant/engine/actions/postProcessActions.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
+import { asksForReport } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';

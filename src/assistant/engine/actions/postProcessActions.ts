@@ -4,23 +4,15 @@ import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../core/warehouse/stockVocabulary.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import {
-  isDocumentRequest,
-  isFinanceReportRequest,
-  isStockBalancesRequest,
-} from '../../../reports/requests/documentRequests.ts';
-import {
-  isPeriodReportRequest,
-  isShiftHandoverRequest,
-  wantsFileOutput,
-} from '../../../reports/requests/fileRequests.ts';
-import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
+import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
 import { isOperationsReportRequest } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts';
 import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
+import { asksForReport } from '../requests/reportRequest.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
 import { PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
@@ -119,16 +111,6 @@ function settlePicture(actions: ProposedAction[], { picture }: AskedFor): Propos
 
 /** «Добавь товары из файла на склад» means the attached file and orders none. */
 const FROM_ATTACHED = russian`\<из (?:[\w-]{1,20} ){0,2}файл(?:а|ов|ика)\>|\<из (?:таблицы )?(?:excel|эксел[ья]|xlsx?)\>`;
-
-/** Reports are built from the records; every other document has only the text that somebody writes. */
-export const asksForReport = (text: string): boolean =>
-  [
-    isStockBalancesRequest,
-    isFinanceReportRequest,
-    isPeriodReportRequest,
-    isShiftHandoverRequest,
-    isReportEditRequest,
-  ].some((is) => is(text));
 
 function settleDocument(actions: ProposedAction[], { text, attachments, isAdultTopic }: AskedFor): ProposedAction[] {
   const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
