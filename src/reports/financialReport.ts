@@ -102,7 +102,7 @@ async function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, cur
   const book = await readCashBook(warehouse, period);
   const accounts = stockAsOf(book.accounts, warehouse.events, period.to);
   return {
-    ...(await sumOperations(book.operations, currency, tx('Прочие расходы'))),
+    ...(await sumOperations(book.operations, currency)),
     operations: book.operations,
     accounts,
     balance: sumBalances(accounts, currency),

@@ -55,7 +55,7 @@ async function figuresOf(data: WarehouseSnapshot) {
     debts: balances(debts),
     balance: sumBalances(accounts, 'RUB'),
     owed: sumBalances(debts, 'RUB'),
-    ...(await sumOperations(operations, 'RUB', 'Без статьи')),
+    ...(await sumOperations(operations, 'RUB')),
     journal: lines(operations),
     stock: Object.fromEntries(groups.map(({ section, items }) => [section?.name ?? '', balances(items)])),
     movements: lines(events.filter(stockMovementTest(new Map(assets.map((item) => [item.id, item]))))),

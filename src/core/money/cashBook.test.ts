@@ -43,7 +43,7 @@ test('Only money that came or went counts, and each payment once', async () => {
     moved('Бланк счёта', 'issued', 7),
   ];
   const totalsOf = async (period: typeof ALL_TIME) =>
-    sumOperations((await readCashBook({ assets, events }, period)).operations, 'RUB', 'Без статьи');
+    sumOperations((await readCashBook({ assets, events }, period)).operations, 'RUB');
   expect(await totalsOf({ from: '2026-03-06', to: '2026-03-06' })).toEqual({
     totalIncome: 0.3,
     totalExpense: 400,
@@ -65,7 +65,7 @@ test('What was paid from an account still counts when the account is deleted', a
   ];
   const orphans = events.map((event) => ({ ...moved(null, 'received', 1), ...event }) as ReturnType<typeof moved>);
   const { operations } = await readCashBook({ assets, events: orphans }, ALL_TIME);
-  expect(await sumOperations(operations, 'RUB', '')).toMatchObject({ totalIncome: 5, totalExpense: 5 });
+  expect(await sumOperations(operations, 'RUB')).toMatchObject({ totalIncome: 5, totalExpense: 5 });
 });
 
 test('Operations of a deleted account stay money, those of a deleted debt or item do not become it', async () => {
@@ -82,6 +82,6 @@ test('Operations of a deleted account stay money, those of a deleted debt or ite
 test('In another currency the shown lines add up to the shown total', async () => {
   // A rouble is 1.09 cents, and is shown as one.
   const events = Array.from({ length: 100 }, () => moved('Карта', 'consumed', 1));
-  expect((await sumOperations(events, 'USD', '')).totalExpense).toBe(1);
+  expect((await sumOperations(events, 'USD')).totalExpense).toBe(1);
   expect(sumBalances(Array(100).fill({ quantity: 1 }), 'USD')).toBe(1);
 });

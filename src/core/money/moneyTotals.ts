@@ -3,7 +3,7 @@ import { roundQuantity } from '../text/formatQuantity.ts';
 import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
 import { shownAmount } from './bookCurrency.ts';
 import type { BookCurrency } from './currencies.ts';
-import { ledgerAmount } from './ledger.ts';
+import { ledgerAmount, ledgerArticleLabel } from './ledger.ts';
 import { parseMoneyNote } from './moneyNote.ts';
 
 export interface ExpenseShare {
@@ -23,11 +23,10 @@ export interface MoneyTotals {
 
 const toCents = (amount: number): number => roundQuantity(amount, 2);
 
-/** Transfers count nowhere. Expenses that name no article are gathered under `unnamedArticle`. */
+/** Transfers count nowhere. Expenses that name no article are gathered under «Без статьи». */
 export async function sumOperations(
   operations: readonly Pick<InventoryEvent, 'event_type' | 'quantity_change' | 'note'>[],
   currency: BookCurrency,
-  unnamedArticle: string,
 ): Promise<MoneyTotals> {
   let [income, expense] = [0, 0];
   const articles = new Map<string, number>();
@@ -37,7 +36,7 @@ export async function sumOperations(
     if (roubles > 0) income += amount;
     if (roubles >= 0) return;
     expense += amount;
-    const article = parseMoneyNote(operation.note).category || unnamedArticle;
+    const article = ledgerArticleLabel(operation, parseMoneyNote(operation.note).category);
     articles.set(article, (articles.get(article) ?? 0) + amount);
   });
 

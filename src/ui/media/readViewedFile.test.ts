@@ -13,6 +13,8 @@ test.each([
 test.each([
   ['заметка.txt', 'Позвонить <Анне>', { kind: 'text', content: 'Позвонить <Анне>' }],
   ['выписка.txt', '<table><tr><td>1', { kind: 'page', content: '<table><tr><td>1' }],
+  ['из 1С.csv', new Uint8Array([0xd6, 0xe5, 0xec, 0xe5, 0xed, 0xf2]), { kind: 'text', content: 'Цемент' }],
+  ['из 1С.xls', new Uint8Array([0x3c, 0x70, 0x3e, 0xc0, 0xea, 0xf2]), { kind: 'page', content: '<p>Акт' }],
   ['акт.doc', '<p>Акт', { kind: 'page', content: '<p>Акт' }],
   ['старый.doc', 'ÐÏ\u0011à\0\0\0', { kind: 'unreadable' }],
 ])('%s is shown as what it holds', async (name, content, view) => {
@@ -22,8 +24,12 @@ test.each([
 
 test('a web page that is named .pdf is never shown as a page', async () => {
   vi.stubGlobal('fetch', async () => new Response('<script></script>', { headers: { 'Content-Type': 'text/html' } }));
+  vi.stubGlobal('navigator', { pdfViewerEnabled: true });
   const view = await readViewedFile({ name: 'договор.pdf' }, 'https://files/1');
   expect(view.kind === 'pdf' && view.file.type).toBe('application/pdf');
+  // A phone's browser shows no PDF file, and this one has no text either.
+  vi.stubGlobal('navigator', { pdfViewerEnabled: false });
+  expect(await readViewedFile({ name: 'договор.pdf' }, 'https://files/1')).toEqual({ kind: 'unreadable' });
 });
 
 test('the answer of an expired address is not taken for the file', async () => {

@@ -5,6 +5,8 @@ import {
   isPlainTextFile,
   type NamedFile,
 } from '../../core/files/kinds.ts';
+import { extractFileText } from '../../core/files/text/extractFileText.ts';
+import { readPlainText } from '../../core/files/text/readPlainText.ts';
 
 /** What the viewer can do with a file: show its address, show what was read from it, or only save it. */
 export type FileView =
@@ -24,15 +26,25 @@ export function firstFileView(file: NamedFile): FileView {
 export async function readViewedFile(file: NamedFile, src: string): Promise<FileView> {
   try {
     const response = await fetchFile(src);
+    const bytes = await response.blob();
     // The type is ours: a web page that somebody named .pdf must not run in the application's origin.
-    if (isPdfFile(file)) return { kind: 'pdf', file: new Blob([await response.blob()], { type: 'application/pdf' }) };
-    const content = await response.text();
+    if (isPdfFile(file)) return await viewPdf(new File([bytes], 'file.pdf', { type: 'application/pdf' }));
+    const content = await readPlainText(bytes);
     // Old office files may hold a web page, and may hold bytes that nobody can read.
     if (content.includes('\0')) return { kind: 'unreadable' };
     return { kind: isLegacyOfficeOrHtmlFile(file) || MARKUP.test(content) ? 'page' : 'text', content };
   } catch {
     return { kind: 'failed' };
   }
+}
+
+/** Browsers of phones leave the frame of a PDF file blank. */
+export const canShowPdf = (): boolean => navigator.pdfViewerEnabled !== false;
+
+async function viewPdf(file: File): Promise<FileView> {
+  if (canShowPdf()) return { kind: 'pdf', file };
+  const content = await extractFileText(file);
+  return content ? { kind: 'text', content } : { kind: 'unreadable' };
 }
 
 /** An expired address answers too, with an error that must not be taken for the file. */

@@ -12,6 +12,8 @@ const CEMENT_IN_1251 = new Uint8Array([0xd6, 0xe5, 0xec, 0xe5, 0xed, 0xf2, 0x3b,
 test.each([
   ['смета.csv', '', 'Кабель;5', 'Кабель;5'],
   ['из 1С.csv', 'text/csv', CEMENT_IN_1251, 'Цемент;5'],
+  ['из Excel.txt', 'text/plain', new Uint8Array(Buffer.from('\uFEFFЦемент\t5', 'utf16le')), 'Цемент\t5'],
+  ['без метки.csv', '', new Uint8Array(Buffer.from('Цемент;5', 'utf16le')), 'Цемент;5'],
   ['письмо', 'text/plain', 'Привет\0', 'Привет'],
   ['фото.png', 'text/plain', 'bytes', ''],
   ['constructor', '', 'bytes', ''],

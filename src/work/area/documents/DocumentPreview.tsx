@@ -4,7 +4,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { PdfFrame } from '../../../ui/media/PdfFrame.tsx';
-import { type FileView, readViewedFile } from '../../../ui/media/readViewedFile.ts';
+import { canShowPdf, type FileView, readViewedFile } from '../../../ui/media/readViewedFile.ts';
 import { documentType, isPhotoDocument, type WorkspaceDocument } from './documentKinds.ts';
 import { useStoredFileAddress } from './useStoredFileAddress.ts';
 
@@ -12,8 +12,7 @@ import { useStoredFileAddress } from './useStoredFileAddress.ts';
 export function DocumentPreview({ doc }: { doc: WorkspaceDocument }) {
   const address = useStoredFileAddress(doc.file_url);
   const [isBroken, setIsBroken] = useState(false);
-  // Browsers of phones leave the frame of a PDF file blank.
-  const isPdf = documentType(doc) === 'pdf' && navigator.pdfViewerEnabled !== false;
+  const isPdf = documentType(doc) === 'pdf' && canShowPdf();
   const { data: pdf, isLoading } = useLoader({
     key: isPdf && address ? address : null,
     read: async (known?: FileView) =>

@@ -17,7 +17,7 @@ interface DocumentChrome {
 /** Keeps the section's toolbar up to date. */
 export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: DocumentChrome): void {
   const { tx } = useLanguage();
-  const { search, setSearch, type, setType, period } = view;
+  const { search, setSearch, type, setType, period, isTrash } = view;
   // Before the page is painted: a field that gets its letter back later loses the place of the cursor.
   useLayoutEffect(() => {
     const types = DOCUMENT_TYPE_FILTER_OPTIONS.map(({ value, label }) => ({
@@ -33,10 +33,16 @@ export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: Docum
           <PeriodFilterButton filter={period} />
         </>
       ),
+      // What is uploaded would not appear among what was thrown away.
       ...(canEdit && {
-        primary: { label: tx('Загрузить'), tour: 'documents-create', onClick: () => openDialog({ kind: 'upload' }) },
-        secondary: { label: tx('Новая папка'), onClick: () => openDialog({ kind: 'folder' }) },
+        primary: {
+          label: tx('Загрузить'),
+          tour: 'documents-create',
+          disabled: isTrash,
+          onClick: () => openDialog({ kind: 'upload' }),
+        },
+        secondary: { label: tx('Новая папка'), disabled: isTrash, onClick: () => openDialog({ kind: 'folder' }) },
       }),
     });
-  }, [onChrome, tx, search, setSearch, type, setType, period, canEdit, openDialog]);
+  }, [onChrome, tx, search, setSearch, type, setType, period, isTrash, canEdit, openDialog]);
 }

@@ -10,6 +10,7 @@ const accounts = [
 const debts = [
   { id: 'owed', name: 'Иванов', quantity: 3000 },
   { id: 'paid', name: 'Петров', quantity: 0 },
+  { id: 'odd', name: 'Сидоров', quantity: 3003.3 },
 ];
 
 function outcome(fields: Partial<OperationForm>, currency: OperationBooks['currency'] = 'RUB') {
@@ -38,6 +39,11 @@ test.each<[Partial<OperationForm>, string | string[]]>([
 test('Dollars are stored as roubles, and all that an account shows can be spent', () => {
   expect(outcome({ type: 'income', amount: '10' }, 'USD')).toEqual(['till received 915']);
   expect(outcome({ amount: '100' }, 'USD')).toEqual(['till consumed 9149.7']);
+});
+
+test('A debt that is paid as it is shown is paid in full in every currency', () => {
+  expect(outcome({ amount: '32,82', debtId: 'odd' }, 'USD')[1]).toContain('odd consumed 3003.3 ');
+  expect(outcome({ amount: '32,81', debtId: 'odd' }, 'USD')[1]).toContain('odd consumed 3002.115 ');
 });
 
 test('In English, thousands written with a comma are refused, not booked as a fraction', async () => {

@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { shownAmount } from '../../../core/money/bookCurrency.ts';
 import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { transferNotes } from '../../../core/money/moneyNoteText.ts';
 import {
@@ -90,7 +91,7 @@ function movementsOf(
   form: OperationForm,
   account: MoneyAccount,
   roubles: number,
-  { accounts, debts }: OperationBooks,
+  { accounts, debts, currency }: OperationBooks,
 ): NewMovement[] | { fault: string } {
   const cash = { account, roubles, note: form };
   if (form.type === 'income') return [incomeMovement(cash)];
@@ -102,5 +103,9 @@ function movementsOf(
   }
   if (!form.debtId) return [expenseMovement(cash)];
   const debt = debts.find(({ id, quantity }) => id === form.debtId && quantity > 0);
-  return debt ? debtPaymentMovements(cash, debt) : { fault: tx('Долг уже погашен. Обновите данные перед оплатой.') };
+  if (!debt) return { fault: tx('Долг уже погашен. Обновите данные перед оплатой.') };
+  const [payment, reduction] = debtPaymentMovements(cash, debt);
+  // In another currency the sum that is shown may be some kopecks less than the debt.
+  const isPaidInFull = parseQuantityText(form.amount) >= shownAmount(debt.quantity, currency);
+  return [payment, isPaidInFull ? { ...reduction, quantity_change: debt.quantity } : reduction];
 }

@@ -29,7 +29,7 @@ export function useMoneyData(workspaceId: string, period: ReportPeriod, active: 
     if (!active || !hasStock) return;
     let isWanted = true;
     void readCashBook({ assets, events }, period).then(async (read) => {
-      const totals = isWanted && hasAll ? await sumOperations(read.operations, currency, 'Без статьи') : null;
+      const totals = isWanted && hasAll ? await sumOperations(read.operations, currency) : null;
       if (isWanted) setBook({ ...read, totals, period, currency });
     });
     return () => {
