@@ -1,4 +1,4 @@
-import { offlineCreateInventoryEvent } from '../../../src/core/warehouse/movements.ts';
+import { addMovement } from '../../../src/core/warehouse/movements.ts';
 import { loadLocalWarehouse, seedCanonicalWarehouse } from '../../../src/core/warehouse/warehouseCache.ts';
 import type { Asset, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
 
@@ -55,7 +55,7 @@ export async function holdTimes({
   const opened = await measure(() => loadLocalWarehouse(workspace_id));
   Object.defineProperty(navigator, 'onLine', { value: false });
   const moved = await measure(() =>
-    offlineCreateInventoryEvent(workspace_id, {
+    addMovement(workspace_id, {
       asset_id: assets[5].id,
       event_type: 'issued',
       quantity_change: 3,

@@ -6,7 +6,7 @@ import type { ActionGateContext } from '../engine/actions/gate.ts';
 import type { ProposedAction } from '../engine/orchestrator/requestTypes.ts';
 import { type ChatStateStore, createChatState } from './chatState.ts';
 import type { DeliveredFile, ReportSheetState } from './pipeline/reportSheetState.ts';
-import { type ThreadStore, threadOf } from './thread/threadStore.ts';
+import { type AssistantThread, threadOf } from './thread/assistantThread.ts';
 
 /** Who is talking and where. The screen keeps these current, so read them again after every wait. */
 export interface ChatSurroundings {
@@ -40,7 +40,7 @@ interface ChatMemory {
 
 /** All that the send pipeline, the executors and the job runner know of the screen: one object for its whole life. */
 export interface ChatSession extends ChatSurroundings, ChatStateStore {
-  readonly thread: ThreadStore;
+  readonly thread: AssistantThread;
   readonly memory: ChatMemory;
 }
 

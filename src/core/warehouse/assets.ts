@@ -16,7 +16,7 @@ import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from '
 
 const TABLE = 'assets';
 
-export async function offlineCreateAsset(workspaceId: string, item: object): Promise<WarehouseCreation> {
+export async function addAsset(workspaceId: string, item: object): Promise<WarehouseCreation> {
   const now = new Date().toISOString();
   const valid = validateNewAsset(item);
   const asset = {
@@ -51,7 +51,7 @@ export type AssetPatch = Partial<Asset> & {
  * The cached item keeps the `updated_at` that the server gave it, through any number of edits made offline: that is the
  * version which the device has seen, and with which they are compared when they are sent.
  */
-export async function offlineUpdateAsset(
+export async function changeAsset(
   workspaceId: string,
   assetId: string,
   { baseUpdatedAt, isGuarded = false, addedQuantity, updated_at: _, ...patch }: AssetPatch,
@@ -98,7 +98,7 @@ export async function offlineUpdateAsset(
   return { offline: !sent };
 }
 
-export async function offlineDeleteAsset(workspaceId: string, assetId: string): Promise<WarehouseWriteResult> {
+export async function removeAsset(workspaceId: string, assetId: string): Promise<WarehouseWriteResult> {
   const isDone =
     (await withdrawQueuedRow(assetId)) ||
     (await sendOrQueue({ workspaceId, table: TABLE, op: 'delete', rowId: assetId, payload: { id: assetId } }, () =>

@@ -19,7 +19,7 @@ export async function readLiveStock(workspaceId: string): Promise<Omit<Warehouse
   return { assets: assets.filter((asset) => !asset.is_archived), sections: [...sections] };
 }
 
-export async function loadDorozWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
+export async function loadAssistantWarehouse(workspaceId: string): Promise<WarehouseSnapshot> {
   const [stock, events] = await Promise.all([readLiveStock(workspaceId), loadRecentInventoryEvents(workspaceId)]);
   return { ...stock, events };
 }

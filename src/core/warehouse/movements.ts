@@ -27,7 +27,7 @@ export interface NewMovement extends RoutedEvent {
 }
 
 /** Records a movement. The stock on the server follows it by itself; the cached stock is moved here. */
-export async function offlineCreateInventoryEvent(
+export async function addMovement(
   workspaceId: string,
   movement: NewMovement,
   knownQuantity?: number,
@@ -50,7 +50,7 @@ export async function offlineCreateInventoryEvent(
   return { id: event.id, offline: !sent };
 }
 
-export async function offlineUpdateInventoryEvent(
+export async function changeMovement(
   workspaceId: string,
   eventId: string,
   patch: object,
@@ -84,7 +84,7 @@ export async function withdrawMovement(workspaceId: string, eventId: string): Pr
   return true;
 }
 
-export async function offlineDeleteInventoryEvent(workspaceId: string, eventId: string): Promise<void> {
+export async function removeMovement(workspaceId: string, eventId: string): Promise<void> {
   if (isBrowserOffline()) throw new Error('Отменить операцию можно после восстановления связи.');
   if (await withdrawMovement(workspaceId, eventId)) return;
   const [deleted] = await changedRows(

@@ -8,11 +8,7 @@ import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from '
 
 const TABLE = 'asset_sections';
 
-export async function offlineCreateSection(
-  workspaceId: string,
-  name: string,
-  sortOrder: number,
-): Promise<WarehouseCreation> {
+export async function addSection(workspaceId: string, name: string, sortOrder: number): Promise<WarehouseCreation> {
   const section: AssetSection = {
     id: newUuid(),
     name,
@@ -28,7 +24,7 @@ export async function offlineCreateSection(
   return { id: section.id, offline: !sent };
 }
 
-export async function offlineUpdateSection(
+export async function changeSection(
   workspaceId: string,
   sectionId: string,
   { updated_at: _, ...patch }: Partial<AssetSection>,

@@ -1,9 +1,9 @@
 import { getBookCurrency } from '../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../core/money/currencies.ts';
 import { withTabLock } from '../../core/offline/tabLock.ts';
-import { offlineCreateAsset } from '../../core/warehouse/assets.ts';
+import { addAsset } from '../../core/warehouse/assets.ts';
 import { readWarehouse } from '../../core/warehouse/readWarehouse.ts';
-import { offlineCreateSection } from '../../core/warehouse/sections.ts';
+import { addSection } from '../../core/warehouse/sections.ts';
 import type { IndustryTemplate } from './industryTemplate.ts';
 
 interface ApplyOptions {
@@ -35,14 +35,14 @@ async function addMissing({ workspaceId, preset, addSampleItems }: ApplyOptions)
   for (const name of preset.categories) {
     if (sectionIds.has(name)) continue;
     sectionsCount++;
-    sectionIds.set(name, (await offlineCreateSection(workspaceId, name, 10 + sectionsCount * 10)).id);
+    sectionIds.set(name, (await addSection(workspaceId, name, 10 + sectionsCount * 10)).id);
   }
 
   async function createNew(rows: { name: string }[]): Promise<number> {
     const before = names.size;
     for (const row of rows) {
       if (names.has(row.name)) continue;
-      await offlineCreateAsset(workspaceId, { ...row, status: 'available' });
+      await addAsset(workspaceId, { ...row, status: 'available' });
       names.add(row.name);
     }
     return names.size - before;

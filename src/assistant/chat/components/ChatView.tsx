@@ -14,7 +14,7 @@ import { respondToProposal } from '../pipeline/respondToProposal.ts';
 import { resumedRequests } from '../pipeline/resumedRequests.ts';
 import { sendChatMessage } from '../pipeline/sendChatMessage.ts';
 import { sendVoiceNote } from '../pipeline/sendVoiceNote.ts';
-import { threadOf } from '../thread/threadStore.ts';
+import { threadOf } from '../thread/assistantThread.ts';
 import { useAssistantThread, useUnfinishedWork } from '../thread/useAssistantThread.ts';
 import { useChatSession, useChatState } from '../thread/useChatSession.ts';
 import { useTeamContext } from '../thread/useTeamContext.ts';

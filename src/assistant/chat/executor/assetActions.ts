@@ -1,6 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
-import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
@@ -19,7 +19,7 @@ export const createAsset: Executor = async (run) => {
   const id = await newRowId(run, 'id');
   const quantity = storedQuantity(Number(item.quantity), item.unit, { kind }, workspaceId);
   const row = { ...item, id, quantity, section_id: await sectionOf(run) };
-  return { ...(await createOnce(run, { table: 'assets', id }, () => offlineCreateAsset(workspaceId, row))) };
+  return { ...(await createOnce(run, { table: 'assets', id }, () => addAsset(workspaceId, row))) };
 };
 
 async function sectionOf({ payload, workspaceId }: ActionRun): Promise<string | null> {
@@ -65,7 +65,7 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
     const name = trimText(item.name_match) || trimText(item.name);
     if (!name) throw new Error('Пустое имя позиции.');
     const kind = newItemKind(item);
-    const created = await offlineCreateAsset(workspaceId, {
+    const created = await addAsset(workspaceId, {
       name,
       kind,
       quantity: storedQuantity(Number(item.quantity) || 1, item.unit, { kind }, workspaceId),
@@ -97,7 +97,7 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
       ...(await sectionPatch(item)),
     };
     if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения ресурса.');
-    return { id, ...(await offlineUpdateAsset(workspaceId, id, patch)) };
+    return { id, ...(await changeAsset(workspaceId, id, patch)) };
   };
 }
 

@@ -6,11 +6,7 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadRecentInventoryEvents, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { availableFor, findShortage, takesMore } from '../../../core/warehouse/findShortage.ts';
-import {
-  offlineCreateInventoryEvent,
-  offlineDeleteInventoryEvent,
-  offlineUpdateInventoryEvent,
-} from '../../../core/warehouse/movements.ts';
+import { addMovement, changeMovement, removeMovement } from '../../../core/warehouse/movements.ts';
 import {
   absQuantity,
   isCancelledInventoryEvent,
@@ -65,7 +61,7 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
     quantity_change: coveredQuantity(item, draft, workspaceId),
     silent: !isNotifyTeamRequest(action.message),
   };
-  const created = await offlineCreateInventoryEvent(workspaceId, movement, item.quantity);
+  const created = await addMovement(workspaceId, movement, item.quantity);
 
   // The closing reply is worded from the payload, and has to tell what was written.
   const unit = trimText(draft.unit) || displayedUnit(item, workspaceId);
@@ -127,7 +123,7 @@ export const deleteMovement: Executor = async (run) => {
   const isThere = isBrowserOffline() || (await readRow('inventory_events', run.workspaceId, id)) !== undefined;
   // By this mark a second run tells a movement that the first has cancelled from one that never was.
   if (isThere) await keepInPayload(run, { _was_found: true });
-  if (isThere || !run.payload._was_found) await offlineDeleteInventoryEvent(run.workspaceId, id);
+  if (isThere || !run.payload._was_found) await removeMovement(run.workspaceId, id);
   const summary = tx('Операция отменена');
   run.session.toast.success(summary);
   return { id, offline: false, summary: `${summary}.` };
@@ -168,7 +164,7 @@ async function editMovement(run: ActionRun, id: string, fields: ActionPayload): 
     if (shortage) throw new Error(shortage);
   }
 
-  const { offline } = await offlineUpdateInventoryEvent(workspaceId, id, patch);
+  const { offline } = await changeMovement(workspaceId, id, patch);
   return { id, offline };
 }
 

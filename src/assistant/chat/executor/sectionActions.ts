@@ -1,7 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
-import { offlineCreateSection, offlineUpdateSection } from '../../../core/warehouse/sections.ts';
+import { addSection, changeSection } from '../../../core/warehouse/sections.ts';
 import type { Executor } from './actionRun.ts';
 import { resolveRecordRef } from './findRecord.ts';
 
@@ -13,7 +13,7 @@ export const createSection: Executor = async ({ payload, workspaceId }) => {
   const existing = sections.find((section) => normalizeNameKey(section.name) === normalizeNameKey(name));
   if (existing) return { id: existing.id, offline: false };
   const last = Math.max(0, ...sections.map(({ sort_order }) => Number(sort_order) || 0));
-  return { ...(await offlineCreateSection(workspaceId, name, last + 1)) };
+  return { ...(await addSection(workspaceId, name, last + 1)) };
 };
 
 export const updateSection: Executor = async ({ session, payload, workspaceId }) => {
@@ -23,7 +23,7 @@ export const updateSection: Executor = async ({ session, payload, workspaceId })
   const order = Number.parseInt(trimText(payload.sort_order), 10);
   const patch = { ...(name && { name }), ...(Number.isFinite(order) && { sort_order: order }) };
   if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения раздела.');
-  const { offline } = await offlineUpdateSection(workspaceId, id, patch);
+  const { offline } = await changeSection(workspaceId, id, patch);
   session.toast.success(tx('Раздел обновлён'), name || trimText(payload.name_match));
   return { id, offline };
 };

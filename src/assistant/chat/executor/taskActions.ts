@@ -15,7 +15,7 @@ import { normalizeTaskPlanFields, validateTaskPlan } from '../../../core/tasks/w
 import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
-import { offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { changeAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
@@ -87,7 +87,7 @@ export const changeStatus: Executor = async (run) => {
   }
   if (id && entity_type === 'asset') {
     const patch = { status: readAssetStatus(proposed_status) };
-    return { id, summary, ...(await offlineUpdateAsset(run.workspaceId, id, patch)) };
+    return { id, summary, ...(await changeAsset(run.workspaceId, id, patch)) };
   }
   throw new Error('Не вижу, что именно нужно перевести в другой статус.');
 };

@@ -6,7 +6,7 @@ import {
   ONLINE_ONLY_MESSAGE,
 } from '../../../core/offline/teamGuard.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
-import { loadDorozWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
+import { loadAssistantWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { isFinanceReportRequest, isWarehouseDocumentRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
@@ -79,7 +79,7 @@ export function offlineSeparateAccount({ text }: Turn): LocalReply | null {
 
 async function parseOnDevice({ session, text, workspaceId, earlier }: Turn): Promise<LocalReply | null> {
   const known = {
-    ...(await loadDorozWarehouse(workspaceId)),
+    ...(await loadAssistantWarehouse(workspaceId)),
     workspaceId,
     people: session.assigneeCandidates.map(({ name, label }) => name ?? label),
     assignees: session.assigneeCandidates,

@@ -1,5 +1,5 @@
 import { describeError } from '../../../core/errors/describeError.ts';
-import { loadDorozWarehouse } from '../../../core/warehouse/assistantWarehouse.ts';
+import { loadAssistantWarehouse } from '../../../core/warehouse/assistantWarehouse.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { assetsWithoutDescription, isDescribeAllRequest } from '../jobs/describeItems.ts';
 import { JOB_STEP_SIZE } from '../jobs/jobStepSize.ts';
@@ -21,7 +21,7 @@ export async function planDescriptions(
       .map(({ id }) => id),
   );
   try {
-    const { assets } = await loadDorozWarehouse(workspaceId);
+    const { assets } = await loadAssistantWarehouse(workspaceId);
     const items = assetsWithoutDescription(assets).filter(({ id }) => !described.has(id));
     if (items.length === 0) return '';
     queueDescribeJob({ workspaceId, userId: session.userId, originText: text, items });

@@ -6,13 +6,13 @@ import { isRetryWriteRequest } from '../../engine/requests/followUps.ts';
 import { buildGenerateImageAction } from '../../engine/requests/imageQuery.ts';
 import { isNewImageRequest } from '../../engine/requests/pictures.ts';
 import { type ChatSession, replyMode, targetWorkspaceId } from '../chatSession.ts';
-import type { ThreadMessage, ThreadStore } from '../thread/threadStore.ts';
+import type { AssistantThread, ThreadMessage } from '../thread/assistantThread.ts';
 import { defaultAttachmentPrompt } from './defaultAttachmentPrompt.ts';
 
 /** One message of the user and what was true when it was sent. */
 export interface Turn {
   session: ChatSession;
-  thread: ThreadStore;
+  thread: AssistantThread;
   workspaceId: string;
   mode: string;
   messageId: string;

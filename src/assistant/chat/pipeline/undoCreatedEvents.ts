@@ -1,6 +1,6 @@
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { offlineDeleteInventoryEvent } from '../../../core/warehouse/movements.ts';
+import { removeMovement } from '../../../core/warehouse/movements.ts';
 import { hapticUndo } from '../../../ui/motion/haptics.ts';
 import type { ToastApi } from '../../../ui/toast/useToast.ts';
 import { type ExecutedAction, onlineCreatedEventIds } from '../../engine/actions/operationResult.ts';
@@ -17,7 +17,7 @@ export function offerUndoForCreatedEvents(
   const undo = async () => {
     try {
       // The last one first: it may have drawn on what an earlier one brought in.
-      for (const id of ids.toReversed()) await offlineDeleteInventoryEvent(workspaceId, id);
+      for (const id of ids.toReversed()) await removeMovement(workspaceId, id);
       hapticUndo();
       toast.success(count === 1 ? tx('Операция отменена') : tx('Отменено операций: {count}', { count }));
     } catch (failure) {

@@ -7,9 +7,9 @@ import { groupBy } from '../../../core/records/groupBy.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { readPendingActions } from '../../engine/actions/chatRecords.ts';
 import type { ChatSession } from '../chatSession.ts';
+import type { AssistantThread, ThreadMessage } from './assistantThread.ts';
 import { mergeFreshMessages, messageOfRow } from './mergeMessages.ts';
 import { storeUnsentMessages } from './storeMessage.ts';
-import type { ThreadMessage, ThreadStore } from './threadStore.ts';
 
 const HISTORY_LENGTH = 50;
 
@@ -24,7 +24,7 @@ export function loadChatHistory({ thread, setError }: Pick<ChatSession, 'thread'
   return loading;
 }
 
-async function load(thread: ThreadStore): Promise<void> {
+async function load(thread: AssistantThread): Promise<void> {
   if (!thread.workspaceId) return;
   const { generation } = thread;
   if (thread.messages.length === 0) {
@@ -42,7 +42,7 @@ async function load(thread: ThreadStore): Promise<void> {
 }
 
 /** Null when the backend refused: the thread then stays as it is shown. */
-async function readNewestMessages({ workspaceId, userId }: ThreadStore): Promise<ThreadMessage[] | null> {
+async function readNewestMessages({ workspaceId, userId }: AssistantThread): Promise<ThreadMessage[] | null> {
   const { data: rows } = await supabase
     .from('chat_messages')
     .select('id, role, content, mode, proposed_actions, attachments, workspace_id, entity_id, created_at')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { ThreadMessage } from './assistantThread.ts';
 import { mergeFreshMessages } from './mergeMessages.ts';
-import type { ThreadMessage } from './threadStore.ts';
 
 const message = (id: string, more: Partial<ThreadMessage> = {}): ThreadMessage => ({
   id,

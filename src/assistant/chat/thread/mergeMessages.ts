@@ -2,7 +2,7 @@ import { dedupeById } from '../../../core/records/dedupeById.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { type PendingAction, readAssistantMessage } from '../../engine/actions/chatRecords.ts';
 import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
-import { isPlaceholder, type ThreadMessage } from './threadStore.ts';
+import { isPlaceholder, type ThreadMessage } from './assistantThread.ts';
 
 /** A stored row as the thread shows it. Rows of `pending_actions` hold over the copies inside the message. */
 export function messageOfRow(row: unknown, actions: readonly PendingAction[] = []): ThreadMessage | null {

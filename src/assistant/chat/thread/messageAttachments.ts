@@ -1,13 +1,13 @@
 import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
+import type { AssistantThread } from './assistantThread.ts';
 import { storeMessage } from './storeMessage.ts';
-import type { ThreadStore } from './threadStore.ts';
 
 /**
  * Shows a file on the message, else on the one that carries the action, else on the last reply. It takes the place of
  * an earlier copy of itself: a file is shown from memory first and gets its storage path later.
  */
 export function addAttachmentToMessageList(
-  thread: ThreadStore,
+  thread: AssistantThread,
   messageId: string | null | undefined,
   actionId: string | null | undefined,
   attachment: FileAttachment,
@@ -26,7 +26,7 @@ export function addAttachmentToMessageList(
 
 /** Shows the file and stores it with its message; without a network, as soon as there is one. */
 export async function attachFileToMessage(
-  thread: ThreadStore,
+  thread: AssistantThread,
   actionId: string | null | undefined,
   attachment: FileAttachment,
   messageId?: string | null,

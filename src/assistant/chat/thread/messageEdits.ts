@@ -1,8 +1,12 @@
+import type { AssistantThread } from './assistantThread.ts';
 import { newMessage, storeMessage } from './storeMessage.ts';
-import type { ThreadStore } from './threadStore.ts';
 
 /** Adds a message of the assistant at the end of the thread; resolves when its write has been answered. */
-export async function postAssistantNote(thread: ThreadStore, text: string, mode: string | null = null): Promise<void> {
+export async function postAssistantNote(
+  thread: AssistantThread,
+  text: string,
+  mode: string | null = null,
+): Promise<void> {
   const content = text.trim();
   if (!thread.workspaceId || !content) return;
   const note = newMessage(thread, { role: 'assistant', content, mode });
@@ -12,7 +16,7 @@ export async function postAssistantNote(thread: ThreadStore, text: string, mode:
 
 /** Rewrites a message on the screen at once. Never rejects; tells whether the backend has the new text yet. */
 export async function editMessageCard(
-  thread: ThreadStore,
+  thread: AssistantThread,
   messageId: string | null | undefined,
   rewrite: (text: string) => string,
 ): Promise<boolean> {
@@ -21,5 +25,5 @@ export async function editMessageCard(
   return storeMessage(thread, messageId);
 }
 
-export const setMessageText = (thread: ThreadStore, messageId: string | null | undefined, text?: string | null) =>
+export const setMessageText = (thread: AssistantThread, messageId: string | null | undefined, text?: string | null) =>
   editMessageCard(thread, messageId, () => text?.trim() || 'Готово.');

@@ -3,11 +3,11 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
-import { isPlaceholder, type ThreadMessage, type ThreadStore } from './threadStore.ts';
+import { type AssistantThread, isPlaceholder, type ThreadMessage } from './assistantThread.ts';
 
 /** A message made on this device. Its id is final, so sending it again stores no second row. */
 export function newMessage(
-  thread: ThreadStore,
+  thread: AssistantThread,
   fields: Pick<ThreadMessage, 'role' | 'content'> & Partial<ThreadMessage>,
 ): ThreadMessage {
   return {
@@ -26,7 +26,7 @@ export function newMessage(
  * Stores the message as the thread holds it by then, and tells whether the backend has it. One that could not be
  * stored stays in the thread, marked as unsent. `keepsTime` is for those: they belong where they were written.
  */
-export function storeMessage(thread: ThreadStore, messageId: string, { keepsTime = false } = {}): Promise<boolean> {
+export function storeMessage(thread: AssistantThread, messageId: string, { keepsTime = false } = {}): Promise<boolean> {
   return thread.inTurn(messageId, async () => {
     const message = thread.find(messageId);
     if (!message || isPlaceholder(message)) return false;
@@ -37,13 +37,17 @@ export function storeMessage(thread: ThreadStore, messageId: string, { keepsTime
 }
 
 /** Sends what was written without a network. */
-export async function storeUnsentMessages(thread: ThreadStore): Promise<void> {
+export async function storeUnsentMessages(thread: AssistantThread): Promise<void> {
   const waiting = thread.messages.filter(({ id, unsent }) => unsent && !thread.writing.includes(id));
   for (const { id } of waiting) await storeMessage(thread, id, { keepsTime: true });
 }
 
 /** The row's time stamp; null when the write failed. */
-async function writeMessage(thread: ThreadStore, message: ThreadMessage, keepsTime: boolean): Promise<string | null> {
+async function writeMessage(
+  thread: AssistantThread,
+  message: ThreadMessage,
+  keepsTime: boolean,
+): Promise<string | null> {
   const { id, role, content, mode, created_at } = message;
   // An object address dies with the page.
   const files = cleanAttachments(message.attachments).filter(({ url }) => !url.startsWith('blob:'));
@@ -70,7 +74,7 @@ async function writeMessage(thread: ThreadStore, message: ThreadMessage, keepsTi
 
 /** Adds the rows that are missing. A stored row is never overwritten: another device may have decided on it. */
 export async function storeActions(
-  thread: ThreadStore,
+  thread: AssistantThread,
   messageId: string,
   actions: readonly PendingAction[],
 ): Promise<boolean> {
@@ -92,4 +96,4 @@ export async function storeActions(
   return !error;
 }
 
-const ownerOf = ({ workspaceId, userId }: ThreadStore) => ({ workspace_id: workspaceId, user_id: userId });
+const ownerOf = ({ workspaceId, userId }: AssistantThread) => ({ workspace_id: workspaceId, user_id: userId });

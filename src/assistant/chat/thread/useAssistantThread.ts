@@ -7,13 +7,13 @@ import { onConnectivityChange } from '../../../core/offline/connectivity.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { runAssistantJob } from '../jobs/runAssistantJob.ts';
 import { warmupOrchestrator } from '../pipeline/orchestratorClient.ts';
+import type { AssistantThread, ThreadMessage } from './assistantThread.ts';
 import { loadChatHistory, takeArrivedRow } from './loadChatHistory.ts';
-import type { ThreadMessage, ThreadStore } from './threadStore.ts';
 
 /** The thread's messages, in step with the backend. */
 export function useAssistantThread(
   session: ChatSession,
-  thread: ThreadStore,
+  thread: AssistantThread,
   active: boolean,
 ): readonly ThreadMessage[] {
   const { userId, workspaceId } = thread;

@@ -86,7 +86,7 @@ test.each<[string, Partial<ResourceLine>[], { left: number; movements: number }]
 test('a movement that an older device still has in its queue is not written again', async () => {
   const task = await taskWith({ qty: 2 });
   const { finish, flush } = await openTab();
-  const { offlineCreateInventoryEvent } = await import('../../warehouse/movements.ts');
+  const { addMovement } = await import('../../warehouse/movements.ts');
   const { uuidOfName } = await import('../../records/uuidOfName.ts');
   const mark = `task:${task.id}:${cable}`;
   const route = { source_location: 'Склад', target_location: 'Лесная' };
@@ -98,7 +98,7 @@ test('a movement that an older device still has in its queue is not written agai
     note: `${mark}\nПо задаче «Щиток»`,
   };
   scene.device.isOnline = false;
-  await offlineCreateInventoryEvent(scene.workspaceId, { id: await uuidOfName(`${mark}:0`), ...queued });
+  await addMovement(scene.workspaceId, { id: await uuidOfName(`${mark}:0`), ...queued });
   scene.device.isOnline = true;
   await finish(task);
   await flush(scene.workspaceId);

@@ -3,7 +3,7 @@ import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { shownAmount } from '../../../core/money/bookCurrency.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { toSelectOptions } from '../../../core/text/selectOptions.ts';
-import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
+import { removeAsset } from '../../../core/warehouse/assets.ts';
 import { ASSET_TYPE_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -51,7 +51,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
 
   const remove = () =>
     run(tx('Не удалось удалить счёт'), async () => {
-      await offlineDeleteAsset(workspaceId, account.id);
+      await removeAsset(workspaceId, account.id);
       hapticUndo();
       toast.success(tx('Счёт «{name}» удалён', { name: account.name }), undefined, undefined, 'delete');
       onClose();

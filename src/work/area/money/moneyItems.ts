@@ -4,9 +4,9 @@ import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { CardConflictError } from '../../../core/records/cardConflict.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { type AssetPatch, offlineCreateAsset, offlineUpdateAsset } from '../../../core/warehouse/assets.ts';
+import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/assets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
-import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
+import { addSection } from '../../../core/warehouse/sections.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
@@ -23,7 +23,7 @@ export async function createMoneyItem(workspaceId: string, item: MoneyItem): Pro
   validateNewAsset(item);
   const unit = moneyUnitFor(getBookCurrency(workspaceId));
   const section_id = await moneySectionId(workspaceId);
-  const { id, offline } = await offlineCreateAsset(workspaceId, { ...item, unit, section_id });
+  const { id, offline } = await addAsset(workspaceId, { ...item, unit, section_id });
   const details = { category: item.category, unit, kind: 'finance', finance_kind: 'account' };
   if (!offline) void logActivity('asset', 'created', id, item.name, details);
 }
@@ -31,7 +31,7 @@ export async function createMoneyItem(workspaceId: string, item: MoneyItem): Pro
 async function moneySectionId(workspaceId: string): Promise<string> {
   const sections = await loadCachedList(workspaceId, 'sections');
   const found = sections.find(({ name }) => says(name, MONEY_SECTION));
-  return (found ?? (await offlineCreateSection(workspaceId, MONEY_SECTION_NAME, 0))).id;
+  return (found ?? (await addSection(workspaceId, MONEY_SECTION_NAME, 0))).id;
 }
 
 type Accrual = Omit<MoneyItem, 'kind' | 'category'>;
@@ -63,5 +63,5 @@ export async function updateMoneyItem(
   patch: Partial<MoneyItem> & Pick<AssetPatch, 'addedQuantity'>,
 ): Promise<void> {
   const guard = patch.quantity !== undefined && { isGuarded: true, baseUpdatedAt: seen.updated_at };
-  await offlineUpdateAsset(seen.workspace_id, seen.id, { ...patch, ...guard });
+  await changeAsset(seen.workspace_id, seen.id, { ...patch, ...guard });
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { offlineCreateAsset } from '../../../core/warehouse/assets.ts';
+import { addAsset } from '../../../core/warehouse/assets.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -35,7 +35,7 @@ export function NewStockItemDialog({ open, onClose, workspaceId, isTeam, assets,
       const columns = itemColumns(form);
       const fault = findItemFault(columns);
       if (fault) return toast.error(fault);
-      const { id, offline } = await offlineCreateAsset(workspaceId, {
+      const { id, offline } = await addAsset(workspaceId, {
         ...placedLast({ sort_order: 0, ...columns }, assets, sections),
         kind: 'goods',
       });

@@ -3,7 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
 import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
-import { offlineCreateSection } from '../../../core/warehouse/sections.ts';
+import { addSection } from '../../../core/warehouse/sections.ts';
 import type { AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -45,7 +45,7 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
     onClose();
   };
   const create = async () => {
-    const { offline } = await offlineCreateSection(workspaceId, name, nextSortOrder);
+    const { offline } = await addSection(workspaceId, name, nextSortOrder);
     toast.success(tx(offline ? 'Раздел в кэше' : 'Раздел создан'), name, undefined, 'create');
     discard();
   };

@@ -4,7 +4,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { quantityOrDefault } from '../../../core/text/quantityText.ts';
 import { assetSectionName } from '../../../core/warehouse/eventRoute.ts';
-import { offlineCreateInventoryEvent } from '../../../core/warehouse/movements.ts';
+import { addMovement } from '../../../core/warehouse/movements.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
@@ -70,7 +70,7 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
       const movement = movementOf(form, item, quantity);
       if (!check.passes(movement, item)) return;
       const written = { ...movement, silent: isTeam && !notifies };
-      const { id, offline } = await offlineCreateInventoryEvent(workspaceId, written, item.quantity);
+      const { id, offline } = await addMovement(workspaceId, written, item.quantity);
       hapticSuccess();
       if (offline) {
         toast.success(

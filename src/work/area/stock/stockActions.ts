@@ -2,7 +2,7 @@ import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { inSortOrder } from '../../../core/records/inSortOrder.ts';
-import { offlineDeleteAsset } from '../../../core/warehouse/assets.ts';
+import { removeAsset } from '../../../core/warehouse/assets.ts';
 import { reorderAsset } from '../../../core/warehouse/reorderAsset.ts';
 import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
@@ -32,7 +32,7 @@ export async function deleteSection({ id, workspace_id }: AssetSection): Promise
 }
 
 export async function deleteItem({ id, workspace_id, name }: Asset): Promise<WarehouseWriteResult> {
-  const result = await offlineDeleteAsset(workspace_id, id);
+  const result = await removeAsset(workspace_id, id);
   void logActivity('asset', 'deleted', id, name);
   return result;
 }

@@ -12,7 +12,7 @@ export interface ThreadMessage extends AssistantMessage {
 export const isPlaceholder = ({ id }: Pick<AssistantMessage, 'id'>): boolean => id.startsWith('tmp-');
 
 /** One user's conversation with the assistant. Work that began in a thread ends in it, whatever is shown by then. */
-export class ThreadStore {
+export class AssistantThread {
   messages: readonly ThreadMessage[] = [];
   /** Raised by every clear, so that a load that was under way brings nothing back. */
   generation = 0;
@@ -96,12 +96,12 @@ export class ThreadStore {
   }
 }
 
-const THREAD_MESSAGE_CACHE = new Map<string, ThreadStore>();
+const THREAD_MESSAGE_CACHE = new Map<string, AssistantThread>();
 
 /** Threads live as long as the page, so one that was shown before is on the screen at once. */
-export function threadOf(userId: string, workspaceId: string | null): ThreadStore {
+export function threadOf(userId: string, workspaceId: string | null): AssistantThread {
   const key = `${userId}:${workspaceId}`;
-  const thread = THREAD_MESSAGE_CACHE.get(key) ?? new ThreadStore(userId, workspaceId ?? '');
+  const thread = THREAD_MESSAGE_CACHE.get(key) ?? new AssistantThread(userId, workspaceId ?? '');
   THREAD_MESSAGE_CACHE.set(key, thread);
   return thread;
 }
