@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import type { FileAttachment } from '../files/fileAttachment.ts';
+import { translateSentence } from '../i18n/sentences.ts';
 import { newUuid } from '../records/ids.ts';
 
 /** Whose assistant conversation about which card. */
@@ -57,7 +58,8 @@ export async function loadCardChatThread(thread: CardThreadKey): Promise<CardCha
     .limit(NEWEST_MAX);
   return (data ?? []).reverse().map((row) => ({
     role: row.role || 'assistant',
-    content: row.content ?? '',
+    // What the backend tells of the task is stored in Russian.
+    content: row.role === 'user' ? (row.content ?? '') : translateSentence(row.content ?? ''),
     attachments: Array.isArray(row.attachments) && row.attachments.length > 0 ? row.attachments : null,
     created_at: row.created_at ?? new Date().toISOString(),
   }));

@@ -58,16 +58,6 @@ export async function saveCompletedWorkAct({
   return saved.created;
 }
 
-/** Makes up for acts that no device has made yet: the one that closed the task was put away too early. */
-export async function saveAwaitedActs(): Promise<void> {
-  const { data: tasks, error } = await supabase.rpc('tasks_awaiting_acts');
-  if (error) throw error;
-  for (const { id, workspace_id: workspaceId } of tasks) {
-    // One that can't be made must not hold up the others.
-    await saveCompletedWorkAct({ workspaceId, task: { id } }).catch((failure) => console.error('[act]', failure));
-  }
-}
-
 async function loadActAssignees(workspaceId: string, taskId: string): Promise<ActAssignee[]> {
   const { data, error } = await supabase
     .from('entity_assignees')
