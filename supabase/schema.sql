@@ -4128,7 +4128,7 @@ end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.missing_movements(p_task_id uuid, p_lines jsonb)
- RETURNS TABLE(id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text, takes_back text)
+ RETURNS TABLE(id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text, takes_back text, place integer)
  LANGUAGE sql
  STABLE
  SET search_path TO ''
@@ -4152,13 +4152,13 @@ AS $function$
   moved as (select * from public.moved_materials(p_task_id) where asset_id is not null)
   select case when exists (select from public.inventory_events e where e.id = w.id) then gen_random_uuid() else w.id end,
     w.asset_id, w.event_type, w.source_location, w.target_location,
-    least(w.quantity, w.planned - coalesce(m.quantity, 0)), w.reason, null
+    least(w.quantity, w.planned - coalesce(m.quantity, 0)), w.reason, null, w.place
   from wanted w left join moved m using (asset_id, event_type, source_location, target_location)
   where w.planned > coalesce(m.quantity, 0)
   union all
   select gen_random_uuid(), m.asset_id,
     case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end,
-    m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type
+    m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type, -1
   from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
   group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
   having m.quantity > coalesce(max(w.planned), 0);
@@ -5662,11 +5662,11 @@ begin
 
   insert into public.inventory_events (
     id, workspace_id, asset_id, asset_name, event_type, quantity_change, source_location, target_location, note,
-    takes_back, user_id
+    takes_back, user_id, created_at
   )
   select m.id, p_task.workspace_id, a.id, a.name, m.event_type, m.quantity, m.source_location, m.target_location,
     format(E'%s:%s\nПо задаче «%s»%s', mark, a.id, p_task.title, ': ' || nullif(trim(m.reason), '')), m.takes_back,
-    auth.uid()
+    auth.uid(), now() + row_number() over (order by m.place) * interval '1 microsecond'
   from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id;
 end
 $function$;

@@ -105,6 +105,15 @@ test('a task that is given again moves what is missing, and its act tells the ne
   expect(document).toEqual({ content: 'Борис: выполнено' });
 });
 
+test('materials are named in the order of their lines', async () => {
+  const item = { workspace_id: space, name: 'Анкер', quantity: 10 };
+  const { id } = await dataOf(host.client.from('assets').insert(item).select('id').single());
+  await dataOf(finish(boris, 'done', [line(1), line(2, { asset_id: id, place: 1 })]));
+  expect((await contents(host, 'comments')).at(-1)).toBe(
+    'Ресурсы обновлены: 1 × Перчатки · Выдача\n2 × Анкер · Выдача.',
+  );
+});
+
 test('a finished task that lacks materials stays open, and its owner hears once what is missing', async () => {
   const lines = [line(12), line(2, { asset_id: null, asset_name: 'Клей', place: 1 })];
   for (const outcome of ['done', null] as const) {

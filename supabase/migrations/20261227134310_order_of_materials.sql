@@ -1,0 +1,111 @@
+-- Act and news name the materials of a task in the order of its lines: movements of one moment have none.
+
+drop function public.missing_movements(uuid, jsonb);
+
+create function public.missing_movements(p_task_id uuid, p_lines jsonb)
+returns table (
+  id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text,
+  takes_back text, place integer
+)
+language sql stable set search_path = '' as $$
+  with wanted as (
+    select line.id, line.asset_id, line.event_type, route.source_location, route.target_location, line.quantity,
+      line.reason, line.place,
+      -- Two lines can say the same: what was moved counts for the first before it counts for the second.
+      sum(line.quantity) over (
+        partition by line.asset_id, line.event_type, route.source_location, route.target_location order by line.place
+      ) as planned
+    from jsonb_to_recordset(p_lines) as line (
+      id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text,
+      place integer
+    ), lateral (
+      select trim(coalesce(line.source_location, '')), trim(coalesce(line.target_location, ''))
+    ) as route (source_location, target_location)
+    where line.asset_id is not null
+  ),
+  -- A deleted item has no quantity to make up for.
+  moved as (select * from public.moved_materials(p_task_id) where asset_id is not null)
+  select case when exists (select from public.inventory_events e where e.id = w.id) then gen_random_uuid() else w.id end,
+    w.asset_id, w.event_type, w.source_location, w.target_location,
+    least(w.quantity, w.planned - coalesce(m.quantity, 0)), w.reason, null, w.place
+  from wanted w left join moved m using (asset_id, event_type, source_location, target_location)
+  where w.planned > coalesce(m.quantity, 0)
+  union all
+  select gen_random_uuid(), m.asset_id,
+    case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end,
+    m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type, -1
+  from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
+  group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
+  having m.quantity > coalesce(max(w.planned), 0);
+$$;
+
+create or replace function public.settle_materials(p_task public.tasks, p_lines jsonb, out refusal text, out missing text)
+language plpgsql set search_path = '' as $$
+declare
+  mark constant text := 'task:' || p_task.id;
+begin
+  -- Before lines had marks of their own, one movement stood for them all.
+  if exists (
+    select from public.inventory_events
+    where task_id = p_task.id and (note = mark or starts_with(note, mark || ' '))
+  ) then
+    return;
+  end if;
+
+  select format('Уточните, откуда и куда идёт «%s».', min(line ->> 'asset_name')),
+    'Не указано, откуда и куда: ' || string_agg(line ->> 'asset_name', ', ')
+  into refusal, missing
+  from jsonb_array_elements(p_lines) as line where line ->> 'lacks_route' = 'true'
+  having count(*) > 0;
+  if refusal is not null then return; end if;
+
+  -- In the order in which movements lock them.
+  perform from public.assets
+  where id in (
+    select public.uuid_or_null(line ->> 'asset_id') from jsonb_array_elements(p_lines) as line
+    union
+    select m.asset_id from public.moved_materials(p_task.id) m
+  )
+  order by id for no key update;
+
+  with lacking as (
+    select line ->> 'asset_name' as name, '' as unit, 0 as have, (line ->> 'quantity')::numeric as need, false as is_known
+    from jsonb_array_elements(p_lines) as line
+    where not exists (
+      select from public.assets
+      where id = public.uuid_or_null(line ->> 'asset_id') and workspace_id = p_task.workspace_id and kind = 'goods'
+    )
+    union all
+    select a.name, a.unit, a.quantity + coalesce(sum(m.quantity) filter (where m.event_type = 'returned'), 0),
+      sum(m.quantity) filter (where public.movement_effect(m.event_type, 1) < 0), true
+    from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id
+    group by a.id
+    having sum(m.quantity) filter (where public.movement_effect(m.event_type, 1) < 0)
+      > a.quantity + coalesce(sum(m.quantity) filter (where m.event_type = 'returned'), 0)
+  )
+  select
+    (array_agg(case
+      when is_known then format(
+        'Нельзя уйти в минус: «%s» — на складе %s, пытаетесь списать %s. Уменьшите количество или оформите приход.',
+        name, public.written_quantity(have), public.written_quantity(need)
+      )
+      else format('Не нашла «%s» на складе', name)
+    end order by is_known, name))[1],
+    'Не хватает: ' || string_agg(
+      concat_ws(' ', name || ',', public.written_quantity(need - greatest(have, 0)), nullif(unit, '')), '; ' order by name
+    )
+  into refusal, missing from lacking;
+  if refusal is not null then return; end if;
+
+  insert into public.inventory_events (
+    id, workspace_id, asset_id, asset_name, event_type, quantity_change, source_location, target_location, note,
+    takes_back, user_id, created_at
+  )
+  select m.id, p_task.workspace_id, a.id, a.name, m.event_type, m.quantity, m.source_location, m.target_location,
+    format(E'%s:%s\nПо задаче «%s»%s', mark, a.id, p_task.title, ': ' || nullif(trim(m.reason), '')), m.takes_back,
+    auth.uid(), now() + row_number() over (order by m.place) * interval '1 microsecond'
+  from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id;
+end
+$$;
+
+revoke execute on function public.missing_movements from public, anon, authenticated;
