@@ -128,7 +128,7 @@ CREATE TRIGGER complete_kind BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTI
 CREATE TRIGGER keep_correction BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.quantity <> old.quantity OR new.corrections <> old.corrections) EXECUTE FUNCTION keep_correction();
 CREATE TRIGGER keep_deleted_item BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION keep_deleted_item();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON assets FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
-CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind) EXECUTE FUNCTION keep_item_kind();
+CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind OR new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION keep_item_kind();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER limit_asset_type BEFORE UPDATE OF asset_type ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000 AND new.asset_type IS DISTINCT FROM old.asset_type) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_category BEFORE UPDATE OF category ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000 AND new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION refuse_long_text();
@@ -3627,8 +3627,17 @@ CREATE OR REPLACE FUNCTION public.keep_item_kind()
  LANGUAGE plpgsql
  SET search_path TO ''
 AS $function$
+declare
+  debt constant text := 'Долг / Обязательство';
 begin
   if coalesce(new.kind, '') = '' then new.kind := old.kind; end if;
+  -- All other edits of a category come with an `asset_type`.
+  if old.kind <> 'goods' and new.kind = old.kind and new.asset_type is not distinct from old.asset_type
+    and new.category in ('Банк', 'Касса', 'Бюджет', 'Подотчет', debt)
+    and (new.category = debt) is distinct from (old.category = debt)
+  then
+    new.kind := case when new.category = debt then 'debt' else 'account' end;
+  end if;
   if new.kind <> old.kind and 'goods' in (new.kind, old.kind) then
     raise exception 'Товар не может стать счётом или долгом, а счёт и долг — товаром.';
   end if;

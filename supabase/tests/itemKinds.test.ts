@@ -121,6 +121,16 @@ describe('what an item is', () => {
     expect(await refusalOf(change(blank.id, { kind: 'account' }))).toContain('не может стать');
   });
 
+  test('follows the choice in the form of an account on a page that knows no kinds yet', async () => {
+    const till = await add({ name: 'Сейф', kind: 'account', unit: '₽' });
+    const blank = await add({ name: 'Бланк', kind: 'goods' });
+    const choice = { name: 'Орлов', category: 'Долг / Обязательство' };
+    expect(await dataOf(change(till.id, choice))).toEqual({ kind: 'debt' });
+    expect(await dataOf(change(till.id, { name: 'Долг Орлова', category: choice.category }))).toEqual({ kind: 'debt' });
+    expect(await dataOf(change(till.id, { category: 'Банк' }))).toEqual({ kind: 'account' });
+    expect(await dataOf(change(blank.id, choice))).toEqual({ kind: 'goods' });
+  });
+
   test('decides who sees it and how its history reads', async () => {
     const { owner, member, service, spaceId } = cast;
     const safe = await add({ name: 'Сейф', kind: 'account', unit: 'шт' });

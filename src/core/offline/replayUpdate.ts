@@ -1,6 +1,5 @@
 import { supabase } from '../backend/client.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
-import { withChosenKind } from '../warehouse/kindsOfOldCopies.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { answerOf, FinalRefusal } from './replayRequest.ts';
 import { followOwnWrites, isSameInstant, ownWritesOf } from './rowStamps.ts';
@@ -83,7 +82,7 @@ async function isChangedByOthers(entry: OfflineMutation, stamp: string): Promise
 }
 
 function rowUpdate({ table, rowId, workspaceId, payload, createdAt }: OfflineMutation) {
-  const { updated_at: _, ...fields } = table === 'assets' ? withChosenKind(payload) : payload;
+  const { updated_at: _, ...fields } = payload;
   // Movements have no such column.
   const stamp = table === 'inventory_events' ? {} : { updated_at: createdAt };
   return supabase
