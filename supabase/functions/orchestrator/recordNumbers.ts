@@ -20,6 +20,8 @@ const LETTERS: Record<RecordKind, string> = {
 /** Keyboards and models mix up letters that look alike. */
 const LOOKALIKES: Record<string, string> = { c: 'с', t: 'т', o: 'о', p: 'р', d: 'д', f: 'ф', '4': 'ч' };
 
+const NUMBER = /^[^\p{L}\d]*([\p{L}4])(\d{1,5})(?![\p{L}\d])/u;
+
 /** Short numbers in place of UUIDs: they cost less, and a small model copies them without a slip. */
 export class RecordNumbers {
   private readonly byId = new Map<string, string>();
@@ -42,9 +44,10 @@ export class RecordNumbers {
     return this.byId.get(id);
   }
 
+  /** Also of «[т4]» and «т4 Покрасить забор». */
   idOf(written: string): string | undefined {
-    const [letter = '', ...digits] = written.trim().toLowerCase();
-    return this.ids.get((LOOKALIKES[letter] ?? letter) + digits.join(''));
+    const [, letter = '', digits] = written.toLowerCase().match(NUMBER) ?? [];
+    return this.ids.get((LOOKALIKES[letter] ?? letter) + digits);
   }
 }
 
@@ -58,6 +61,7 @@ export function withRecordIds(
   const resolve = (fields: ActionPayload): ActionPayload =>
     Object.fromEntries(
       Object.entries(fields).map(([field, value]) => {
+        if (NAMES.test(field) && typeof value === 'string') return [field, withNames(value, numbers, records)];
         if (!Object.hasOwn(kinds, field) || !value) return [field, value];
         const idOf = (written: unknown) => findId(String(written), kinds[field], numbers, records);
         return [field, Array.isArray(value) ? value.map(idOf) : idOf(value)];
@@ -66,6 +70,25 @@ export function withRecordIds(
   const payload = resolve(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
   return { ...action, payload };
+}
+
+const NAMES = /_(?:names?|match|title|location)$/;
+
+const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
+
+/** Numbers in place of names are read as the names that they stand for: «ч2, ч3». A shelf may well be called «Д1». */
+function withNames(written: string, numbers: RecordNumbers, records: WorkspaceRecords): string {
+  const named = [...records.assets, ...records.sections];
+  if (!ONLY_NUMBERS.test(written) || named.some(({ name }) => name === written)) return written;
+  const titled = [...records.tasks, ...records.documents];
+  const nameOf = (number: string): string => {
+    const id = numbers.idOf(number);
+    const isMeant = (record: { id: string }) => record.id === id;
+    return (
+      named.find(isMeant)?.name ?? titled.find(isMeant)?.title ?? records.people.find(isMeant)?.full_name ?? number
+    );
+  };
+  return written.split(/, ?/).map(nameOf).join(', ');
 }
 
 function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: WorkspaceRecords): string {

@@ -138,6 +138,16 @@ describe('tool calls become proposals', () => {
     ]);
   });
 
+  test('whether they name a record by its number, its id or its name', async () => {
+    for (const named of [{ id: 'т1' }, { id: '[т1] Покрасить забор' }, { id: 'Покрасить забор' }, { id: task }]) {
+      model.replies.push(calls(['UPDATE_TASK_DRAFT', { ...named, priority: 'low' }]));
+      expect((await said('забор не к спеху')).actions[0].payload).toMatchObject({ id: task, priority: 'low' });
+    }
+    model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Замок', assignee_name: 'ч2' }]));
+    const [{ payload }] = (await said('пусть займётся замком')).actions;
+    expect(['Анна', 'Борис']).toContain(payload.assignee_name);
+  });
+
   test('the same call twice counts once, unless the model adds both up', async () => {
     const issue = (quantity_change: number): [string, unknown] => [
       'CREATE_INVENTORY_EVENT_DRAFT',

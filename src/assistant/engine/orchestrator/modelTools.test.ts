@@ -50,7 +50,7 @@ test.each([
   ],
   [
     'PAY_DEBT',
-    { quantity_change: 'пять', debt_name: 'А', cash_name: 'Б' },
+    { quantity_change: 'немного', debt_name: 'А', cash_name: 'Б' },
     expect.anything(),
     ['PAY_DEBT: quantity_change должно быть number'],
   ],

@@ -2,6 +2,7 @@ import { TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../../../core/tasks/ta
 import { readAmount } from '../../../core/text/amount.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { ASSET_STATUS_LABELS, INVENTORY_EVENT_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
 import type { FieldSchema } from './fieldSchema.ts';
 import type { ActionPayload } from './requestTypes.ts';
@@ -77,7 +78,7 @@ function readValue(value: unknown, schema: FieldSchema): unknown {
 const NUMBER_IN_TEXT = /-?\d[\d\s.,]*(?:\s?(?:тыс|млн|[кk](?![а-яёa-z])))?/i;
 
 function readNumber(value: unknown, { minimum }: FieldSchema): unknown {
-  const written = typeof value === 'string' ? value.match(NUMBER_IN_TEXT)?.[0] : undefined;
+  const written = typeof value === 'string' ? numeralsToDigits(value).match(NUMBER_IN_TEXT)?.[0] : undefined;
   const number = written === undefined ? value : readAmount(written.replace('-', ''));
   // «-2» of a write-off: the kind of movement says the direction.
   return typeof number === 'number' && minimum === 0 ? Math.abs(number) : (number ?? value);
