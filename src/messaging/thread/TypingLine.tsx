@@ -1,9 +1,12 @@
 import { useThread } from './threadContext.ts';
-import { typingText, useTypingNames } from './typing.ts';
+import { typingText, useTypingPeople } from './typing.ts';
+import { useAuthorDetails } from './useThreadDetails.ts';
 
 export function TypingLine() {
   const { thread, peerCount } = useThread();
-  const names = useTypingNames(thread);
+  const people = useTypingPeople(thread);
+  const known = useAuthorDetails(people);
+  const names = people.flatMap(({ author_id }) => known.get(author_id)?.name ?? []);
   if (names.length === 0) return null;
   return (
     <p

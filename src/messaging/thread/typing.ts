@@ -8,25 +8,27 @@ const IDLE_MS = 1600;
 /** The signal that somebody has stopped may get lost. */
 const EXPIRY_MS = 2500;
 
-/** The names of those who are typing, in the order of their latest signals. */
-export function useTypingNames({ conversationId, userId }: ThreadStore): string[] {
-  const [names, setNames] = useState<string[]>([]);
+/** Who is typing, in the order of their latest signals. The name in a signal is for older pages: it could be any text. */
+export function useTypingPeople({ conversationId, userId }: ThreadStore): { author_id: string }[] {
+  const [people, setPeople] = useState<{ author_id: string }[]>([]);
 
   useEffect(() => {
-    const typing = new Map<string, { name: string; expiry: ReturnType<typeof setTimeout> }>();
-    const show = () => setNames([...typing.values()].map(({ name }) => name));
+    const typing = new Map<string, ReturnType<typeof setTimeout>>();
+    const show = () => setPeople([...typing.keys()].map((author_id) => ({ author_id })));
     const stop = (id: string) => {
-      clearTimeout(typing.get(id)?.expiry);
+      clearTimeout(typing.get(id));
       typing.delete(id);
       show();
     };
     const leave = listenToChannel(teamChatChannelName(conversationId), {
-      onBroadcast(event, { id, name, active }) {
+      onBroadcast(event, { id, active }) {
         if (event !== 'typing' || typeof id !== 'string' || id === userId) return;
         stop(id);
         if (active === false) return;
-        const expiry = setTimeout(() => stop(id), EXPIRY_MS);
-        typing.set(id, { name: (typeof name === 'string' && name) || tx('Участник'), expiry });
+        typing.set(
+          id,
+          setTimeout(() => stop(id), EXPIRY_MS),
+        );
         show();
       },
     });
@@ -36,7 +38,7 @@ export function useTypingNames({ conversationId, userId }: ThreadStore): string[
     };
   }, [conversationId, userId]);
 
-  return names;
+  return people;
 }
 
 /** Gives the function that tells the others whether the user is typing. */

@@ -14,7 +14,7 @@ import { THREAD_POLL_MS } from './useThreadLive.ts';
 export type AuthorDetails = ReadonlyMap<string, { name: string; avatarUrl: string | null }>;
 
 /** The present names and pictures of those who wrote; a message itself holds the name of its day. */
-export function useAuthorDetails(messages: readonly ChatMessage[]): AuthorDetails {
+export function useAuthorDetails(messages: readonly Pick<ChatMessage, 'author_id'>[]): AuthorDetails {
   const ids = useMemo(() => [...new Set(messages.map((message) => message.author_id))].sort(), [messages]);
   const { data } = useLoader({
     key: ids.length > 0 ? `chat-authors:${ids}` : null,

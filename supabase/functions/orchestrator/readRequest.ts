@@ -36,6 +36,8 @@ export interface AssistantRequest {
 }
 
 const SIZE_LIMIT = 40 * 1024 * 1024;
+/** In letters. The thread keeps no longer text, and reading one would hold up everybody else. */
+const TEXT_LIMIT = 200_000;
 const HISTORY_LIMIT = 40;
 const ENTRY_LIMIT = 32_000;
 const FILE_TEXT = '[Текст файла «';
@@ -77,6 +79,9 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     timeZone: knownTimeZone(fields.client_timezone),
     capabilities: list(fields.client_capabilities).map(text),
   };
+  if (request.text.length > TEXT_LIMIT) {
+    throw new Refusal(413, 'Текст слишком длинный. Сократите его или приложите файлом.');
+  }
   if (!message.trim() && request.attachments.length === 0) throw new Refusal(400, 'Сообщение пустое.');
   return request;
 }

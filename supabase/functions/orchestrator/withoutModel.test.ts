@@ -150,6 +150,7 @@ test.each([
   ['an id that is none', 400, { request_id: "1' or '1" }],
   ['no space', 400, { workspace_id: null }],
   ['more than 40 MB', 413, { message: 'a'.repeat(41 * 1024 * 1024) }],
+  ['a text that no thread keeps', 413, { message: 'а'.repeat(200_001) }],
   ['a template', 422, { force_mode: 'action', workspace_id: null }],
   ['descriptions', 422, { message: '[план 1/1] Только JSON.' }],
 ])('refused: %s', async (_what, status, body, person: Person | null = anna) => {

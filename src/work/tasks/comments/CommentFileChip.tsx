@@ -11,9 +11,11 @@ import { PhotoLightbox } from '../../../ui/media/PhotoLightbox.tsx';
 export function CommentFileChip({ attachment }: { attachment: FileAttachment }) {
   const url = useSignedAttachmentUrl(attachment.url);
   const [isOpen, setIsOpen] = useState(false);
+  const [brokenAddress, setBrokenAddress] = useState<string>();
   // Until the signed address arrives there is only the bare path.
   const src = /^(https?|blob|data):/.test(url) ? url : '';
-  const isPhoto = (attachment.type ?? '').startsWith('image/');
+  // A photo on a foreign server never loads by itself.
+  const isPhoto = (attachment.type ?? '').startsWith('image/') && brokenAddress !== src;
   const kind = tx(attachmentKindLabel(attachment.type, attachment.name));
   const close = () => setIsOpen(false);
 
@@ -32,7 +34,7 @@ export function CommentFileChip({ attachment }: { attachment: FileAttachment }) 
         }
       >
         {isPhoto ? (
-          src && <img src={src} alt="" className="size-full object-cover" />
+          src && <img src={src} alt="" onError={() => setBrokenAddress(src)} className="size-full object-cover" />
         ) : (
           <>
             <FileText size={18} aria-hidden className="text-muted" />
