@@ -4,6 +4,7 @@ import { isSameValue } from '../../../core/records/sameValue.ts';
 import { chatScene } from '../testing/chatScene.ts';
 import { COLLEAGUES, fillCompany, hire } from './company.ts';
 import { MONEY_REQUESTS, OTHER_REQUESTS, STOCK_REQUESTS, TASK_REQUESTS } from './everydayRequests.ts';
+import { OTHER_SLIPS, OTHER_WORDS } from './otherWords.ts';
 import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
 import { SLIPS } from './weakSlips.ts';
@@ -59,11 +60,11 @@ function isAsWanted(key: string, row: WrittenRows[string], wish: WrittenRows[str
 const onlyWanted = (written: WrittenRows, wanted: WrittenRows): boolean =>
   Object.entries(written).every(([key, row]) => Object.hasOwn(wanted, key) && isAsWanted(key, row, wanted[key]));
 
-const requests = [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS];
+const requests = [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS, ...OTHER_WORDS];
 
 test.each([
   ['everyday requests', requests, 0.95],
-  ['slips of a weaker model', SLIPS, 0.9],
+  ['slips of a weaker model', [...SLIPS, ...OTHER_SLIPS], 0.9],
 ])('%s end as the person wanted, and nothing wrong is written', { timeout: 900_000 }, async (_what, cases, aim) => {
   const missed: string[] = [];
   const wrong: string[] = [];

@@ -19,10 +19,13 @@ export function readFields(given: object, schema: FieldSchema): ActionPayload {
     .map(([key, value]) => [key, Object.hasOwn(known, key) ? readValue(value, known[key]) : value] as const)
     .filter(([, value]) => !isEmpty(value));
   const fillsAll = Object.values(said).filter(isEmpty).length > 1;
-  const changes = read.filter(([key, value]) => !isFiller(key, value, fillsAll));
-  // «Саморезы закончились» is a 0 that says something: nothing else would change.
-  const isOnlyNaming = changes.every(([key]) => NAMES_RECORD.test(key));
-  const fields: ActionPayload = Object.fromEntries(isOnlyNaming ? read : changes);
+  const saying = [
+    read.filter(([key, value]) => !isFiller(key, value, fillsAll)),
+    // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
+    read.filter(([, value]) => value !== 0),
+  ];
+  const meant = saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ?? read;
+  const fields: ActionPayload = Object.fromEntries(meant);
   for (const field of 'clear' in known ? [clear].flat().map(String) : []) {
     if (Object.hasOwn(known, field)) fields[field] = CLEARED[known[field].type];
   }

@@ -29,6 +29,8 @@ function withRightTool(action: ProposedAction, stock: KnownStock): ProposedActio
   switch (action.type) {
     case 'UPDATE_ASSET_DRAFT':
       return editAsMovement(action, stock);
+    case 'UPDATE_ASSETS_BATCH':
+      return batchAsMovements(action, stock);
     case 'ARCHIVE_TASKS_BATCH': {
       const { all: _, ...named } = action.payload;
       return [[named.ids].flat().some(Boolean) ? { ...action, payload: named } : action];
@@ -62,6 +64,13 @@ function editAsMovement(action: ProposedAction, { text, assets, sections }: Know
   const restates = ['id', 'name_match', 'unit', 'section_id', 'section_name'];
   const changesMore = Object.keys(others).some((field) => !restates.includes(field));
   return [...(changesMore ? [{ ...action, payload: others }] : []), { ...action, type: MOVE, payload: movement }];
+}
+
+/** The same when it edits several items at once. */
+function batchAsMovements(action: ProposedAction, stock: KnownStock): ProposedAction[] {
+  const items = Array.isArray(action.payload.items) ? action.payload.items : [];
+  const edits = items.flatMap((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, stock));
+  return edits.some(({ type }) => type === MOVE) ? edits : [action];
 }
 
 /** Goods that have a card on both shelves leave one and come to the other: a transfer by itself moves no balance. */
