@@ -3,24 +3,24 @@ import { call, type Seen, say } from './playedModel.ts';
 import { due, type RequestCase, spokenDay } from './requestCase.ts';
 
 /** A record that the request lists is named by its number there, any other by what the person called it. */
-const task =
+export const task =
   (title: string, more: object | ((seen: Seen) => object) = {}) =>
   (seen: Seen) => {
     const id = seen.ref(title);
     return { ...(id ? { id } : { title_match: title }), ...(typeof more === 'function' ? more(seen) : more) };
   };
-const item = (name: string, more: object, shelf?: string) => (seen: Seen) => {
+export const item = (name: string, more: object, shelf?: string) => (seen: Seen) => {
   const id = seen.ref(name, shelf);
   return { ...(id ? { id } : { name_match: name }), ...more };
 };
-const movement =
+export const movement =
   (name: string, event_type: string, quantity_change: number, more: object = {}, shelf?: string) =>
   (seen: Seen) => {
     const id = seen.ref(name, shelf);
     return { event_type, quantity_change, ...(id ? { asset_id: id } : { asset_name: name }), ...more };
   };
 /** Clears a field in the way that the tool offers. */
-const without = (tool: string, field: string) => (seen: Seen) =>
+export const without = (tool: string, field: string) => (seen: Seen) =>
   seen.has(tool, 'clear') ? { clear: [field] } : { [field]: '' };
 
 export const TASK_REQUESTS: RequestCase[] = [
@@ -374,7 +374,7 @@ const idOfMovement = (text: string): string | undefined =>
   /(?:^|\n)[-\s]*([а-яёa-z]{1,2}\d+)[^\n]*(?:Выда|issued)[^\n]*Цемент М500/i.exec(text)?.[1] ??
   /(?:^|\n)[-\s]*([а-яёa-z]{1,2}\d+)[^\n]*Цемент М500[^\n]*(?:[Вв]ыда|issued)/i.exec(text)?.[1];
 
-const money = (name: string, event_type: string, quantity_change: number, note: string) =>
+export const money = (name: string, event_type: string, quantity_change: number, note: string) =>
   movement(name, event_type, quantity_change, { note, asset_kind: 'cash' });
 
 export const MONEY_REQUESTS: RequestCase[] = [

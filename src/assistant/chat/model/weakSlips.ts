@@ -4,12 +4,12 @@ import { call, type Played, type Seen, say } from './playedModel.ts';
 import { due, type RequestCase } from './requestCase.ts';
 
 /** A call that stands in the text, as models write it that were not taught the protocol. */
-const written =
+export const written =
   (write: (seen: Seen) => string): Played =>
   (seen) =>
     words(write(seen));
 
-const EMPTY_TASK = {
+export const EMPTY_TASK = {
   title: '',
   description: '',
   priority: 'normal',
@@ -19,7 +19,7 @@ const EMPTY_TASK = {
   checklist: [],
   depends_on: [],
 };
-const EMPTY_ITEM = {
+export const EMPTY_ITEM = {
   category: '',
   quantity: 0,
   unit: '',
