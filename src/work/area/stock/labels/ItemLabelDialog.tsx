@@ -39,9 +39,10 @@ export function ItemLabelDialog({ asset, open, onClose }: ItemLabelDialogProps) 
 
   const print = () => {
     const job = { name: asset.name, skuOrSerial: asset.serial_number ?? undefined, category, barcodeValue };
-    const page = window.open('', '_blank', 'width=400,height=400')?.document;
-    page?.write(buildLabelPage(job));
-    page?.close();
+    const page = window.open('', '_blank', 'width=400,height=400');
+    page?.document.write(buildLabelPage(job));
+    page?.document.close();
+    page?.print();
   };
   const download = () => downloadBlob(new Blob([picture], { type: SVG_TYPE }), `label-${barcodeValue}-${view}.svg`);
 

@@ -34,7 +34,7 @@ const STYLES = `
   svg { display: block; flex: none; width: 48mm; height: 11mm }
   @media print { main { outline: none } }`;
 
-/** A page of 58 × 40 mm that prints itself. */
+/** A page of 58 × 40 mm, without scripts: the content policy of the application holds for it too. */
 export function buildLabelPage({ name, skuOrSerial, category, barcodeValue }: LabelPrintJob): string {
   const kind = category ? tx('Кат: {category}', { category }) : tx('Склад');
   const number = skuOrSerial ? `S/N: ${skuOrSerial}` : `ID: ${barcodeValue.slice(0, 8)}`;
@@ -45,6 +45,6 @@ export function buildLabelPage({ name, skuOrSerial, category, barcodeValue }: La
 <h1>${escapeHtml(name)}</h1>
 <p><span>${escapeHtml(kind)}</span><span>${escapeHtml(number)}</span></p>
 ${code128Svg(barcodeValue, { height: 40, barWidth: 1.6 })}
-</main><script>addEventListener('load', () => print())</script></body>
+</main></body>
 </html>`;
 }
