@@ -347,3 +347,16 @@ test('An expense told to the assistant offline is taken back when the account no
   await expect.poll(summary(petr)).toContain('Деньги на счетах 1 000 ₽');
   await petr.context().close();
 });
+
+test('A debt that was typed wrongly is corrected, and one that never was is deleted', async () => {
+  const team = await gatherTeam(journeys);
+  const page = await openMoney(team, team.anna);
+  for (const name of ['Соколов П.', 'Иванов']) await submit(await beginAccrual(page, name, '300 000'), 'Начислить');
+  await press(entry(page, 'Выплаты команде', 'Соколов'), 'Редактировать или удалить долг');
+  await submit(await fill(dialog(page, 'Управление счётом'), { 'Сумма долга': '30000' }), 'Сохранить');
+  await press(entry(page, 'Выплаты команде', 'Иванов'), 'Редактировать или удалить долг');
+  await press(dialog(page, 'Управление счётом'), 'Удалить счёт');
+  await submit(dialog(page, 'Управление счётом'), 'Точно удалить?');
+  await expect.poll(balances(journeys, team)).toEqual([['Соколов П.', 30000]]);
+  await expect.poll(summary(page)).toContain('К выплате: 30 000 ₽');
+});
