@@ -281,10 +281,9 @@ create policy "editors and people who took the task comment on it" on public.com
   WHERE t.id = comments.entity_id)));
 create policy "people read the comments of tasks they see" on public.comments for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR (entity_id IN ( SELECT assigned_tasks() AS assigned_tasks)));
-CREATE TRIGGER limit_attachments BEFORE UPDATE OF attachments ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 100000 AND new.attachments IS DISTINCT FROM old.attachments) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_author_name BEFORE UPDATE OF author_name ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_content BEFORE UPDATE OF content ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_attachments BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER limit_new_attachments BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 1000000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_author_name BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER limit_new_content BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER sign_comment BEFORE INSERT ON comments FOR EACH ROW EXECUTE FUNCTION sign_comment();

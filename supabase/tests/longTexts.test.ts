@@ -48,6 +48,10 @@ test('nobody holds up a team with a text of a megabyte, wherever he puts it', as
   for (const [place, attempt] of Object.entries(attempts))
     expect([place, await refusalOf(attempt)]).toEqual([place, REFUSAL]);
 
+  const documents = Array.from({ length: 20 }, () => ({ url: 'акт.docx', text: 'ы'.repeat(16_000) }));
+  const comment = { workspace_id, entity_type: 'task', entity_id: task.id, author_name: '', attachments: documents };
+  expect(await refusalOf(client.from('comments').insert(comment))).toBeUndefined();
+
   await call(anna, 'notify_workspace_members', {
     p_workspace_id: workspace_id,
     p_type: 'task',
