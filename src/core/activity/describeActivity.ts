@@ -3,7 +3,7 @@ import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { isMoneyUnit } from '../money/currencies.ts';
 import { moneyNoteText } from '../money/moneyNoteText.ts';
-import { ACTION_TYPE_LABELS } from '../records/actionLabels.ts';
+import { ACTION_TYPE_LABELS } from '../records/actionTypes.ts';
 import { activityFieldLabel, activityValueLabel, changedFieldLabel, inLanguage } from './activityLabels.ts';
 
 /** One line of the workspace's history. */

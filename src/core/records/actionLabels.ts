@@ -7,47 +7,12 @@ import {
   TASK_STATUS_LABELS,
 } from '../tasks/taskVocabulary.ts';
 import { ASSET_STATUS_LABELS, ASSET_TYPE_LABELS, INVENTORY_EVENT_LABELS } from '../warehouse/stockVocabulary.ts';
+import { ACTION_TYPE_LABELS } from './actionTypes.ts';
 
 type Labels = Record<string, string>;
 
-/** What the assistant can propose, as its cards call it. */
-export const ACTION_TYPE_LABELS = {
-  PAY_DEBT: 'Выплата долга',
-  TRANSFER_MONEY: 'Перевод между счетами',
-  REMEMBER_FACT: 'Запомнить заметку',
-  FORGET_FACT: 'Удалить заметку',
-  QUERY_WORKSPACE: 'Проверить данные',
-  ADD_TASK_COMMENT: 'Добавить комментарий',
-  UPDATE_TASK_ASSIGNEES: 'Изменить исполнителей',
-  UPDATE_TASK_RESOURCES: 'Изменить состав задачи',
-  UPDATE_TEAM_ACCESS: 'Изменить доступ участника',
-  CREATE_TASK_DRAFT: 'Создать задачу',
-  UPDATE_TASK_DRAFT: 'Изменить задачу',
-  PROPOSE_STATUS_CHANGE: 'Изменить статус',
-  CREATE_MEMORY_DRAFT: 'Записать в память',
-  UPDATE_MEMORY_DRAFT: 'Изменить запись памяти',
-  CREATE_INVENTORY_EVENT_DRAFT: 'Инвентарное событие',
-  UPDATE_INVENTORY_EVENT_DRAFT: 'Изменить операцию',
-  DELETE_INVENTORY_EVENT_DRAFT: 'Отменить операцию',
-  CREATE_ASSET_DRAFT: 'Зарегистрировать актив',
-  CREATE_ASSET_SECTION_DRAFT: 'Создать раздел',
-  UPDATE_ASSET_DRAFT: 'Изменить ресурс',
-  UPDATE_ASSETS_BATCH: 'Изменить ресурсы',
-  UPDATE_ASSET_SECTION_DRAFT: 'Изменить раздел',
-  ARCHIVE_TASKS_BATCH: 'Удалить задачи',
-  REQUEST_CLARIFICATION: 'Уточнение',
-  PREPARE_RESULT_SUMMARY: 'Сводка результата',
-  GENERATE_DOCUMENT: 'Создать документ',
-  UPDATE_DOCUMENT_DRAFT: 'Изменить документ',
-  UPDATE_DOCUMENTS_BATCH: 'Переименовать документы',
-  GENERATE_IMAGE: 'Сгенерировать изображение',
-  OPEN_APP_VIEW: 'Открыть экран',
-  UPDATE_PROFILE_DRAFT: 'Изменить настройки',
-  CREATE_TEAM_INVITE: 'Пригласить в команду',
-} as const;
-
 export const actionTypeLabel = (type: string): string =>
-  tx(Object.hasOwn(ACTION_TYPE_LABELS, type) ? ACTION_TYPE_LABELS[type as keyof typeof ACTION_TYPE_LABELS] : type);
+  tx(Object.hasOwn(ACTION_TYPE_LABELS, type) ? ACTION_TYPE_LABELS[type] : type);
 
 export type Confidence = 'VERIFIED' | 'HIGH' | 'MEDIUM' | 'LOW' | 'SPECULATIVE';
 

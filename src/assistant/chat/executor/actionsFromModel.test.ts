@@ -1,7 +1,7 @@
 import { JSDOM } from 'jsdom';
 import { expect, test, vi } from 'vitest';
 import { answerJson, calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
-import type { ActionType } from '../../engine/actions/actionTypes.ts';
+import type { ActionType } from '../../../core/records/actionTypes.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
 
 vi.mock('../../../core/files/downloadBlob.ts', async (original) => ({

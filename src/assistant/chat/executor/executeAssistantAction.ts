@@ -1,9 +1,10 @@
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { assertOnlineForTeamWrite } from '../../../core/offline/teamGuard.ts';
+import type { ActionType } from '../../../core/records/actionTypes.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { type ActionType, isDataAction, isMemoryAction } from '../../engine/actions/actionTypes.ts';
+import { isDataAction, isMemoryAction } from '../../engine/actions/actionTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { specOf } from '../../engine/actions/table/actions.ts';

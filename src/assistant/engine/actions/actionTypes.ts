@@ -2,38 +2,6 @@ import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import type { ActionSpec } from './table/actionSpec.ts';
 import { ACTION_TYPES, ACTIONS } from './table/actions.ts';
 
-/** Everything that the assistant can carry out. A new type does not compile until it stands in `ACTIONS`, `EXECUTORS` and
- * `ACTION_TYPE_LABELS`. */
-export type ActionType =
-  | 'QUERY_WORKSPACE'
-  | 'CREATE_TASK_DRAFT'
-  | 'UPDATE_TASK_DRAFT'
-  | 'PROPOSE_STATUS_CHANGE'
-  | 'UPDATE_TASK_ASSIGNEES'
-  | 'UPDATE_TASK_RESOURCES'
-  | 'ADD_TASK_COMMENT'
-  | 'ARCHIVE_TASKS_BATCH'
-  | 'CREATE_ASSET_DRAFT'
-  | 'UPDATE_ASSET_DRAFT'
-  | 'UPDATE_ASSETS_BATCH'
-  | 'CREATE_ASSET_SECTION_DRAFT'
-  | 'UPDATE_ASSET_SECTION_DRAFT'
-  | 'CREATE_INVENTORY_EVENT_DRAFT'
-  | 'UPDATE_INVENTORY_EVENT_DRAFT'
-  | 'DELETE_INVENTORY_EVENT_DRAFT'
-  | 'TRANSFER_MONEY'
-  | 'PAY_DEBT'
-  | 'REMEMBER_FACT'
-  | 'FORGET_FACT'
-  | 'GENERATE_DOCUMENT'
-  | 'GENERATE_IMAGE'
-  | 'UPDATE_DOCUMENT_DRAFT'
-  | 'UPDATE_DOCUMENTS_BATCH'
-  | 'OPEN_APP_VIEW'
-  | 'UPDATE_PROFILE_DRAFT'
-  | 'CREATE_TEAM_INVITE'
-  | 'UPDATE_TEAM_ACCESS';
-
 const typesWhere = (fits: (spec: ActionSpec) => boolean): string[] =>
   ACTION_TYPES.filter((type) => fits(ACTIONS[type]));
 

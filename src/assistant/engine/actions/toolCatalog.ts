@@ -1,4 +1,4 @@
-import type { ActionType } from './actionTypes.ts';
+import type { ActionType } from '../../../core/records/actionTypes.ts';
 
 export type AreaSection = 'tasks' | 'resources' | 'analytics' | 'documents';
 

@@ -1,5 +1,6 @@
+import type { ActionType } from '../../../core/records/actionTypes.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
-import { type ActionType, CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
+import { CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import { type ActionGateContext, checkActionAllowed, isTabVisible } from '../actions/gate.ts';
 import { QUERY_SECTIONS } from '../actions/querySections.ts';

@@ -1,4 +1,4 @@
-import type { ActionType } from '../actionTypes.ts';
+import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import type { ActionSpec } from './actionSpec.ts';
 import { DOCUMENT_ACTIONS } from './documentActions.ts';
 import { MOVEMENT_ACTIONS } from './movementActions.ts';

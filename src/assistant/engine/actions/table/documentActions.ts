@@ -1,7 +1,7 @@
+import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { flag, list, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import type { ActionType } from '../actionTypes.ts';
 import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, countOf, ID, TITLE_MATCH } from './actionSpec.ts';
 
 const DOCUMENT_EDIT = {

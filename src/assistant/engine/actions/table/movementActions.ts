@@ -1,8 +1,8 @@
+import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { WRITABLE_EVENT_TYPES } from '../../../../core/warehouse/stockVocabulary.ts';
 import { number, oneOf, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import type { ActionType } from '../actionTypes.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { ASSET_KIND, moneyAssetKind } from '../moneyAssetKind.ts';
 import { type ActionSpec, ID } from './actionSpec.ts';

@@ -1,8 +1,8 @@
+import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { ASSET_STATUSES, UNITS } from '../../../../core/warehouse/stockVocabulary.ts';
 import { flag, list, number, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import type { ActionType } from '../actionTypes.ts';
 import { firstText } from '../firstText.ts';
 import { ASSET_KIND, moneyAssetKind } from '../moneyAssetKind.ts';
 import { type ActionSpec, BY_NAME, clearable, countOf, ID, NAME_MATCH } from './actionSpec.ts';

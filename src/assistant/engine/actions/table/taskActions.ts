@@ -1,10 +1,10 @@
+import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { RESOURCE_OPS } from '../../../../core/tasks/materials/resourceLine.ts';
 import { TASK_PRIORITIES, TASK_STATUSES } from '../../../../core/tasks/taskVocabulary.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { ASSET_STATUSES } from '../../../../core/warehouse/stockVocabulary.ts';
 import { flag, list, number, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import type { ActionType } from '../actionTypes.ts';
 import { firstText } from '../firstText.ts';
 import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, ID, MODE, TITLE_MATCH } from './actionSpec.ts';
 

@@ -1,6 +1,6 @@
+import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { flag, list, oneOf, text } from '../../orchestrator/fieldSchema.ts';
-import type { ActionType } from '../actionTypes.ts';
 import { QUERY_SECTIONS } from '../querySections.ts';
 import { type ActionSpec, ANY_ACTION, ID, MODE } from './actionSpec.ts';
 
