@@ -12,6 +12,7 @@ export function pageSettings({ settings, secrets }: ServerContext): string {
     webOrigin: settings.appOrigin,
     exchangeRatesUrl: settings.exchangeRatesUrl,
     supportEmail: settings.supportEmail,
+    hasLanguageModel: Boolean(process.env.ASSISTANT_API_URL && process.env.ASSISTANT_MODEL),
     fileMegabytes: settings.fileLimits?.[0],
   };
   return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;

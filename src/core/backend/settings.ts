@@ -18,6 +18,8 @@ export interface AppSettings {
   stunUrls: string;
   /** The largest file that the backend stores. */
   fileMegabytes: number;
+  /** Whether the assistant speaks through a language model, as far as the page can know before its first answer. */
+  hasLanguageModel: boolean;
 }
 
 declare global {
@@ -40,6 +42,7 @@ export function readSettings(): AppSettings {
     exchangeRatesUrl: build?.VITE_EXCHANGE_RATES_URL || page?.exchangeRatesUrl || '',
     imageModel: build?.VITE_IMAGE_MODEL || '',
     stunUrls: build?.VITE_STUN_URLS || page?.stunUrls || 'stun:stun.cloudflare.com:3478,stun:stun.l.google.com:19302',
+    hasLanguageModel: page?.hasLanguageModel ?? false,
     fileMegabytes: page?.fileMegabytes || 100,
     bitrixHelpUrl: build?.VITE_BITRIX_HELP_URL || 'https://helpdesk.bitrix24.ru/',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',

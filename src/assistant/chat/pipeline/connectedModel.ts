@@ -1,3 +1,4 @@
+import { readSettings } from '../../../core/backend/settings.ts';
 import { deviceValues } from '../../../core/storage/storedValues.ts';
 
 const STORAGE_KEY = 'doroz:assistant-model';
@@ -8,5 +9,8 @@ export function noteConnectedModel({ headers }: Response): void {
   if (told) deviceValues.write(STORAGE_KEY, told);
 }
 
-/** What the service said last. Before its first word the device answers as if there were none. */
-export const hasConnectedModel = (): boolean => deviceValues.read(STORAGE_KEY) === 'connected';
+/** What the service said last, and before its first word the page. */
+export function hasConnectedModel(): boolean {
+  const told = deviceValues.read(STORAGE_KEY);
+  return told ? told === 'connected' : readSettings().hasLanguageModel;
+}
