@@ -5647,12 +5647,12 @@ begin
       where id = public.uuid_or_null(line ->> 'asset_id') and workspace_id = p_task.workspace_id and kind = 'goods'
     )
     union all
-    select a.name, a.unit, a.quantity + coalesce(sum(m.quantity) filter (where m.event_type = 'returned'), 0),
-      sum(m.quantity) filter (where public.movement_effect(m.event_type, 1) < 0), true
-    from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id
+    select a.name, a.unit, a.quantity + coalesce(sum(effect) filter (where effect > 0), 0),
+      -sum(effect) filter (where effect < 0), true
+    from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id,
+      public.movement_effect(m.event_type, m.quantity) as effect
     group by a.id
-    having sum(m.quantity) filter (where public.movement_effect(m.event_type, 1) < 0)
-      > a.quantity + coalesce(sum(m.quantity) filter (where m.event_type = 'returned'), 0)
+    having sum(effect) < 0 and a.quantity + sum(effect) < 0
   )
   select
     (array_agg(case

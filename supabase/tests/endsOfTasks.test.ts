@@ -114,6 +114,24 @@ test('materials are named in the order of their lines', async () => {
   );
 });
 
+test('what a task brings is there for what it takes, also when its receipt is changed later', async () => {
+  await call(host, 'set_entity_assignees', {
+    p_entity_type: 'task',
+    p_entity_id: taskId,
+    p_user_ids: [boris.id, vera.id],
+  });
+  await call(vera, 'answer_assignment', { p_task_id: taskId, p_accept: true });
+  const receipt = (target_location: string) => line(8, { event_type: 'received', target_location, place: 1 });
+  await dataOf(finish(boris, 'failed', null, 'Дождь'));
+  expect(await dataOf(finish(vera, 'done', [line(15), receipt('Двор')]))).toMatchObject({ closed: true });
+  expect(await left()).toBe(3);
+
+  await call(host, 'retry_task_assignee', { p_task_id: taskId, p_user_id: boris.id });
+  await call(boris, 'answer_assignment', { p_task_id: taskId, p_accept: true });
+  expect(await dataOf(finish(boris, 'done', [line(15), receipt('Склад')]))).toMatchObject({ closed: true });
+  expect(await left()).toBe(3);
+});
+
 test('a finished task that lacks materials stays open, and its owner hears once what is missing', async () => {
   const lines = [line(12), line(2, { asset_id: null, asset_name: 'Клей', place: 1 })];
   for (const outcome of ['done', null] as const) {
