@@ -8,15 +8,15 @@ import { describeFailure, failureOf } from './failure.ts';
 import { functionRoutes } from './functions/functionRoutes.ts';
 import { mailRoutes } from './mail/mailRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
-import { restDoor } from './rest/restDoor.ts';
+import { restApi } from './rest/restApi.ts';
 import { storageRoutes } from './storage/storageRoutes.ts';
 
-const DOOR = /^\/(rest|auth|storage|realtime|functions)\/v1(?![^/?])/;
+const API = /^\/(rest|auth|storage|realtime|functions)\/v1(?![^/?])/;
 
-/** All doors of the server at one address, each under the path that the client library expects. */
+/** All APIs of the server at one address, each under the path that the client library expects. */
 export function createApp(context: ServerContext, pages: Hono<OnNode>): RequestListener {
-  const rest = crossOrigin(restDoor(context));
-  const otherDoors = crossOrigin(
+  const rest = crossOrigin(restApi(context));
+  const otherApis = crossOrigin(
     listenerOf(
       new Hono()
         .route('/auth/v1', authRoutes(context))
@@ -29,9 +29,9 @@ export function createApp(context: ServerContext, pages: Hono<OnNode>): RequestL
   const site = listenerOf(new Hono().route('/mail', mailRoutes(context)).route('/', pages));
 
   return (request, response) => {
-    const door = request.url?.match(DOOR)?.[1];
-    if (door === 'rest') rest(request, response);
-    else if (door) otherDoors(request, response);
+    const api = request.url?.match(API)?.[1];
+    if (api === 'rest') rest(request, response);
+    else if (api) otherApis(request, response);
     else site(request, response);
   };
 }

@@ -4,7 +4,7 @@ import type { Database } from './database/types.ts';
 import type { Secrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
 
-/** What every door of the server works with. */
+/** What every API of the server works with. */
 export interface ServerContext {
   database: Database;
   settings: Settings;

@@ -36,10 +36,10 @@ async function copyInstallation(settings: Settings, target: string): Promise<voi
 
 /** No server may start in the folder meanwhile, and it knows others by the port on which they answer. */
 async function holdDataDir(dataDir: string): Promise<() => void> {
-  const door = createServer().listen(0);
-  await once(door, 'listening');
-  const close = () => void door.close();
-  const unlock = await lockDataDir(dataDir, (door.address() as AddressInfo).port).catch((error) => {
+  const listener = createServer().listen(0);
+  await once(listener, 'listening');
+  const close = () => void listener.close();
+  const unlock = await lockDataDir(dataDir, (listener.address() as AddressInfo).port).catch((error) => {
     close();
     throw error;
   });

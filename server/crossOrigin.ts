@@ -1,12 +1,12 @@
 import type { RequestListener } from 'node:http';
 
-/** Pages of any address may use the doors; what a request may do depends on its token alone. */
-export function crossOrigin(door: RequestListener): RequestListener {
+/** Pages of any address may use the APIs; what a request may do depends on its token alone. */
+export function crossOrigin(api: RequestListener): RequestListener {
   return (request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
     if (request.method !== 'OPTIONS') {
       response.setHeader('Access-Control-Expose-Headers', 'Content-Range, Content-Disposition');
-      return door(request, response);
+      return api(request, response);
     }
     response.writeHead(204, {
       'Access-Control-Allow-Methods': 'GET, HEAD, POST, PUT, PATCH, DELETE',

@@ -9,7 +9,7 @@ export interface Failure {
   hint?: string | null;
 }
 
-/** For an error that its door has no words of its own for. */
+/** For an error that its API has no words of its own for. */
 export function failureOf(error: unknown): Failure {
   if (error instanceof TokenRefused) return error;
   if (error instanceof BodyRefused) return { status: error.status, code: 'PGRST102', message: error.message };

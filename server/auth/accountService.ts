@@ -4,7 +4,7 @@ import { type MailOutbox, openOutbox } from '../mail/outbox.ts';
 import { type AccountSettings, readAccountSettings } from './accountSettings.ts';
 import { MailPace, WrongTries } from './limits.ts';
 
-/** What the requests of this door share. */
+/** What the requests of this API share. */
 export interface AccountService {
   context: ServerContext;
   settings: AccountSettings;

@@ -10,14 +10,14 @@ interface Script {
 }
 
 export interface Schema {
-  /** Run at every start: what the platform and the doors of this server need. */
+  /** Run at every start: what the platform and the APIs of this server need. */
   foundation: Script[];
   /** Run once each, in the order of their names. */
   migrations: Script[];
 }
 
 const SERVER_FOLDER = join(import.meta.dirname, '..');
-const DOORS = ['auth', 'mail', 'rest', 'storage', 'realtime', 'functions'];
+const APIS = ['auth', 'mail', 'rest', 'storage', 'realtime', 'functions'];
 
 // Any number does, as long as all servers of one database take the same.
 const MIGRATION_LOCK = 7_062_019;
@@ -27,7 +27,7 @@ function readScript(path: string): Script {
 }
 
 export function readSchema(backendFolder: string): Schema {
-  const tables = DOORS.map((door) => join(SERVER_FOLDER, door, 'tables.sql')).filter(existsSync);
+  const tables = APIS.map((api) => join(SERVER_FOLDER, api, 'tables.sql')).filter(existsSync);
   const folder = join(backendFolder, 'migrations');
   const migrations = readdirSync(folder).filter((name) => /^\d+_.+\.sql$/.test(name));
   return {

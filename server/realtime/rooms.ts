@@ -102,7 +102,7 @@ function hearsPresence({ wantsPresence, rights }: Member): boolean {
 
 const roomsByServer = new WeakMap<ServerContext, Rooms>();
 
-/** The websocket and the HTTP door of one server reach the same people. */
+/** The websocket and the HTTP endpoint of one server reach the same people. */
 export function roomsOf(context: ServerContext): Rooms {
   const rooms = roomsByServer.get(context) ?? new Rooms();
   roomsByServer.set(context, rooms);

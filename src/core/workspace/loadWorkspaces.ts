@@ -5,7 +5,7 @@ const COLUMNS =
   'id, owner_id, type, purpose, name, avatar_url, description, ai_private, currency, join_code, created_at, updated_at';
 
 /** Columns that older backends lack: each read leaves out what the latest error complains of. */
-const LADDER: readonly [RegExp, string][] = [
+const OLDER_COLUMNS: readonly [RegExp, string][] = [
   [/purpose/i, COLUMNS.replace('purpose, ', '')],
   [/join_code/i, COLUMNS.replace('purpose, ', '').replace('join_code, ', '')],
   [/currency/i, COLUMNS.replace('purpose, ', '').replace('currency, join_code, ', '')],
@@ -37,7 +37,7 @@ async function readWorkspaces(): Promise<Workspace[]> {
       .order('type', { ascending: true })
       .overrideTypes<Workspace[], { merge: false }>();
   let answer = await read(COLUMNS);
-  for (const [complaint, columns] of LADDER) {
+  for (const [complaint, columns] of OLDER_COLUMNS) {
     if (complaint.test(answer.error?.message ?? '')) answer = await read(columns);
   }
   if (answer.error) throw answer.error;

@@ -18,7 +18,7 @@ export interface Navigation {
   state: NavigationState;
   /** Goes where the application itself wants the user, whatever his rights. */
   move: (move: Move) => void;
-  /** The one door for every request by name. */
+  /** Every request to open a view by its name comes here. */
   goToView: (name: string, options?: { tab?: WorkTab }) => void;
   /** From the dock and the swipe: the first open section, unless the work area is already shown. */
   openWork: () => void;

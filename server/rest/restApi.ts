@@ -31,9 +31,9 @@ const WRONG_CODES = { atOnce: 10, forgets: 10 * 60_000, longestPause: 60 * 60_00
 
 /**
  * Tables and procedures of the schema `public`, each request one transaction with the caller's rights. Nearly all
- * requests come here, and the router of the other doors would take as long as a small statement does.
+ * requests come here, and the router of the other APIs would take as long as a small statement does.
  */
-export function restDoor(context: ServerContext): RequestListener {
+export function restApi(context: ServerContext): RequestListener {
   const { database } = context;
   const planWith = openCatalogue(database);
   // Not in the database, which forgets with the refused call that there was one.
