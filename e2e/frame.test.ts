@@ -203,7 +203,7 @@ test('a phone in the same network, which has no secure address, can work too', a
   const order = page.locator('[data-tour="chat-input"]').getByRole('textbox');
   await order.fill('Создай задачу купить цемент');
   await page.keyboard.press('Enter');
-  await page.getByText('Готово: задача «Купить цемент» создана.').waitFor();
+  await page.getByText('Создано Dudedu').waitFor();
   await order.blur();
   for (const name of ['Чаты', 'Профиль', 'Планы']) await openPlace(page, name);
   await page.getByText('Купить цемент').filter({ visible: true }).first().waitFor();

@@ -6,6 +6,7 @@ import {
   TASK_PRIORITY_LABELS,
   TASK_STATUS_LABELS,
 } from '../tasks/taskVocabulary.ts';
+import { formatDueDate } from '../time/dueDates.ts';
 import { ASSET_STATUS_LABELS, ASSET_TYPE_LABELS, INVENTORY_EVENT_LABELS } from '../warehouse/stockVocabulary.ts';
 import { ACTION_TYPE_LABELS } from './actionTypes.ts';
 
@@ -77,6 +78,9 @@ export const normalizeActionType = (text: string | null | undefined): string =>
     .toUpperCase()
     .replace(/[\s-]+/g, '_');
 
+/** Dates stand in several fields, also in those of later tools. */
+const ISO_DATE = /^\d{4}-\d{2}-\d{2}(?:[T ]\d{2}:\d{2}\S*)?$/;
+
 /** The value of an action's field as its card shows it. */
 export function formatDraftFieldValue(field: string, value: unknown): string {
   if (value === null || value === undefined || value === '') return '—';
@@ -84,6 +88,7 @@ export function formatDraftFieldValue(field: string, value: unknown): string {
   if (typeof value === 'object') return tx('Указано');
 
   const text = String(value);
+  if (ISO_DATE.test(text)) return formatDueDate(text) || text;
   const tables = Object.hasOwn(FIELD_TABLES, field) ? FIELD_TABLES[field] : ALL_TABLES;
   return tx(tables.find((labels) => Object.hasOwn(labels, text))?.[text] ?? text);
 }

@@ -13,7 +13,7 @@ interface FrameHeaderProps {
 
 export function FrameHeader({ title, barRef, isThread, children }: FrameHeaderProps) {
   return (
-    <header data-thread={isThread || undefined} className="frame-header">
+    <header data-bar data-thread={isThread || undefined} className="frame-header">
       <div ref={barRef} className="frame-bar" />
       <div className="frame-tools">
         <WorkspaceSwitcher />

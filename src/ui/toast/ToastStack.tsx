@@ -1,9 +1,10 @@
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useRef, useState } from 'react';
 import { LAYERS } from '../dialogs/layers.ts';
 import { Presence } from '../motion/Presence.tsx';
 import { SPRING_STANDARD } from '../motion/springs.ts';
 import { ToastCard } from './ToastCard.tsx';
 import type { Toast } from './useToast.ts';
+import { useTopBelowBars } from './useTopBelowBars.ts';
 
 interface ToastStackProps {
   toasts: Toast[];
@@ -16,10 +17,20 @@ export function ToastStack({ toasts, onDismiss }: ToastStackProps) {
   const added = toasts.filter((toast) => !drawn.includes(toast));
   if (added.length > 0) setDrawn([...drawn, ...added]);
 
+  const stack = useRef<HTMLDivElement>(null);
+  const top = useTopBelowBars(stack, drawn.length > 0);
+
   return (
     <div
-      className="pointer-events-none fixed inset-x-4 top-[max(1rem,env(safe-area-inset-top))] flex flex-col sm:left-auto sm:w-96"
-      style={{ zIndex: LAYERS.toast, '--toast-spring': SPRING_STANDARD } as CSSProperties}
+      ref={stack}
+      className="pointer-events-none fixed inset-x-4 flex flex-col sm:left-auto sm:w-96"
+      style={
+        {
+          zIndex: LAYERS.toast,
+          top: `max(1rem, env(safe-area-inset-top), ${top}px)`,
+          '--toast-spring': SPRING_STANDARD,
+        } as CSSProperties
+      }
     >
       {drawn.map((toast) => (
         <Presence

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
@@ -25,7 +25,7 @@ import { BriefingBanner } from './BriefingBanner.tsx';
 import { ChatErrorLine } from './ChatErrorLine.tsx';
 import { ClearHistoryDialog } from './ClearHistoryDialog.tsx';
 import { MessageBubble } from './MessageBubble.tsx';
-import { isFailureRetold } from './splitMessage.ts';
+import { isFailureRetold, isToldByCards } from './splitMessage.ts';
 import { TypingIndicator } from './TypingIndicator.tsx';
 import { useChatSounds } from './useChatSounds.ts';
 import { useWelcome } from './useWelcome.ts';
@@ -38,6 +38,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
   const { userId, personalWorkspaceId, workspace, gate, briefing } = surroundings;
   const session = useChatSession(surroundings);
   const messages = useAssistantThread(session, threadOf(userId, personalWorkspaceId), active);
+  const shown = useMemo(() => messages.filter((_, place) => !isToldByCards(messages, place)), [messages]);
   const busy = useChatState(session, 'busy');
   const offline = useOfflineStatus();
   // A page that was reloaded shows that the answer is still being made.
@@ -93,11 +94,13 @@ export default function ChatView({ active = true }: { active?: boolean }) {
         >
           <ChatFeed className="mx-auto max-w-180 py-2">
             <div className="doroz-message-list">
-              {messages.map((message, place) => (
+              {shown.map((message, place) => (
                 <MessageBubble
                   key={message.id}
                   message={message}
-                  hidesFailure={isFailureRetold(messages, place)}
+                  continuesRun={shown[place - 1]?.role === message.role}
+                  runGoesOn={shown[place + 1]?.role === message.role}
+                  hidesFailure={isFailureRetold(shown, place)}
                   onConfirm={decide}
                   workspaceId={workspace?.id}
                   people={people}

@@ -18,6 +18,9 @@ interface MessageBubbleProps {
   message: AssistantMessage;
   /** A later message gives the reason why its action failed. */
   hidesFailure?: boolean;
+  /** Follows another message of the same side, or is followed by one. */
+  continuesRun?: boolean;
+  runGoesOn?: boolean;
   /** Without it, waiting proposals are not shown. */
   onConfirm?: ProposalHandler;
   /** Where a result card looks for a record that the backend does not have yet. */
@@ -28,7 +31,7 @@ interface MessageBubbleProps {
 }
 
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
-  const { message, hidesFailure, onConfirm, workspaceId, people, heavyNames } = props;
+  const { message, hidesFailure, continuesRun, runGoesOn, onConfirm, workspaceId, people, heavyNames } = props;
   const { tx } = useLanguage();
   const { id, content, attachments, proposed_actions, created_at } = message;
   const mine = message.role === 'user';
@@ -42,6 +45,8 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   return (
     <div
       data-chat-message-id={id}
+      data-clustered={continuesRun}
+      data-run-goes-on={runGoesOn ? '' : undefined}
       className={`chat-row flex flex-col gap-1.5 empty:hidden ${mine ? 'items-end pl-[15%] sm:pl-[25%]' : 'items-start pr-[8%] sm:pr-[15%]'}`}
     >
       {text ? (

@@ -2,7 +2,9 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { parseOpenLink, splitMessageCards } from '../../../core/records/cardText.ts';
 import type { StickerEntry } from '../../../ui/stickers/catalogue.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
+import { evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
+import { savedResultsSummary } from '../../engine/actions/operationResult.ts';
 import { stripIssueListLines } from '../../engine/drafts/issueLines.ts';
 import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
 
@@ -30,10 +32,31 @@ export function isFailureRetold(
   return failures.every(([, reason]) => told.some(({ content }) => content.includes(reason)));
 }
 
+type ToldMessage = Pick<AssistantMessage, 'role' | 'content' | 'proposed_actions' | 'attachments'>;
+
+/** Whether a message only repeats what the cards of the reply above it show: that all was done. */
+export function isToldByCards(messages: readonly ToldMessage[], place: number): boolean {
+  const [reply, closing] = [messages[place - 1], messages[place]];
+  if (reply?.role !== 'assistant' || closing?.role !== 'assistant' || !isDoneByCards(reply)) return false;
+  return closing.content === savedResultsSummary((reply.proposed_actions ?? []).map(evaluateActionResult));
+}
+
+/** Whether every action of a reply was carried out and stands there as a card. */
+function isDoneByCards({ content, proposed_actions: actions }: Pick<ToldMessage, 'content' | 'proposed_actions'>) {
+  const { cards } = splitMessageCards(content);
+  return (
+    Boolean(actions?.length) && cards.length >= actions!.length && actions!.every(({ status }) => status === 'done')
+  );
+}
+
+/** «Записываю в учёт…» */
+const PROGRESS = /^[^.!?…\n]+…$/;
+
 export function splitMessage(
-  { role, content, attachments }: Pick<AssistantMessage, 'role' | 'content' | 'attachments'>,
+  message: Omit<ToldMessage, 'proposed_actions'> & Partial<ToldMessage>,
   hidesFailure = false,
 ): MessagePieces {
+  const { role, content, attachments, proposed_actions = null } = message;
   if (role === 'user') {
     const isVoiceNote = Boolean(attachments?.length) && attachments?.every(({ type }) => type.startsWith('audio/'));
     return { ...splitStickers(isVoiceNote || FILES_ONLY.test(content.trim()) ? '' : content), cards: [] };
@@ -45,6 +68,8 @@ export function splitMessage(
   const shown = cards.filter((card) => !isMovement(card) || parseOpenLink(card)?.kind === 'event');
   const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE) ?? []);
   const words = shown.some(isMovement) ? stripIssueListLines(say) : say;
+  const isOver = PROGRESS.test(words.trim()) && isDoneByCards({ content, proposed_actions });
+  if (isOver) return { text: '', stickers: [], cards: shown };
   const told = hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n');
   return {
     text: told.replace(/^не вышло(?= · )/gm, tx('не вышло')).trim(),

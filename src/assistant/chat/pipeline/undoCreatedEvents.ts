@@ -1,6 +1,8 @@
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
 import { removeMovement } from '../../../core/warehouse/movements.ts';
+import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
 import { hapticUndo } from '../../../ui/motion/haptics.ts';
 import type { ToastApi } from '../../../ui/toast/useToast.ts';
 import { type ExecutedAction, onlineCreatedEventIds } from '../../engine/actions/operationResult.ts';
@@ -25,5 +27,15 @@ export function offerUndoForCreatedEvents(
     }
   };
   const title = count === 1 ? tx('Операция проведена') : tx('Проведено операций: {count}', { count });
-  toast.action(title, tx('Отменить'), undo);
+  toast.action(title, tx('Отменить'), undo, describeMovements(outcomes, ids));
 }
+
+/** What «Отменить» takes back. */
+const describeMovements = (outcomes: readonly ExecutedAction[], ids: readonly string[]): string =>
+  outcomes
+    .filter(({ action }) => ids.includes(String(action.result?.id)))
+    .map(
+      ({ action: { payload } }) =>
+        `${eventTypeLabel(trimText(payload?.event_type))} · ${trimText(payload?.asset_name)}`,
+    )
+    .join('\n');
