@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { describeError } from '../../core/errors/describeError.ts';
 import { useAction } from './useAction.ts';
 
@@ -6,6 +6,13 @@ import { useAction } from './useAction.ts';
 export function useFormAction(describe: (failure: unknown) => string = describeError) {
   const { isBusy, run } = useAction();
   const [error, setError] = useState('');
+  useEffect(() => {
+    if (!error) return;
+    // What is typed after a failure answers it.
+    const forget = () => setError('');
+    document.addEventListener('input', forget, { once: true });
+    return () => document.removeEventListener('input', forget);
+  }, [error]);
   const submit = (work: () => Promise<unknown>) => {
     setError('');
     return run((failure) => setError(describe(failure)), work);

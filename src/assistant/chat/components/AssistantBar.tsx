@@ -14,7 +14,7 @@ export function AssistantBar({ busy }: { busy: boolean }) {
         <div className="min-w-0">
           <p className="font-semibold leading-tight">{tx('Duroz')}</p>
           {offline ? (
-            <p className="truncate text-small text-muted leading-tight">{tx('Нет сети · правки в черновик')}</p>
+            <p className="truncate text-small text-muted leading-tight">{tx('Нет сети')}</p>
           ) : (
             <p className={`truncate text-small leading-tight ${busy ? 'text-accent-text' : 'text-muted'}`}>
               {tx(busy ? 'Печатает...' : 'В сети')}

@@ -13,6 +13,7 @@ import {
   INVENTORY_EVENT_LABELS,
   isOutgoingEventType,
   movedQuantityText,
+  normalizeUnit,
 } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 
@@ -69,14 +70,18 @@ export function describeOperation(
     amount:
       isMoney && row
         ? formatQuantityChange(Math.round(inBooks(quantity) * 100) / 100, moneyUnitFor(currency))
-        : movedQuantityText(movement.event_type, movement.quantity_change, isMoney ? written.unit || unit : unit),
+        : movedQuantityText(
+            movement.event_type,
+            movement.quantity_change,
+            isMoney ? written.unit || unit : normalizeUnit(unit),
+          ),
     route: routeOf(movement, isMoney),
     note: stripTaskNoteVudo(movement.note),
     balance: !record
       ? ''
       : isMoney
         ? formatMoney(inBooks(record.quantity), currency)
-        : `${formatQuantity(record.quantity)} ${tx(unit)}`,
+        : `${formatQuantity(record.quantity)} ${normalizeUnit(unit)}`,
     lowMark: record && minimum && record.quantity <= minimum ? formatQuantity(minimum) : '',
   };
 }

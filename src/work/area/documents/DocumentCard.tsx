@@ -44,8 +44,11 @@ function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
     <article className="relative flex items-center gap-3 py-2.5 pl-3 hover:bg-accent/4">
       <DocumentIcon doc={doc} />
       <div className="grid min-w-0 flex-1 grid-cols-1 items-center gap-x-6 @3xl:grid-cols-[2fr_2fr_14rem]">
-        <Title doc={doc} onOpen={handlers.onOpen} />
-        <DescriptionText value={doc.subtitle} className="line-clamp-1 text-small" />
+        <Title doc={doc} onOpen={handlers.onOpen} className={doc.subtitle ? '' : '@3xl:col-span-2'} />
+        <DescriptionText
+          value={doc.subtitle}
+          className={`line-clamp-1 text-small ${doc.subtitle ? '' : '@3xl:hidden'}`}
+        />
         <p className="text-caption text-muted @3xl:text-right @3xl:text-small">
           {documentKindLabel(doc)} · {isFolder ? countChildren(childCount) : dateAndSize(doc)}
         </p>
@@ -96,9 +99,9 @@ function PhotoTile({ doc, ...handlers }: DocumentCardProps) {
   );
 }
 
-function Title({ doc, onOpen }: Pick<DocumentCardProps, 'doc' | 'onOpen'>) {
+function Title({ doc, onOpen, className = '' }: Pick<DocumentCardProps, 'doc' | 'onOpen'> & { className?: string }) {
   return (
-    <h3 className="flex min-w-0 items-center gap-2">
+    <h3 className={`flex min-w-0 items-center gap-2 ${className}`}>
       <button
         type="button"
         onClick={() => onOpen(doc)}

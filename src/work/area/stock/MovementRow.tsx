@@ -34,6 +34,10 @@ interface MovementRowProps {
   onDelete?: () => void;
 }
 
+/** A wide list has a column each for item, kind and route, moment and author, quantity, and the menu. */
+const COLUMNS_CLASS =
+  '@3xl:grid @3xl:grid-cols-[minmax(0,3fr)_minmax(0,4fr)_minmax(0,3fr)_8rem_2.25rem] @3xl:items-center @3xl:gap-x-4';
+
 const TONES: Partial<Record<EventTone, Tone>> = {
   success: 'success',
   warning: 'warning',
@@ -55,53 +59,55 @@ export function MovementRow({ event, unit, authorName, unsentNote, onEdit, onDel
   return (
     <article className="@container relative px-3 py-2.5">
       <RowEdge tone={tone} />
-      <div
-        className={mergeClassNames(
-          'flex items-start justify-between gap-x-3 gap-y-1',
-          isLongName(name) && '@max-md:flex-col @max-md:*:last:mb-1',
-        )}
-      >
-        <h3 className={`min-w-0 ${CARD_TITLE_CLASS}`}>
-          {hasActions ? (
-            <button type="button" aria-expanded={isOpen} onClick={toggle} className={ROW_TITLE_CLASS}>
-              {name}
-            </button>
-          ) : (
-            name
+      <div className={COLUMNS_CLASS}>
+        <div
+          className={mergeClassNames(
+            'flex items-start justify-between gap-x-3 gap-y-1 @3xl:contents',
+            isLongName(name) && '@max-md:flex-col @max-md:*:last:mb-1',
           )}
-        </h3>
-        <Tag tone={tone} className="h-5.5 text-small">
-          {movedQuantityText(type, event.quantity_change, normalizeUnit(unit))}
-        </Tag>
-      </div>
-      <div className="flex items-start">
-        <div className="min-w-0 flex-1 text-muted text-small">
-          <p className="wrap-anywhere">
-            <span
-              aria-hidden
-              className={`mr-1 inline-grid w-3 place-items-center align-middle ${TONE_TEXT_CLASS[tone]}`}
-            >
-              {type === 'issued' ? <ArrowUpRight size={13} /> : <span className="size-1.5 rounded-full bg-current" />}
-            </span>
-            <span className="text-text">{eventTypeLabel(type)}</span>
-            {route && ` · ${route}`}
-          </p>
-          {note && <ClampedText value={note} />}
-          <p className="mt-0.5 text-caption">
-            {[formatMoscowShortDateTime(event.created_at), authorName].filter(Boolean).join(' · ')}
-            {unsentNote && <span className="text-warning"> · {unsentNote}</span>}
-          </p>
+        >
+          <h3 className={`min-w-0 @3xl:row-start-1 ${CARD_TITLE_CLASS}`}>
+            {hasActions ? (
+              <button type="button" aria-expanded={isOpen} onClick={toggle} className={ROW_TITLE_CLASS}>
+                {name}
+              </button>
+            ) : (
+              name
+            )}
+          </h3>
+          <Tag tone={tone} className="h-5.5 text-small @3xl:col-start-4 @3xl:row-start-1 @3xl:justify-self-end">
+            {movedQuantityText(type, event.quantity_change, normalizeUnit(unit))}
+          </Tag>
         </div>
-        {hasActions && (
-          <IconButton
-            label={tx('Ещё')}
-            aria-expanded={isOpen}
-            onClick={toggle}
-            className="relative -mr-2 -mb-2 -outline-offset-2"
-          >
-            <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
-          </IconButton>
-        )}
+        <div className="flex items-start @3xl:contents">
+          <div className="min-w-0 flex-1 text-muted text-small @3xl:contents">
+            <p className="wrap-anywhere @3xl:col-start-2 @3xl:row-start-1">
+              <span
+                aria-hidden
+                className={`mr-1 inline-grid w-3 place-items-center align-middle ${TONE_TEXT_CLASS[tone]}`}
+              >
+                {type === 'issued' ? <ArrowUpRight size={13} /> : <span className="size-1.5 rounded-full bg-current" />}
+              </span>
+              <span className="text-text">{eventTypeLabel(type)}</span>
+              {route && ` · ${route}`}
+            </p>
+            {note && <ClampedText value={note} className="@3xl:col-start-2" />}
+            <p className="mt-0.5 text-caption @3xl:col-start-3 @3xl:row-start-1 @3xl:mt-0 @3xl:text-small">
+              {[formatMoscowShortDateTime(event.created_at), authorName].filter(Boolean).join(' · ')}
+              {unsentNote && <span className="text-warning"> · {unsentNote}</span>}
+            </p>
+          </div>
+          {hasActions && (
+            <IconButton
+              label={tx('Ещё')}
+              aria-expanded={isOpen}
+              onClick={toggle}
+              className="relative -mr-2 -mb-2 -outline-offset-2 @3xl:col-start-5 @3xl:row-start-1 @3xl:-my-2.5"
+            >
+              <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? 'rotate-180' : ''}`} />
+            </IconButton>
+          )}
+        </div>
       </div>
       {isOpen && (
         <div className="relative mt-2 flex gap-2 *:flex-1 sm:max-w-96">

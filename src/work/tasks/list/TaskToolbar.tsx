@@ -37,7 +37,7 @@ const MODES = [
 
 /** On a phone the search beside them keeps a third of the row, and all of it while it holds a text. */
 const CHIPS_CLASS =
-  'flex items-center gap-2 max-sm:max-w-2/3 max-[20rem]:max-w-full max-sm:*:first:min-w-0 max-sm:*:first:shrink';
+  'flex items-center gap-2 max-sm:max-w-3/4 max-[20rem]:max-w-full max-sm:*:first:min-w-0 max-sm:*:first:shrink';
 
 export function TaskToolbar(props: TaskToolbarProps) {
   const { view, isTeam } = props;
