@@ -4,6 +4,7 @@ import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
+import { isSmallTalk } from '../requests/smallTalk.ts';
 import type { AnswerReader } from './intentTypes.ts';
 import { unquoted } from './namePattern.ts';
 import { UNIT_WORD } from './stock/units.ts';
@@ -54,14 +55,22 @@ export function amountIn(words: string): { written: string; amount: number } | n
   return written && amount ? { written, amount } : null;
 }
 
-const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как это|не понял[а]?|зачем)\>`;
+const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как это|не понял[а]?|зачем)\>|^(?:(?:ой|нет|точнее|вернее|стой),? ){1,2}(?:не )?\d`;
 
 /** Any words: a reason, a name. They may always mean something else, too. */
 export const anyWords: AnswerReader<string> = (words, isExact) => {
   const said = unquoted(words)
     .replace(/[.!]+$/, '')
     .trim();
-  return isExact || said.length < 2 || said.length > 240 || hasQuestionForm(said) || says(said, NO_WORDS) ? null : said;
+  return isExact ||
+    said.length < 2 ||
+    said.length > 240 ||
+    hasQuestionForm(said) ||
+    says(said, NO_WORDS) ||
+    isSmallTalk(said) ||
+    agreement(said, false)
+    ? null
+    : said;
 };
 
 const YES = russian`^(?:(?:да|ага|угу|ок|окей|хорошо|давай|конечно|верно|именно)(?:[, ]{1,3}|$)){0,2}(?:это деньги|деньги|создай|создавай|сделай|оформи|оформляй|запиши|поставь|заведи|пожалуйста|нужно|надо)?(?: задач[уи]| ее| его| так)?$`;

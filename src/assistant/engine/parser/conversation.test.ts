@@ -51,6 +51,8 @@ test.each([
   ['выдай 2 скатерти', 'с кухни на выезд', { source_location: 'Кухня', target_location: 'выезд' }],
   ['выдай скатерть с кухни на выезд', 'четыре', { quantity_change: 4 }],
   ['выдай 2 мешка муки с кухни на выезд', '50 кг', { quantity_change: 50 }],
+  ['выдай 3 подноса рустаму', 'с витрины', 'Откуда выдаём «Поднос»?'],
+  ['спиши 2 скатерти', 'порвались', 'Откуда списать «Скатерть»?'],
   ['пришло 10 скатертей', 'на кухню', { event_type: 'received', target_location: 'Кухня' }],
   ['срок задачи заказать муку', '29 декабря', { id: 't1', due_date: '2026-12-29T15:00:00.000Z' }],
   ['срок задачи заказать муку', 'пятница', { id: 't1', due_date: '2027-01-01T15:00:00.000Z' }],
@@ -83,11 +85,11 @@ test('goods without a card are made together with their movement once the sectio
   ]);
 });
 
-test('several questions are answered one after the other', () => {
+test.each(['первый', '250'])('several questions are answered one after the other, the first with «%s»', (choice) => {
   const say = converse(CAFE);
   expect(say('спиши 3 стакана')?.say).toBe('Какая позиция: Стакан 250, Стакан 350?');
   expect(say('стакан')?.say).toBe('Какая позиция: Стакан 250, Стакан 350?');
-  expect(say('первый')?.say).toBe('Откуда списать «Стакан 250»?');
+  expect(say(choice)?.say).toBe('Откуда списать «Стакан 250»?');
   expect(say('кухня')?.say).toBe('Укажи причину списания «Стакан 250».');
   expect(say('бой')?.actions).toEqual(payload({ asset_id: 'c1', source_location: 'Кухня', note: 'бой' }));
 });
@@ -102,6 +104,8 @@ test.each(['нет', 'я передумал', 'стой', 'Не надо', 'от
 test.each([
   ['спиши 2 скатерти с кухни', 'создай задачу: купить скатерти', 'CREATE_TASK_DRAFT'],
   ['спиши 2 скатерти с кухни', 'сколько осталось скатертей?', undefined],
+  ['спиши 2 скатерти с кухни', 'спасибо', undefined],
+  ['спиши 2 скатерти с кухни', 'ой, не 2 а 3', undefined],
   ['выдай 2 скатерти с кухни', 'уже сам', undefined],
   ['выдай 2 скатерти с кухни', 'как дела', undefined],
 ])('after «%s», «%s» is no answer', (order, text, type) => {

@@ -45,9 +45,9 @@ export function readInConversation(
   if (!open) return read(text, before);
   if (says(text, TAKEN_BACK)) return ask('Хорошо, ничего не записываю.');
 
-  const complete = (takesExactAnswers: boolean): IntentResult | null => {
-    const answers = [...open.answers, { question: open.question, words: text }];
-    const completed = read(open.text, { answers, takesExactAnswers });
+  const complete = (isExact: boolean): IntentResult | null => {
+    const answers = [...open.answers, { question: open.question, words: text, isExact }];
+    const completed = read(open.text, { answers });
     return completed?.say === open.question ? null : completed;
   };
   const exact = complete(true);

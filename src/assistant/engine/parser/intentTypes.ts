@@ -16,14 +16,14 @@ export type KnownTask = { id: string; title: string };
 export interface GivenAnswer {
   question: string;
   words: string;
+  /** Counts only if it can mean nothing else. */
+  isExact?: boolean;
 }
 
 /** What the conversation has said before the text. */
 export interface SaidBefore {
   /** What was asked about this order so far: a step that would ask it again takes the answer instead. */
   answers?: readonly GivenAnswer[];
-  /** Only an answer that can mean nothing else counts. */
-  takesExactAnswers?: boolean;
   /** The text of the assistant's last message. */
   lastAssistant?: string;
   /** The user's last messages, joined by line breaks. */
@@ -89,10 +89,10 @@ export type AnswerReader<Value> = (words: string, isExact: boolean) => Value | n
 export function answerOrAsk<Value>(
   question: string,
   read: AnswerReader<Value>,
-  { answers = [], takesExactAnswers = false }: SaidBefore,
+  { answers = [] }: SaidBefore,
 ): Value | IntentResult {
   const given = answers.findLast((answer) => answer.question.startsWith(question));
-  return (given && read(given.words, takesExactAnswers)) ?? { ...ask(question), awaitsAnswer: true };
+  return (given && read(given.words, given.isExact ?? false)) ?? { ...ask(question), awaitsAnswer: true };
 }
 
 /** An acknowledgement with the actions that follow from the user's text. */

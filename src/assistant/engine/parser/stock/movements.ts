@@ -199,7 +199,10 @@ function moveUnknownGoods(
   const { order } = goods;
   if (says(hint, MORE_GOODS)) return askOneByOne();
   const known = knownBeginning(movement, goods, places, context);
-  if (known) return moveCard(text, order, known.card, movement, known.places, context);
+  if (known) {
+    const card = chooseCard(onNamedShelf(known.cards, type, known.places, context.sections), context);
+    return isReply(card) ? card : moveCard(text, order, card, movement, known.places, context);
+  }
   // People also hand out money and send photos.
   if (says(hint, MONEY) || says(order, SENDS) || isMember(hint, context.people)) return PASS;
   const section = askForSection(hint, context);
@@ -220,16 +223,15 @@ function knownBeginning(
   goods: GoodsOrder,
   places: SpokenPlaces | null,
   { people }: IntentContext,
-): { card: Asset; places: SpokenPlaces } | null {
+): { cards: Asset[]; places: SpokenPlaces } | null {
   const words = hint.split(/\s+/);
   for (let end = words.length - 1; places && end > 0; end -= 1) {
     const cards = goods.find(words.slice(0, end).join(' '));
     const rest = words.slice(end).join(' ');
-    if (cards.length !== 1) continue;
-    const [card] = cards;
-    if (isMember(rest, people) && !places.target) return { card, places: { ...places, target: rest } };
-    if (type === 'written_off' && !places.note && isReason(rest)) return { card, places: { ...places, note: rest } };
-    return checkEventRoute(eventOf(card, type, places)) ? { card, places } : null;
+    if (cards.length === 0) continue;
+    if (isMember(rest, people) && !places.target) return { cards, places: { ...places, target: rest } };
+    if (type === 'written_off' && !places.note && isReason(rest)) return { cards, places: { ...places, note: rest } };
+    if (cards.length === 1) return checkEventRoute(eventOf(cards[0], type, places)) ? { cards, places } : null;
   }
   return null;
 }

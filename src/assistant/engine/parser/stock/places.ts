@@ -65,7 +65,7 @@ function splitReason(
   };
 }
 
-const TO_WHOM = russian`[ую]$|[бвгдзклмнпрстфхцчшщ]е$`;
+const TO_WHOM = russian`[ую]$|[бвгдзклмнпрстфхцчшщь]е$`;
 
 /** « со склада Рустаму»: the member at the end is whom it goes to. «склада Орловой» may well be hers. */
 export function splitRecipient(words: string, people: readonly string[] = []): { source: string; target: string } {
