@@ -506,6 +506,7 @@ grant select on public.entity_assignees to authenticated;
 create policy "people see their assignments, and all where they see the tasks" on public.entity_assignees for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR user_id = (( SELECT auth.uid() AS uid)) AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
 CREATE TRIGGER follow_answers AFTER INSERT OR DELETE OR UPDATE OF status, outcome ON entity_assignees FOR EACH ROW EXECUTE FUNCTION follow_answers();
+CREATE TRIGGER take_back_reason AFTER DELETE OR UPDATE OF outcome ON entity_assignees FOR EACH ROW WHEN (old.outcome = 'failed'::text) EXECUTE FUNCTION take_back_reason();
 
 create table public.exchange_connections (
   id uuid not null default gen_random_uuid(),
@@ -5930,6 +5931,22 @@ AS $function$
   union all
   select workspace_id from public.team_members
   where member_id = auth.uid() and status = 'active' and (visible_tabs is null or visible_tabs && p_tabs);
+$function$;
+
+CREATE OR REPLACE FUNCTION public.take_back_reason()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  update public.comments set kind = null
+  where entity_id = old.entity_id and author_id = old.user_id and kind = 'unresolved'
+    and content = trim(old.outcome_note)
+    -- What a deleted account leaves behind stays as it was.
+    and exists (select from auth.users where id = old.user_id);
+  return null;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.take_chat_message(p_message_id uuid)

@@ -114,6 +114,26 @@ test('materials are named in the order of their lines', async () => {
   );
 });
 
+test('the reason of somebody who failed is the last word on a task only until it goes on without it', async () => {
+  const lastWords = async () =>
+    (await dataOf(host.client.from('comments').select('content').eq('entity_id', taskId).eq('kind', 'unresolved'))).map(
+      ({ content }) => content,
+    );
+  const word = { workspace_id: space, entity_type: 'task', entity_id: taskId, author_name: '', kind: 'unresolved' };
+  await dataOf(
+    host.client
+      .from('comments')
+      .insert({ ...word, content: 'Ворота потом' })
+      .select('id'),
+  );
+  await dataOf(finish(boris, 'failed', [], ' Дождь '));
+  expect(await lastWords()).toEqual(['Ворота потом', 'Дождь']);
+
+  await call(host, 'set_entity_assignees', { p_entity_type: 'task', p_entity_id: taskId, p_user_ids: [] });
+  expect(await lastWords()).toEqual(['Ворота потом']);
+  expect(await contents(host, 'comments')).toContain('Дождь');
+});
+
 test('what a task brings is there for what it takes, also when its receipt is changed later', async () => {
   await call(host, 'set_entity_assignees', {
     p_entity_type: 'task',
