@@ -296,6 +296,57 @@ test('of two devices that answer at once one has the call, and a wrong clock kee
   await expectRecords('completed', 'declined');
 });
 
+test('another call in the same chat harms none, and whoever rings back or dials again at once is heard', async () => {
+  const { anna, annas, petrs, expectRecords } = await twoInAChat();
+  const tablet = await openChatWith(journeys, anna, 'Соколов П.');
+  await dial(annas);
+  await press(petrs, 'Ответить');
+  await expectMedia([annas, petrs]);
+  await dial(tablet);
+  await shown(tablet, 'Ожидание ответа');
+  await press(tablet, 'Завершить звонок');
+  await expectEnded(tablet);
+  await tablet.close();
+  await expectMedia([annas, petrs]);
+  await press(petrs, 'Завершить звонок');
+  await expectEnded(annas, petrs);
+  await expectRecords('cancelled', 'completed');
+
+  // He rings back before the backend has heard that he declined.
+  await dial(annas);
+  await ringing(petrs);
+  const ends: (() => Promise<void>)[] = [];
+  await petrs.route('**/rpc/end_dm_call', (route) => void ends.push(() => route.continue()));
+  await press(petrs, 'Отклонить');
+  const heardBoth = annas.waitForResponse(
+    async (answer) => answer.url().endsWith('/my_dm_calls') && (await answer.json()).length === 2,
+  );
+  await dial(petrs);
+  await heardBoth;
+  await Promise.allSettled(ends.map((end) => end()));
+  await petrs.unroute('**/rpc/end_dm_call');
+  await press(annas, 'Ответить');
+  await expectMedia([annas, petrs]);
+  await press(annas, 'Завершить звонок');
+  await expectEnded(annas, petrs);
+  await expectRecords('cancelled', 'completed', 'declined', 'completed');
+
+  // She gives up while nothing gets through, and dials again.
+  await annas.route('**/rpc/ring_dm_call', (route) => route.abort());
+  for (const isLast of [false, true]) {
+    const asked = annas.waitForRequest('**/rpc/ring_dm_call');
+    await dial(annas);
+    await asked;
+    if (!isLast) await press(annas, 'Завершить звонок');
+  }
+  await annas.unroute('**/rpc/ring_dm_call');
+  await press(petrs, 'Ответить');
+  await expectMedia([annas, petrs]);
+  await press(annas, 'Завершить звонок');
+  await expectEnded(annas, petrs);
+  await expectRecords('cancelled', 'completed', 'declined', 'completed', 'cancelled', 'completed');
+});
+
 test('people talk on devices that share no key, and a reload loses no ringing call and leaves nobody waiting', async () => {
   const { anna, petr, annas, petrs, expectRecords } = await twoInAChat();
   await annas.close();

@@ -4293,7 +4293,8 @@ begin
   return query
     select * from public.dm_calls
     where id = p_call_id and auth.uid() in (caller_id, callee_id)
-      or callee_id = auth.uid() and answered_at is null and ended_at is null;
+      or callee_id = auth.uid() and answered_at is null and ended_at is null
+    order by started_at;
 end
 $function$;
 
@@ -5256,6 +5257,8 @@ begin
     raise exception 'Собеседник ещё не принял приглашение.';
   end if;
   if exists (select from public.dm_calls where id = p_call_id and caller_id = auth.uid()) then return call_id; end if;
+  -- The page was closed before this request arrived: nobody waits for an answer.
+  if exists (select from public.team_chat_messages where call_event_id = p_call_id) then return call_id; end if;
 
   select person into callee from public.conversation_people(p_conversation_id) person where person <> auth.uid();
   update public.notifications set is_read = true

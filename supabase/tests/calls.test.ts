@@ -93,6 +93,21 @@ test('a call that nobody answers is over by the server’s clock, though its cal
   expect(await answer(id, phone)).toMatchObject({ answered_at: null, outcome: 'missed' });
 });
 
+test('all devices hear calls in the order of their beginning, and none that its caller has already left', async () => {
+  await makeTeam(vera, boris);
+  const verasChat = await call<string>(vera, 'open_or_create_direct_chat', { p_other: boris.id });
+  const first = await ringAs(randomUUID());
+  const second = await dataOf(ring(vera, 'audio', verasChat));
+  // A changed row moves behind the others.
+  await server.database.query("update dm_calls set kind = 'video' where id = $1", [first]);
+  expect(await heard(boris)).toEqual([first, second]);
+
+  const left = randomUUID();
+  await dataOf(record(anna, left, { p_outcome: 'cancelled' }));
+  await ringAs(left);
+  expect(await heard(boris)).toEqual([first, second]);
+});
+
 test('pages from before the table of calls place, answer and end calls as they always did', async () => {
   const cancel = (person: Person) => call(person, 'cancel_dm_call', { p_conversation_id: chat });
   const placed = await dataOf(ring(anna));

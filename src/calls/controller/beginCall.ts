@@ -16,12 +16,10 @@ const FOLLOW_MS = 3000;
 /** Makes a call the line's current one, with its link and its peer wired to it; neither is open yet. */
 export function beginCall(line: CallLine, info: CallInfo, record: CallLogDraft): Call {
   const deviceId = info.outgoing ? record.callId : newUuid();
-  const link = new SignalLink(
-    info.conversationId,
-    deviceId,
-    new SignalKeys(info.conversationId, line.userId, info.outgoing),
-    { onJoined: () => catchUp(call), onSignal: (signal, sender) => handleSignal(call, signal, sender) },
-  );
+  const link = new SignalLink(record, deviceId, new SignalKeys(info.conversationId, line.userId, info.outgoing), {
+    onJoined: () => catchUp(call),
+    onSignal: (signal, sender) => handleSignal(call, signal, sender),
+  });
   const peer = new CallPeer(info, {
     send: (signal) => link.send(signal),
     onRemoteStream: (remoteStream) => show(call, { remoteStream }),

@@ -55,7 +55,11 @@ function watchCallRows(userId: string, onNews: () => void): () => void {
 
 /** Asks the backend how calls stand, and does here what follows. */
 export async function followCalls(line: CallLine): Promise<void> {
-  for (const row of await loadCalls(line.current?.record.callId)) {
+  const asked = line.current;
+  const rows = await loadCalls(asked?.record.callId);
+  // Whoever has hung up meanwhile may have ended more than this answer knows.
+  if (line.current !== asked) return followCalls(line);
+  for (const row of rows) {
     if (row.id === line.current?.record.callId) followCall(line.current, row);
     else if (row.callee_id === line.userId && !row.answered_at && !row.ended_at) receiveCall(line, row);
   }

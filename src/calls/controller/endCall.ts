@@ -63,7 +63,7 @@ export async function finishForAll(line: CallLine, record: CallLogDraft, end: En
   const row = await finishCall(record.callId, end.deviceId, end.outcome);
   if (row && !row.ended_at) return;
   const signal: CallSignal = { t: end.word };
-  void sendFarewell(record.conversationId, end.deviceId, signal);
+  void sendFarewell(record, end.deviceId, signal);
   logCall(line, record, end.outcome, end.durationSec);
 }
 

@@ -21,9 +21,9 @@ const NO_SIGNAL = 'Сигнал не пришёл. Пусть наберут е�
 /** A call rings for the user. The backend says so for as long as it does. */
 export function receiveCall(line: CallLine, row: CallRow): void {
   if (line.isClosed || line.heard.has(row.id)) return;
-  line.heard.add(row.id);
-  // Two people who call each other at once both go on ringing.
+  // Two people who call each other at once both go on ringing. One who rings back is heard once the call before is over.
   if (callOf(line, row.conversation_id)) return;
+  line.heard.add(row.id);
 
   const record: CallLogDraft = {
     callId: row.id,

@@ -38,7 +38,7 @@ export async function startCall(line: CallLine, callee: Omit<CallInfo, 'outgoing
 }
 
 async function ringCallee(call: Call): Promise<void> {
-  const placed = placeCall(call.record);
+  const placed = placeCall(call.record, () => !isOver(call));
   call.rung = placed;
   const [hasNoDevice, refusal] = await Promise.all([lacksDevices(call.record.conversationId), placed]);
   if (isOver(call) || !isRingingOut(call.view.phase)) return;

@@ -24,15 +24,19 @@ const OFFLINE_RETRY_MS = 30_000;
 /** A network that is being changed can swallow a request; it is safe to repeat. */
 const ANSWER_LIMIT_MS = 8000;
 
-/** Rings the other person of the chat. Gives the backend's words if it refuses. */
-export async function placeCall({ callId, conversationId, kind, startedAt }: CallLogDraft): Promise<string | null> {
-  const { refusal } = await ask('ring_dm_call', {
+/**
+ * Rings the other person of the chat. Gives the backend's words if it refuses. Repeated after the caller has given up, it
+ * would ring for nobody and end his next call.
+ */
+export async function placeCall(record: CallLogDraft, isWanted: () => boolean): Promise<string | null> {
+  const { callId, conversationId, kind, startedAt } = record;
+  const values = {
     p_conversation_id: conversationId,
     p_kind: kind,
     p_started_at: new Date(startedAt).toISOString(),
     p_call_id: callId,
-  });
-  return refusal;
+  };
+  return (await ask('ring_dm_call', values, isWanted)).refusal;
 }
 
 /** The calls that ring for the user, and the named one. */
@@ -87,10 +91,11 @@ interface Answer<Data> {
   refusal: string | null;
 }
 
-/** Asks until there is an answer, through every break of the network. */
+/** Asks until there is an answer, through every break of the network, or until nobody wants it. */
 async function ask<Name extends CallProcedure>(
   procedure: Name,
   values: Procedures[Name]['Args'],
+  isWanted = () => true,
 ): Promise<Answer<Procedures[Name]['Returns']>> {
   for (;;) {
     const { data, error } = await supabase
@@ -102,6 +107,7 @@ async function ask<Name extends CallProcedure>(
       return { data: null, refusal: error.message };
     }
     await nextChance();
+    if (!isWanted()) return { data: null, refusal: null };
   }
 }
 

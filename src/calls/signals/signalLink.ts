@@ -1,6 +1,7 @@
 import { withTimeout } from '../../core/backend/withTimeout.ts';
 import type { SealedText } from '../../core/chatKeys/primitives.ts';
 import { broadcastToChannel, listenToChannel } from '../../messaging/data/channels.ts';
+import type { CallLogDraft } from './callRows.ts';
 import { type CallSignal, callSignalChannel } from './callSignals.ts';
 import { SignalKeys } from './signalKeys.ts';
 
@@ -19,6 +20,9 @@ export interface SignalEvents {
   onSignal(signal: CallSignal, sender: string | null): void;
 }
 
+/** A chat has one channel for all its calls, and two may go on in it: between other devices, or in both directions. */
+type CallOfChat = Pick<CallLogDraft, 'callId' | 'conversationId'>;
+
 /** The sealed channel of one call. Signals leave and are handed on in their order, though sealing is asynchronous. */
 export class SignalLink {
   private joined: Promise<void> | null = null;
@@ -30,7 +34,7 @@ export class SignalLink {
   private farewell: SealedText | null = null;
 
   constructor(
-    private readonly conversationId: string,
+    private readonly call: CallOfChat,
     private readonly deviceId: string,
     private readonly keys: SignalKeys,
     private readonly events: SignalEvents,
@@ -51,13 +55,13 @@ export class SignalLink {
     if (this.isClosed) return;
     this.outbox = this.outbox.then(async () => {
       const sealed = await this.keys.seal(signal).catch(() => null);
-      if (sealed) void broadcastSignal(this.conversationId, this.deviceId, sealed);
+      if (sealed) void broadcastSignal(this.call, this.deviceId, sealed);
     });
   }
 
   /** The last word of a page that goes. */
   sendFarewell(): void {
-    if (this.farewell) void broadcastSignal(this.conversationId, this.deviceId, this.farewell);
+    if (this.farewell) void broadcastSignal(this.call, this.deviceId, this.farewell);
   }
 
   /** Nothing more is heard; what was sent still leaves. */
@@ -71,7 +75,7 @@ export class SignalLink {
     this.farewell = await this.keys.seal({ t: 'hangup' });
     if (this.isClosed) return;
     await new Promise<void>((resolve) => {
-      this.leave = listenToChannel(callSignalChannel(this.conversationId), {
+      this.leave = listenToChannel(callSignalChannel(this.call.conversationId), {
         onStatus: (status) => {
           if (status !== 'SUBSCRIBED' || this.isClosed) return;
           resolve();
@@ -85,17 +89,20 @@ export class SignalLink {
   }
 
   private async receive(payload: Record<string, unknown>): Promise<void> {
+    // Pages from before calls were named leave it out.
+    if (typeof payload.call === 'string' && payload.call !== this.call.callId) return;
     const signal = await this.keys.unseal(payload);
     if (!this.isClosed) this.events.onSignal(signal, typeof payload.from === 'string' ? payload.from : null);
   }
 }
 
 /** Tells pages that don't follow the backend's word that a call is over for them. Never fails. */
-export async function sendFarewell(conversationId: string, deviceId: string, signal: CallSignal): Promise<void> {
-  const sealed = await new SignalKeys(conversationId, '', false).seal(signal).catch(() => null);
-  if (sealed) await broadcastSignal(conversationId, deviceId, sealed);
+export async function sendFarewell(call: CallOfChat, deviceId: string, signal: CallSignal): Promise<void> {
+  const sealed = await new SignalKeys(call.conversationId, '', false).seal(signal).catch(() => null);
+  if (sealed) await broadcastSignal(call, deviceId, sealed);
 }
 
-function broadcastSignal(conversationId: string, deviceId: string, sealed: SealedText): Promise<void> {
-  return broadcastToChannel(callSignalChannel(conversationId), 'sig', { ...sealed, from: deviceId });
+function broadcastSignal(call: CallOfChat, deviceId: string, sealed: SealedText): Promise<void> {
+  const signal = { ...sealed, from: deviceId, call: call.callId };
+  return broadcastToChannel(callSignalChannel(call.conversationId), 'sig', signal);
 }
