@@ -14,6 +14,9 @@ interface NamedInFull<Item> {
 /** «сколько ламп 5 марта» asks about a day, also where there is a «Лампа 5». */
 const REST_OF_DATE = russian`^(?:[./-]\d| ?${MONTH_NAME})`;
 
+/** «2018+», «Краска (белая)»: they belong to the name, too. */
+const LAST_SIGNS = /[^\p{L}\p{N}\s]+$/u;
+
 /**
  * The items whose whole names stand in the message, in any grammatical case: «болтов М8 60» are one of many bolts.
  * A name of one word isn't looked for, since it may as well stand for all of its kind.
@@ -26,7 +29,9 @@ export function namedInFull<Item extends { name: string }>(message: string, item
     const first = said.findIndex((_, at) => name.every((stem, next) => said[at + next] === stem));
     if (first < 0 || name.length < 2) return [];
     const last = words[first + name.length - 1];
-    const place = { item, from: words[first].index, to: last.index + last[0].length };
+    const end = last.index + last[0].length;
+    const signs = item.name.trim().match(LAST_SIGNS)?.[0] ?? '';
+    const place = { item, from: words[first].index, to: message.startsWith(signs, end) ? end + signs.length : end };
     return says(message.slice(place.to), REST_OF_DATE) ? [] : [place];
   });
   // «болт М8 60» names no «Болт М8».

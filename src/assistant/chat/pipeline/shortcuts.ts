@@ -171,7 +171,9 @@ async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
   }
   if (forgotten) {
     const { slang } = forgotten;
-    return { text: forgetJargon(workspaceId, slang) ? `Забыла «${slang}».` : `«${slang}» и так не помнила.` };
+    if (forgetJargon(workspaceId, slang)) return { text: `Забыла «${slang}».` };
+    // «Удали венчик» means the goods.
+    return /^удали(?! жаргон)/i.test(text.trim()) ? null : { text: `«${slang}» и так не помнила.` };
   }
   const taught = parseJargonTeaching(text);
   if (!taught) return null;

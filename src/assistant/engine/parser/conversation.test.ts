@@ -85,6 +85,23 @@ test('goods without a card are made together with their movement once the sectio
   ]);
 });
 
+test('goods with a card on both shelves leave one and come to the other', () => {
+  const cafe = { ...CAFE, assets: CAFE.assets.map((item) => ({ ...item, quantity: 5 })) };
+  expect(converse(cafe)('перемести 2 подноса с кухни на витрину')?.actions).toEqual([
+    ...payload({ event_type: 'issued', asset_id: 'c5', quantity_change: 2 }),
+    ...payload({ event_type: 'received', asset_id: 'c6', quantity_change: 2 }),
+  ]);
+});
+
+test('new goods that come in lie where their card is made', () => {
+  const say = converse(CAFE);
+  say('пришло 10 салфеток');
+  expect(say('кухня')?.actions).toEqual([
+    ...payload({ section_id: 's1', quantity: 0 }),
+    ...payload({ event_type: 'received', target_location: 'Кухня' }),
+  ]);
+});
+
 test.each(['первый', '250'])('several questions are answered one after the other, the first with «%s»', (choice) => {
   const say = converse(CAFE);
   expect(say('спиши 3 стакана')?.say).toBe('Какая позиция: Стакан 250, Стакан 350?');

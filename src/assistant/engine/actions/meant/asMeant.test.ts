@@ -52,6 +52,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     { id: 'flour', quantity: 38 },
     [MOVE, expect.objectContaining({ event_type: 'written_off', quantity_change: 2 })],
   ],
+  [
+    'Отдай Рустаму два подноса',
+    MOVE,
+    { event_type: 'received', asset_id: 'flour', quantity_change: 2 },
+    [MOVE, expect.objectContaining({ _to_confirm: true })],
+  ],
+  [
+    'Заплатили мельнице 200 из кассы',
+    MOVE,
+    { event_type: 'received', asset_id: 'debt', quantity_change: 200 },
+    ['PAY_DEBT', { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' }],
+  ],
   ['Купили 8 кг ржаной муки', CREATE, { name: 'мука ржаная', quantity: 8 }, received('flour', 8)],
   ['Заведи муку ржаную', CREATE, { name: 'Мука ржаная' }, 'Позиция «Мука ржаная» уже есть.'],
   [

@@ -1,12 +1,11 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { type KnownStock, namesakesOf, onKnownCards } from './knownCards.ts';
+import { betweenShelves } from './betweenShelves.ts';
+import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { moneyAsMeant } from './moneyAsMeant.ts';
-import { spokenChange, spokenDirection } from './spokenMovement.ts';
+import { contradicts, spokenChange, spokenDirection } from './spokenMovement.ts';
 
 export interface Meant {
   actions: ProposedAction[];
@@ -36,10 +35,21 @@ function withRightTool(action: ProposedAction, stock: KnownStock): ProposedActio
       return [[named.ids].flat().some(Boolean) ? { ...action, payload: named } : action];
     }
     default: {
-      const money = moneyAsMeant(action, stock.assets);
-      return money.type === MOVE ? betweenShelves(money, stock) : [money];
+      const money = moneyAsMeant(action, stock.assets, stock.text);
+      return money.type === MOVE ? movementsOf(askedIfOpposite(money, stock), stock) : [money];
     }
   }
+}
+
+const movementsOf = (action: ProposedAction, stock: KnownStock): ProposedAction[] =>
+  betweenShelves(action.payload, stock).map((payload) => ({ ...action, payload }));
+
+/** A movement against the person's own verb is booked only when he confirms it. */
+function askedIfOpposite(action: ProposedAction, { text, assets }: KnownStock): ProposedAction {
+  const { event_type, asset_id } = action.payload;
+  const isGoods = assets.some((card) => card.id === asset_id && !isMoneyAccount(card));
+  const isOpposite = isGoods && event_type !== 'transferred' && contradicts(text, event_type);
+  return isOpposite ? { ...action, payload: { ...action.payload, _to_confirm: true } } : action;
 }
 
 const DESTINATION = russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`;
@@ -71,30 +81,4 @@ function batchAsMovements(action: ProposedAction, stock: KnownStock): ProposedAc
   const items = Array.isArray(action.payload.items) ? action.payload.items : [];
   const edits = items.flatMap((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, stock));
   return edits.some(({ type }) => type === MOVE) ? edits : [action];
-}
-
-/** Goods that have a card on both shelves leave one and come to the other: a transfer by itself moves no balance. */
-function betweenShelves(action: ProposedAction, stock: KnownStock): ProposedAction[] {
-  const { event_type, asset_id, quantity_change, note } = action.payload;
-  const named = stock.assets.find(({ id }) => id === asset_id);
-  if (event_type !== 'transferred' || !named) return [action];
-  const cards = [named, ...namesakesOf(named, stock.assets)];
-  const cardOn = (place: unknown): Asset | undefined => {
-    const shelf = findSection(stock.sections, trimText(place));
-    return shelf ? cards.find(({ section_id }) => section_id === shelf.id) : undefined;
-  };
-  const from = cardOn(action.payload.source_location);
-  const to = cardOn(action.payload.target_location);
-  if (!from || !to || from === to) return [action];
-  const places = {
-    source_location: sectionNameById(stock.sections, from.section_id),
-    target_location: sectionNameById(stock.sections, to.section_id),
-  };
-  const side = (type: string, card: Asset): ProposedAction => ({
-    ...action,
-    payload: { event_type: type, quantity_change, asset_id: card.id, ...places, ...(note !== undefined && { note }) },
-  });
-  // What isn't there can't arrive: the issue alone will be refused.
-  const isThere = Number(from.quantity) >= Number(quantity_change);
-  return isThere ? [side('issued', from), side('received', to)] : [side('issued', from)];
 }

@@ -27,6 +27,13 @@ export function spokenDirection(text: string): Direction | null {
   return VERBS.find(([, verb]) => says(text, verb))?.[0] ?? null;
 }
 
+/** Whether the words tell of the other way alone: «отдай Рустаму» is no receipt. */
+export function contradicts(text: string, type: unknown): boolean {
+  const told = VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
+  const comesIn = (direction: unknown) => direction === 'received';
+  return told.length > 0 && told.every((direction) => comesIn(direction) !== comesIn(type));
+}
+
 const AMOUNTS = russian`${AMOUNT}`;
 
 /** How many have moved when an edit would set the quantity from `before` to `after`; null when the words don't say it. */

@@ -5,6 +5,8 @@ import { russian, says, textAfter } from '../../../../core/text/russianPattern.t
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { betweenShelves } from '../../actions/meant/betweenShelves.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import {
   eventTypeFromVerb,
   parseStockMoveSentence,
@@ -157,8 +159,12 @@ function moveCard(
     },
     context,
   );
-  return isReply(event) ? event : act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+  if (isReply(event)) return event;
+  const movements = betweenShelves(event, context).map((part) => ({ asset_name: card.name, ...part }));
+  return act('Записала.', text, context, ...movements.map(recorded));
 }
+
+const recorded = (movement: ActionPayload): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', movement];
 
 /** One article lies on several shelves: «выдай 5 болтов с витрины» takes those of that shelf. */
 function onNamedShelf(

@@ -120,13 +120,15 @@ export function cardWithMovement(
   { name, unit, section, stock, movement, places }: NewCard,
 ): IntentResult {
   const ref = `new-asset-${newUuid()}`;
+  // What comes in is put where its card is made.
+  const shelf = movement.event_type === 'received' ? section?.name : '';
   const event = withRoute(
     {
       asset_ref: ref,
       asset_name: name,
       ...movement,
       source_location: placeName(places.source, context.sections),
-      target_location: placeName(places.target, context.sections),
+      target_location: placeName(places.target, context.sections) || shelf,
       note: places.note,
     },
     context,
