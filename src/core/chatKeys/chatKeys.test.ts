@@ -133,9 +133,9 @@ test('A device that has missed a change of password does not put the backup unde
   );
   await other.from('chat_identity_backups').upsert({ user_id: id, priv_wrapped }).throwOnError();
 
-  // Its session has ended, but its token holds for up to an hour.
+  // The change has ended its session.
   await device.open();
-  await (await keysOfPage()).loadChatIdentity(id);
+  await expect((await keysOfPage()).loadChatIdentity(id)).rejects.toThrow('permission denied');
 
   await signInElsewhere(email, 'новый-пароль-8');
   expect((await (await keysOfPage()).loadChatIdentity(id)).privateJwk).toBe(privateJwk);

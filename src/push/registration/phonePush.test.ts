@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { connectClient } from '../../../server/testing/testServer.ts';
 import { signUp, signUpOn } from '../../core/testing/accounts.ts';
 import { createDevice } from '../../core/testing/page.ts';
 import { breakRequests, openServer } from '../../core/testing/server.ts';
@@ -93,7 +94,9 @@ test('a quiet start asks nothing; turned off, the phone stays off', async () => 
 
 test('a sign-out takes both tokens of an iPhone away, and the next user gets the phone', async () => {
   const { id, page, enablePush, autoStartPush } = await signInOnPhone('ios');
-  await page.supabase.rpc('upsert_push_token', { p_token: 'her other phone', p_platform: 'android' });
+  const otherPhone = connectClient(server, { auth: { persistSession: false, autoRefreshToken: false } });
+  await otherPhone.auth.setSession(await server.openSession(id));
+  await otherPhone.rpc('upsert_push_token', { p_token: 'her other phone', p_platform: 'android' }).throwOnError();
   phone.voipToken = 'voip';
   await enablePush(id);
   phone.voipToken = '';

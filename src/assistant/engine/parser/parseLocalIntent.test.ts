@@ -101,6 +101,7 @@ describe('goods', () => {
     ['перемести болты М10 80 со склада на объект', 'Уточни количество для «Болт М10 80».'],
     ['Списать со склада: болт М10 80, брак', expect.stringContaining('количество, позицию и причину')],
     ['выдай 5 болтов М10 80 со склада на объект', movement('issued', 5, 'b80', 'Склад', 'объект')],
+    ['выдай 5 упаковок болтов М10 80 со склада на объект', expect.not.stringContaining('№')],
     ['выдай болт М10 80 5 шт со склада на объект', movement('issued', 5, 'b80', 'Склад', 'объект')],
   ])('a number that ends a name counts nothing: %s', (text, expected) =>
     expect(outcome(text, { assets: [card('b80', 'Болт М10 80')] })).toEqual(expected),

@@ -1,3 +1,4 @@
+import { stripLeadingUnitWord } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
@@ -30,7 +31,8 @@ export function readGoods(order: string, { assets, people }: Pick<IntentContext,
     : order;
   return {
     order: recipientLast(numeralsToDigits(marked), people),
-    find: (hint) => (MARK.includes(hint.trim()) ? named : findAssets(goods, hint)),
+    // «мешка «№№»»
+    find: (hint) => (MARK.includes(stripLeadingUnitWord(hint).trim()) ? named : findAssets(goods, hint)),
   };
 }
 
