@@ -16,6 +16,8 @@ test.each([
     [{ name: 'Носки', quantity: 1200, unit: 'пар', section: 'Обувь' }],
   ],
   ['Код;Товар;Цена;В наличии\n100045;Лак;7;7', [{ name: 'Лак', quantity: 7 }]],
+  ['Товар;Диаметр;Розничная цена;Наличие\nТруба;32;450;10', [{ name: 'Труба', quantity: 10 }]],
+  ['Товар;Закупочная цена;Шт\nЛампа;90;6', [{ name: 'Лампа', quantity: 6 }]],
   ['Наименование\tПоставщик\tКол-во\nЦемент\tЛесторг\t12', [{ name: 'Цемент', quantity: 12, maybeSection: undefined }]],
 ])('%j', (text, rows) => expect(parseAssetSheet(text)).toMatchObject({ rows, skipped: 0 }));
 

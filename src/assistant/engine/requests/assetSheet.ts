@@ -28,14 +28,14 @@ const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|�
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
 const COLUMNS = {
   name: russian`^(?:названи|наименовани|номенклатур|товары?\>|name)`,
-  quantity: russian`^(?:кол(?:ич|\>)|остат|qty|quantity)`,
+  quantity: russian`^(?:кол(?:ич|\>)|остат|(?:в )?налич|qty|quantity)`,
   unit: russian`^(?:ед|unit)`,
   section: russian`^(?:раздел|секци|section)`,
   serial: russian`^(?:серий|serial)`,
 };
 
 /** Columns whose numbers are no stock: a price list would bring 3,200 taps at 3,200 roubles. */
-const UNCOUNTED = russian`^(?:цен|стоим|сумм|price|артикул|код\>|штрих)`;
+const UNCOUNTED = russian`^(?:цен|стоим|сумм|price|артикул|код\>|штрих)|\<(?:цен[аы]|стоимость)\>`;
 
 export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
   /\.(?:xlsx?|[ct]sv)$/i.test(name ?? '') || /spreadsheet|excel|csv|tab-separated/i.test(type ?? '');
