@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { writeBriefing } from '../../../core/tasks/briefing.ts';
 import { EXAMPLE_SCENARIOS } from '../../../ui/text/ExampleShowcase.tsx';
 import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
@@ -6,7 +6,8 @@ import { PERSONAL_STARTER_OPTIONS, TEAM_STARTER_OPTIONS } from '../components/ch
 import { chatScene } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
-beforeAll(() => vi.stubEnv('ASSISTANT_API_URL', ''));
+// The scene connects its model before each test.
+beforeEach(() => void vi.stubEnv('ASSISTANT_API_URL', ''));
 
 const texts = [
   ...[...TEAM_STARTER_OPTIONS, ...PERSONAL_STARTER_OPTIONS].map(({ text }) => text),
