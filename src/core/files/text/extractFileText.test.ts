@@ -8,12 +8,16 @@ import { extractSpreadsheetText } from './spreadsheetText.ts';
 // The readers that need a browser's workers are tried in e2e/documents.test.ts.
 
 const CEMENT_IN_1251 = new Uint8Array([0xd6, 0xe5, 0xec, 0xe5, 0xed, 0xf2, 0x3b, 0x35]);
+const CEMENT_OF_DOS = new Uint8Array([0x96, 0xa5, 0xac, 0xa5, 0xad, 0xe2, 0x3b, 0x35]);
 
 test.each([
   ['смета.csv', '', 'Кабель;5', 'Кабель;5'],
   ['из 1С.csv', 'text/csv', CEMENT_IN_1251, 'Цемент;5'],
   ['из Excel.txt', 'text/plain', new Uint8Array(Buffer.from('\uFEFFЦемент\t5', 'utf16le')), 'Цемент\t5'],
   ['без метки.csv', '', new Uint8Array(Buffer.from('Цемент;5', 'utf16le')), 'Цемент;5'],
+  ['с рамкой.txt', '', new Uint8Array(Buffer.from('── Смета ──', 'utf16le')), '── Смета ──'],
+  ['из банка.txt', 'text/plain', CEMENT_OF_DOS, 'Цемент;5'],
+  ['с битым байтом.csv', '', new Uint8Array([...Buffer.from('Цемент;5;'), 0xff]), 'Цемент;5;\uFFFD'],
   ['письмо', 'text/plain', 'Привет\0', 'Привет'],
   ['фото.png', 'text/plain', 'bytes', ''],
   ['constructor', '', 'bytes', ''],

@@ -1,28 +1,39 @@
-/**
- * The one way to read a text file: in UTF-16, as spreadsheets save text, in UTF-8, or else in Windows-1251, in which
- * Russian office programs save theirs.
- */
+/** In the order in which they win where a text reads equally well in several. */
+const ENCODINGS = ['utf-8', 'windows-1251', 'ibm866', 'utf-16le', 'utf-16be'] as const;
+type Encoding = (typeof ENCODINGS)[number];
+
+/** What no text in UTF-8 holds: bytes that aren't in it, and the control characters that other encodings leave there. */
+const FOREIGN_TO_UTF8 = /[\0-\x08\uFFFD]/;
+/** What Russian office papers hold, with the frames that old programs draw around their tables. */
+const USUAL = /[\t\n\r -~а-яё─│┌┐└┘├┤┬┴┼═║╔╗╚╝╠╣╦╩╬\xA0«»„“”’–—…•№§°€₽]/gi;
+const LOOKED_AT = 4000;
+
+/** The one way to read a text file, whatever office program, bank or old accounting program has saved it. */
 export async function readPlainText(file: Blob): Promise<string> {
   const bytes = new Uint8Array(await file.arrayBuffer());
-  const encoding = utf16Of(bytes);
-  try {
-    // As a stream, since the bytes may be a slice that ends within a letter.
-    return new TextDecoder(encoding ?? 'utf-8', { fatal: true }).decode(bytes, { stream: true });
-  } catch {
-    return new TextDecoder('windows-1251').decode(bytes);
-  }
+  const marked = markedEncoding(bytes);
+  const text = decode(bytes, marked ?? 'utf-8');
+  return !marked && FOREIGN_TO_UTF8.test(text) ? decode(bytes, likeliestEncoding(bytes)) : text;
 }
 
-const LOOKED_AT = 1000;
+// As a stream, since the bytes may be a slice that ends within a letter.
+const decode = (bytes: Uint8Array, encoding: Encoding) => new TextDecoder(encoding).decode(bytes, { stream: true });
 
-/** By its mark, or by the zeros and fours that every other byte of Latin and Russian letters has there. */
-function utf16Of(bytes: Uint8Array): 'utf-16le' | 'utf-16be' | null {
-  const [first, second] = bytes;
+function markedEncoding([first, second]: Uint8Array): Encoding | null {
   if (first === 0xff && second === 0xfe) return 'utf-16le';
-  if (first === 0xfe && second === 0xff) return 'utf-16be';
-  const start = [...bytes.subarray(0, LOOKED_AT)];
-  const highBytes = (side: number) => start.filter((byte, at) => at % 2 === side && (byte === 0 || byte === 4)).length;
-  const [even, odd] = [highBytes(0), highBytes(1)];
-  if (Math.max(even, odd) <= start.length / 4 || Math.min(even, odd) > 0) return null;
-  return odd > even ? 'utf-16le' : 'utf-16be';
+  return first === 0xfe && second === 0xff ? 'utf-16be' : null;
+}
+
+/** The encoding in which the fewest bytes make unusual characters, from the first byte on that tells them apart. */
+function likeliestEncoding(bytes: Uint8Array): Encoding {
+  const telling = bytes.findIndex((byte) => byte < 9 || byte > 127);
+  const start = telling - (telling % 2);
+  const sample = bytes.subarray(start, start + LOOKED_AT);
+  const unusualBytes = (encoding: Encoding) => {
+    const text = decode(sample, encoding);
+    return (text.length - (text.match(USUAL)?.length ?? 0)) * (encoding.startsWith('utf-16') ? 2 : 1);
+  };
+  return ENCODINGS.map((encoding) => ({ encoding, unusual: unusualBytes(encoding) })).reduce((best, next) =>
+    next.unusual < best.unusual ? next : best,
+  ).encoding;
 }
