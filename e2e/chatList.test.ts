@@ -164,7 +164,7 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
     .click();
   await page.locator('[data-popover]').getByText('Соколов П.').click();
   await button(page, 'Все').and(page.locator('[aria-pressed="true"]')).waitFor();
-  await page.getByText('Нет интернета. Новые сообщения появятся после подключения.').waitFor();
+  await page.getByText('Нет сети · показан кэш').waitFor();
   await chatRow(page, 'Позвони, как освободишься').waitFor();
   await takePictures(page, 'chats-offline');
   await page.context().setOffline(false);

@@ -258,7 +258,7 @@ test('an editor keeps the library in order, and a reader follows it, also withou
   expect(await petr.getByRole('button', { name: /^(Загрузить|Ещё|Действия с документом Архив)$/ }).count()).toBe(0);
   await petr.getByText('Только просмотр.').waitFor();
   await petr.context().setOffline(true);
-  await petr.getByText('Нет интернета. Показана сохранённая копия документов.').waitFor();
+  await petr.getByText('Нет сети · показан кэш').waitFor();
   await press(petr, 'Действия с документом Договор');
   expect(await petr.locator('[data-popover] button').allInnerTexts()).toEqual(['Просмотр', 'Скачать']);
   await press(petr, 'Просмотр');

@@ -222,7 +222,7 @@ test('without a network the tasks stand there, and what is made meanwhile arrive
   const page = await openWork(journeys, team, team.anna);
   await row(page, 'Известное дело').waitFor();
   await page.context().setOffline(true);
-  await page.getByText('Нет интернета. Показаны сохранённые задачи').waitFor();
+  await page.getByText('Нет сети · показан кэш').waitFor();
   await press(page, 'Новая задача');
   await page.getByRole('textbox', { name: 'Что нужно сделать?' }).fill('Дело из подвала');
   await press(page, 'Создать');

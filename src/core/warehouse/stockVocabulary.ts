@@ -99,7 +99,10 @@ export function normalizeUnit(unit: Text): string {
   if (!text) return tx('шт');
   if (text === 'упак') return tx('упак.');
   if (text === 'компл' || text === 'комплект') return tx('комп.');
-  return tx(text);
+  // People write "меш", "меш." and "Меш.", and see in Russian what they wrote.
+  const word = text.toLowerCase().replace(/\.$/, '');
+  const translated = tx(word);
+  return translated === word ? tx(text) : translated;
 }
 
 /** The unit that an item is shown with: an account without one counts roubles. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import type { Loaded } from '../../core/live/useLoader.ts';
-import { Loader } from '../controls/Loader.tsx';
+import { ListOutline } from './ListOutline.tsx';
 
 interface ListStateProps {
   list: Pick<Loaded<unknown>, 'isLoading' | 'trouble' | 'reload'>;
@@ -11,32 +11,32 @@ interface ListStateProps {
   empty?: ReactNode;
   /** There are rows, but none that the user searched for. That can be said of old rows too. */
   isFilteredOut?: boolean;
-  /** What to say when the rows are old or missing, translated. */
+  /** What to say when there are no rows without a network, translated. */
   offlineText?: string;
+  /** What to say when the rows could not be read anew, translated. */
   failureText?: string;
   children: ReactNode;
 }
 
-/** Says when a list is loading, old or missing. Nobody is told that it is empty before it was read. */
+/**
+ * Says when a list is loading, missing or could not be read. Nobody is told that it is empty before it was read. That
+ * rows are the device's copy while the network is away, the frame's strip says for all lists.
+ */
 export function ListState(props: ListStateProps) {
   const { list, isEmpty, children, empty = children, isFilteredOut = false, offlineText, failureText } = props;
   const { isLoading, trouble, reload } = list;
   const isMissing = isEmpty && !isFilteredOut;
+  const isTold = trouble !== null && (trouble !== 'offline' || isMissing);
   return (
     <>
-      {trouble && (
+      {isTold && (
         <div
           role="status"
           className="mb-3 flex flex-wrap items-center justify-between gap-x-4 rounded-card bg-warning/12 px-4 py-1 text-small text-warning"
         >
           <p className="min-w-0 flex-1 basis-60 py-2">
             {trouble === 'offline'
-              ? (offlineText ??
-                tx(
-                  isMissing
-                    ? 'Нет интернета, а на устройстве ничего не сохранено.'
-                    : 'Нет интернета. Показано то, что сохранено на устройстве.',
-                ))
+              ? (offlineText ?? tx('Нет интернета, а на устройстве ничего не сохранено.'))
               : (failureText ?? tx('Не удалось обновить данные. Проверьте подключение и повторите загрузку.'))}
           </p>
           <button type="button" onClick={() => void reload()} className="-my-2 min-h-11 font-semibold">
@@ -44,11 +44,7 @@ export function ListState(props: ListStateProps) {
           </button>
         </div>
       )}
-      {isLoading && (
-        <div className="py-12">
-          <Loader compact />
-        </div>
-      )}
+      {isLoading && <ListOutline />}
       {!isLoading && (isEmpty ? !(trouble && isMissing) && empty : children)}
     </>
   );

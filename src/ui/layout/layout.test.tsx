@@ -38,26 +38,19 @@ test('a picture that fails gives way to initials until there is another one', ()
 test.each([
   [
     'rows that were never read are not called missing',
-    true,
-    false,
-    'Нет интернета, а на устройстве ничего не сохранено.',
+    { isEmpty: true },
+    'Нет интернета, а на устройстве ничего не сохранено.Повторить загрузку',
   ],
-  [
-    'a search among old rows says that it found none',
-    true,
-    true,
-    'Нет интернета. Показано то, что сохранено на устройстве.',
-    'Не найдено',
-  ],
-  ['old rows are shown', false, false, 'Нет интернета. Показано то, что сохранено на устройстве.', 'Цемент'],
-])('without a network %s', (_, isEmpty, isFilteredOut, notice, shown = '') => {
+  ['a search among old rows says that it found none', { isEmpty: true, isFilteredOut: true }, 'Не найдено'],
+  ['old rows stand there under the one strip of the frame', { isEmpty: false }, 'Цемент'],
+])('without a network %s', (_, rows, shown) => {
   const list = { isLoading: false, trouble: 'offline', reload: async () => {} } as const;
   const { container } = render(
-    <ListState list={list} isEmpty={isEmpty} isFilteredOut={isFilteredOut} empty="Не найдено">
+    <ListState list={list} {...rows} empty="Не найдено">
       Цемент
     </ListState>,
   );
-  expect(container.textContent).toBe(`${notice}Повторить загрузку${shown}`);
+  expect(container.textContent).toBe(shown);
 });
 
 const family = { id: 'f', type: 'team', purpose: 'family', name: 'Крыловы' } as Workspace;

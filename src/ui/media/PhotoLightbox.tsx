@@ -55,10 +55,9 @@ export function PhotoLightbox(props: PhotoLightboxProps) {
         style={zoom.style}
       />
       <EphemeralBadge viewOnce={viewOnce} timerSec={timerSec} secondsLeft={secondsLeft} />
-      <CloseButton
-        onClick={close}
-        className="absolute top-[max(0.75rem,env(safe-area-inset-top))] right-3 bg-black/50 text-white hover:bg-black/70"
-      />
+      <div data-bar className="absolute top-[max(0.75rem,env(safe-area-inset-top))] right-3">
+        <CloseButton onClick={close} className="bg-black/50 text-white hover:bg-black/70" />
+      </div>
     </DialogFrame>
   );
 }

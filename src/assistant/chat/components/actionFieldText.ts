@@ -2,6 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { actionTypeLabel, formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { isUuid } from '../../../core/records/ids.ts';
 import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
+import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { firstText } from '../../engine/actions/firstText.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
@@ -76,6 +77,7 @@ function actionFieldValueText(key: string, value: unknown): string {
   if (key === 'mode') return labelIn(LIST_MODE_LABELS, value);
   if (key === 'all' && value === true) return tx('Все');
   if (typeof value === 'boolean') return tx(value ? 'Да' : 'Нет');
+  if (key === 'unit' && typeof value === 'string' && value) return normalizeUnit(value);
   // An account that is called «Касса» is called so in English too.
   if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;
   if (!Array.isArray(value)) return formatDraftFieldValue(key, value);

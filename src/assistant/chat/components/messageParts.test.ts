@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { loadEnglishTexts } from '../../../core/i18n/englishTexts.ts';
+import { setLanguage } from '../../../core/i18n/language.ts';
 import { bindBookCurrency, convertCurrency } from '../../../core/money/bookCurrency.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
@@ -85,7 +87,21 @@ test.each([
     },
     ['Записей: 2\nЦемент: 40, Сломан\nСмета: В корзину'],
   ],
+  [{ title: 'Смета', due_date: '2031-12-29T18:00:00.000Z' }, ['Смета', '29.12.2031 21:00']],
   [{ member_name: 'Пётр', can_edit: false, visible_tabs: [] }, ['Пётр', 'Запретить', 'Нет открытых разделов']],
 ])('a proposal shows what the user consents to: %j', (payload, values) => {
   expect(proposalFields(payload).map(({ value }) => value)).toEqual(values);
+});
+
+test.each([
+  ['меш.', 'bags'],
+  ['Рулон', 'rolls'],
+  ['упак', 'packs'],
+  ['т', 't'],
+  ['катушки', 'катушки'],
+])('an English card counts in English where the unit is known: %s', async (unit, shown) => {
+  await loadEnglishTexts();
+  setLanguage('en');
+  onTestFinished(() => setLanguage('ru'));
+  expect(proposalFields({ unit })[0].value).toBe(shown);
 });

@@ -146,12 +146,9 @@ const LIST: Record<string, string> = {
   'Все исполнители': 'All assignees',
   'Без исполнителя': 'Unassigned',
   'Повторить загрузку': 'Load again',
-  'Нет интернета. Показано то, что сохранено на устройстве.': 'No internet. Showing what is saved on this device.',
   'Нет интернета, а на устройстве ничего не сохранено.': 'No internet, and nothing is saved on this device.',
   'Не удалось обновить данные. Проверьте подключение и повторите загрузку.':
     'Could not refresh. Check your connection and load again.',
-  'Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.':
-    'You are offline. Saved tasks and your local changes are shown.',
   'Не удалось обновить задачи. Проверьте подключение и повторите загрузку.':
     'Could not refresh the tasks. Check your connection and load again.',
   'Открытые задачи': 'Open tasks',

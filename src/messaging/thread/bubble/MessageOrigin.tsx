@@ -18,7 +18,7 @@ export function MessageOrigin({ forwardFrom, replyTo }: Pick<MessageExtras, 'for
         <button
           type="button"
           onClick={() => scrollToMessage(replyTo.id)}
-          className="mt-px mb-1.25 block w-full min-w-44 rounded-[8px] border-accent border-l-3 bg-accent/9 py-1 pr-2.5 pl-2 text-left text-small leading-4.5 contain-inline-size"
+          className="mt-px mb-1.25 block w-full min-w-44 rounded-[8px] border-accent border-l-3 bg-accent/9 py-1 pr-2.5 pl-2 text-left text-small leading-4.5"
         >
           <span className="block truncate font-semibold text-accent-text">{replyTo.authorName}</span>
           <span className="block truncate">
