@@ -89,7 +89,8 @@ export function CodePanel({ form }: { form: SignInForm }) {
         {form.notice.field === 'code' && (
           <p className="mt-2 text-muted text-small">
             {tx('Уже открыли ссылку из письма? Тогда почта подтверждена, и код не нужен:')}{' '}
-            <TextLink onClick={signInInstead}>{tx('войдите с паролем')}</TextLink>
+            <TextLink onClick={signInInstead}>{tx('войдите с паролем')}</TextLink>.{' '}
+            {tx('Если ссылка открылась в другом браузере, прежний пароль не подойдёт: нужен тот, что задан там.')}
           </p>
         )}
       </div>

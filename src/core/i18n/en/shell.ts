@@ -157,6 +157,8 @@ export const EN_SHELL: Record<string, string> = {
     'Your email is confirmed. The link was opened in another browser than the one where the account was created, so the password has to be set again.',
   'Уже открыли ссылку из письма? Тогда почта подтверждена, и код не нужен:':
     'Have you opened the link in the email already? Then your email is confirmed and no code is needed:',
+  'Если ссылка открылась в другом браузере, прежний пароль не подойдёт: нужен тот, что задан там.':
+    'If the link opened in another browser, your earlier password no longer works: use the one that was set there.',
   'Вход на этом устройстве завершён. Войдите снова.': 'You were signed out on this device. Sign in again.',
   'Не удалось сохранить пароль.': 'The password could not be saved.',
   'Пароль успешно изменён. Сейчас вы войдёте в систему...': 'Your password has been changed. Signing you in...',
