@@ -27,6 +27,7 @@ test.each([
     '<html><style>p{}</style><p>Акт&nbsp;№ 1</p><p>a &amp;lt; b<br/>конец',
     'Акт № 1\n a < b\nконец',
   ],
+  ['старая страница.doc', '', '<HTML><BODY><P>Акт № 1</P></BODY></HTML>', 'Акт № 1'],
   ['двоичный.doc', '', new Uint8Array([0xd0, 0xcf, 0x11, 0xe0]), ''],
   ['длинный.txt', '', `${'я'.repeat(15_999)}👍`, 'я'.repeat(15_999)],
   ['ещё длиннее.txt', '', `1${'я'.repeat(50_000)}`, `1${'я'.repeat(15_999)}`],
@@ -56,6 +57,7 @@ test.each([
   ['a blank sheet among others', workbook({ А: [[1]], Б: [], В: [['два']] }, 'xls'), 'Лист «А»\n1\n\nЛист «В»\nдва'],
   ['a cell that looks like a web page', workbook({ А: [['<table>']] }, 'xls'), '<table>'],
   ['a saved web page', '<table><tr><td>Цемент</td><td>14</td></tr></table>', 'Цемент 14'],
+  ['an old web page', '<TABLE><TR><TD>Цемент<TD>14</TABLE>', 'Цемент 14'],
   ['text under the name of a workbook', 'Цемент\t007\nПесок\t2', 'Цемент,007\nПесок,2'],
 ])('a workbook with %s', async (_, content, text) =>
   expect(await extractSpreadsheetText(new Blob([content]))).toBe(text),

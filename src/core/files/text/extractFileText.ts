@@ -18,7 +18,7 @@ const readAsText: TextReader = (file) => readPlainText(file.slice(0, PLAIN_TEXT_
 /** Old Word files are read only when they are really a saved web page or Word's XML. */
 const readOldWord: TextReader = async (file) => {
   const text = await readPlainText(file.slice(0, MARKUP_BYTES));
-  return /<html|<w:/.test(text) ? htmlToPlainText(text) : '';
+  return /<html|<w:/i.test(text) ? htmlToPlainText(text) : '';
 };
 
 // The three large readers come with the first file of their kind (see READERS in scripts/serviceWorkerBuild.ts).

@@ -32,7 +32,8 @@ export async function extractSpreadsheetText(file: Blob): Promise<string> {
 
   // Accounting programs export web pages and plain text under the same name.
   const text = await readPlainText(file);
-  if (/<table|<html/.test(text)) return htmlToPlainText(text);
+  // A workbook in XML has a <Table>.
+  if (/<(?:html|HTML|table|TABLE)\b/.test(text)) return htmlToPlainText(text);
   // The reader would take any bytes for a sheet.
   if (/[\0-\x08]/.test(text)) throw new Error('The file is no workbook');
   return textOf(read(text, { ...OPTIONS, type: 'string', raw: true }));
