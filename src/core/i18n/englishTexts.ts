@@ -24,6 +24,11 @@ export function englishText(russian: string): string | undefined {
   return texts && Object.hasOwn(texts, russian) ? texts[russian] : undefined;
 }
 
+/** The Russian text of an English one that the application itself has shown. */
+export function russianTextOf(english: string): string | undefined {
+  return Object.entries(texts ?? {}).find(([, text]) => text === english)?.[0];
+}
+
 /** The whole dictionary; empty until it has arrived. */
 export function englishTexts(): Texts {
   return texts ?? {};

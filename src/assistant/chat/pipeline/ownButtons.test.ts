@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { loadEnglishTexts } from '../../../core/i18n/englishTexts.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import { writeBriefing } from '../../../core/tasks/briefing.ts';
 import { EXAMPLE_SCENARIOS } from '../../../ui/text/ExampleShowcase.tsx';
-import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import { PERSONAL_STARTER_OPTIONS, TEAM_STARTER_OPTIONS } from '../components/chatSuggestions.ts';
 import { chatScene } from '../testing/chatScene.ts';
 
@@ -16,14 +17,17 @@ const texts = [
   'Сводка по остаткам склада за сегодня',
 ];
 
-test('Without a language model every button of the application gets an answer', { timeout: 120_000 }, async () => {
-  for (const text of new Set(texts)) {
+test.each(['ru', 'en'] as const)('Without a language model every button gets an answer (%s)', async (language) => {
+  await loadEnglishTexts();
+  for (const text of new Set(texts.map((russian) => tx(russian, {}, language)))) {
     const chat = await scene.openChat();
+    // Each page has its own.
+    if (language === 'en') await (await import('../../../core/i18n/englishTexts.ts')).loadEnglishTexts();
     const before = chat.transcript().length;
     await chat.send(text);
     const told = chat.transcript().slice(before);
     expect.soft(told.length, text).toBeGreaterThan(text.length + 5);
-    expect.soft(told, text).not.toContain(WITHOUT_MODEL.talk);
+    expect.soft(told, text).not.toMatch(/Свободный разговор|Free conversation/);
     expect.soft(told, text).not.toMatch(/не вышло|не удалось/i);
   }
 });

@@ -1,3 +1,4 @@
+import { russianTextOf } from '../../../core/i18n/englishTexts.ts';
 import { isImageAttachment } from '../../../core/images/imageTypes.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
@@ -7,6 +8,7 @@ import { buildGenerateImageAction } from '../../engine/requests/imageQuery.ts';
 import { isNewImageRequest } from '../../engine/requests/pictures.ts';
 import { type ChatSession, replyMode, targetWorkspaceId } from '../chatSession.ts';
 import type { AssistantThread, ThreadMessage } from '../thread/assistantThread.ts';
+import { hasConnectedModel } from './connectedModel.ts';
 import { defaultAttachmentPrompt } from './defaultAttachmentPrompt.ts';
 
 /** One message of the user and what was true when it was sent. */
@@ -40,10 +42,12 @@ export type Shortcut = (turn: Turn) => LocalReply | null | Promise<LocalReply | 
 export function beginTurn(
   session: ChatSession,
   messageId: string,
-  text: string,
+  written: string,
   sent: readonly RequestAttachment[],
 ): Turn {
   const { thread } = session;
+  // Without a language model only Russian is understood, also where the application itself offers the words in English.
+  const text = (!hasConnectedModel() && russianTextOf(written)) || written;
   const earlier = thread.messages.filter(({ id }) => id !== messageId);
   const isRetry = isRetryWriteRequest(text, lastTexts(earlier, 'assistant', 8));
   const attachments = isRetry && sent.length === 0 ? lastPhotos(earlier) : sent;
