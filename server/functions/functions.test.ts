@@ -23,6 +23,7 @@ const FUNCTIONS = {
 const backendDir = mkdtempSync(join(tmpdir(), 'duroz-functions-'));
 let server: TestServer;
 beforeAll(async () => {
+  mkdirSync(join(backendDir, 'migrations'));
   for (const [name, code] of Object.entries(FUNCTIONS)) {
     mkdirSync(join(backendDir, 'functions', name), { recursive: true });
     writeFileSync(join(backendDir, 'functions', name, 'index.ts'), code);

@@ -53,7 +53,8 @@ test('a team’s chat is made once, and all reactions in it count', async () => 
   expect(new Set(chats).size).toBe(1);
   const id = randomUUID();
   await dataOf(say(anna, chats[0], 'Готово', { id, workspace_id: team }));
-  await times(7, (index) => call(boris, 'toggle_team_chat_reaction', { p_message_id: id, p_emoji: `${index}` }));
+  const emoji = ['👍', '❤️', '😂', '😮', '😢', '🙏', '🔥'];
+  await times(7, (index) => call(boris, 'toggle_team_chat_reaction', { p_message_id: id, p_emoji: emoji[index] }));
   const [{ reactions }] = await dataOf(anna.client.from('team_chat_messages').select('reactions'));
   expect(Object.keys(reactions)).toHaveLength(7);
 });
