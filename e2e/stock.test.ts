@@ -97,7 +97,7 @@ async function issueOffline(petr: Page): Promise<void> {
   for (const section of ['Документы', 'Склад']) {
     await press(petr, 'Разделы пространства');
     await press(petr, section);
-    if (section === 'Документы') await petr.getByText('Загрузка...').waitFor();
+    if (section === 'Документы') await petr.getByRole('status', { name: 'Загрузка...' }).waitFor();
   }
   const issue = await beginMovement(petr, 'Цемент', 'Выдача', { Количество: '12' });
   await press(issue, 'Провести операцию');

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
+import { AssistantBar } from '../../assistant/chat/components/AssistantBar.tsx';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { isWorkView, type ViewId, type WorkTab } from '../../core/navigation/views.ts';
 import { sectionAllowed, type WorkSection } from '../../core/workspace/visibleTabs.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import type { TourHost } from '../../onboarding/tour/useTourHost.ts';
+import { ListOutline } from '../../ui/layout/ListOutline.tsx';
 import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import { ViewErrorBoundary } from '../errors/ViewErrorBoundary.tsx';
@@ -17,6 +19,12 @@ const TeamChatPane = lazyPart(() => import('./TeamChatPane.tsx'));
 const WorkView = lazyPart(() => import('../../work/area/WorkView.tsx'));
 const LearningView = lazyPart(() => import('../../onboarding/help/LearningView.tsx'));
 const ProfileView = lazyPart(() => import('../../profile/ProfileView.tsx'));
+
+const VIEW_OUTLINE = (
+  <div className="p-4">
+    <ListOutline />
+  </div>
+);
 
 interface ViewPanesProps {
   userId: string;
@@ -37,7 +45,7 @@ export function ViewPanes({ userId, navigation, sections, tours, openSpaceReques
 
   const pane = (id: ViewId, content: ReactNode, key: string | null = null) =>
     visited.has(id) && (
-      <TabPane active={view === id}>
+      <TabPane active={view === id} outline={id === 'chat' ? <AssistantBar busy={false} /> : VIEW_OUTLINE}>
         <ViewErrorBoundary key={key} label={id}>
           {content}
         </ViewErrorBoundary>
@@ -55,7 +63,7 @@ export function ViewPanes({ userId, navigation, sections, tours, openSpaceReques
         currentWorkspaceId,
       )}
       {(visited.has('tasks') || visited.has('resources')) && (
-        <TabPane active={isWorkView(view)}>
+        <TabPane active={isWorkView(view)} outline={VIEW_OUTLINE}>
           <ViewErrorBoundary key={currentWorkspaceId} label="work">
             <WorkView
               active={isWorkView(view)}

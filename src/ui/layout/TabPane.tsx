@@ -1,8 +1,10 @@
 import { createContext, type ReactNode, Suspense, use } from 'react';
-import { tx } from '../../core/i18n/translate.ts';
+import { ListOutline } from './ListOutline.tsx';
 
 interface TabPaneProps {
   active: boolean;
+  /** Stands there until the view's code has arrived. */
+  outline?: ReactNode;
   children: ReactNode;
 }
 
@@ -10,7 +12,7 @@ interface TabPaneProps {
 export const PaneShownContext = createContext(true);
 
 /** Keeps a view and what was typed in it while another one is shown. */
-export function TabPane({ active, children }: TabPaneProps) {
+export function TabPane({ active, outline = <ListOutline />, children }: TabPaneProps) {
   const isShown = use(PaneShownContext) && active;
   return (
     <div
@@ -19,16 +21,8 @@ export function TabPane({ active, children }: TabPaneProps) {
       inert={!active}
     >
       <PaneShownContext value={isShown}>
-        <Suspense fallback={<LoadingLine />}>{children}</Suspense>
+        <Suspense fallback={outline}>{children}</Suspense>
       </PaneShownContext>
     </div>
-  );
-}
-
-function LoadingLine() {
-  return (
-    <p role="status" className="p-6 text-center text-muted">
-      {tx('Загрузка...')}
-    </p>
   );
 }
