@@ -128,6 +128,8 @@ test('Orders given without a network arrive once when it is back, and so does th
     'Как дела у поставщика?',
     'Создай задачу: вынести мусор',
   ]);
+  const thread = await otherDevice.locator('main').innerText();
+  expect(thread.indexOf('Свободный разговор пока недоступен')).toBeLessThan(thread.indexOf('вынести мусор'));
 });
 
 test('A list becomes stock; its sheet is downloaded, and changed by wishes also after a reload', async () => {

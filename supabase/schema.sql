@@ -227,6 +227,7 @@ create table public.chat_messages (
   entity_type text,
   entity_id uuid,
   created_at timestamp with time zone not null default now(),
+  answers uuid,
   PRIMARY KEY (id),
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
@@ -2812,9 +2813,10 @@ begin
 
   -- The thread may have been cleared meanwhile: then the answer is given, but nothing is stored in it.
   if found then
-    insert into public.chat_messages (id, role, content, mode, workspace_id, user_id, created_at)
+    insert into public.chat_messages (id, role, content, mode, workspace_id, user_id, created_at, answers)
     values (
-      answer_id, 'assistant', p_content, p_response ->> 'mode', question.workspace_id, request.user_id, answered_at
+      answer_id, 'assistant', p_content, p_response ->> 'mode', question.workspace_id, request.user_id, answered_at,
+      question.id
     );
 
     with proposed as materialized (

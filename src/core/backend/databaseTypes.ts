@@ -115,6 +115,7 @@ export type Tables = {
       entity_type: string | null;
       entity_id: string | null;
       created_at: string;
+      answers: string | null;
     },
     | 'id'
     | 'content'
@@ -125,6 +126,7 @@ export type Tables = {
     | 'entity_type'
     | 'entity_id'
     | 'created_at'
+    | 'answers'
   >;
   comments: Table<
     {

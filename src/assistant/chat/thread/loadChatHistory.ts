@@ -8,7 +8,7 @@ import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { readPendingActions } from '../../engine/actions/chatRecords.ts';
 import type { ChatSession } from '../chatSession.ts';
 import type { AssistantThread, ThreadMessage } from './assistantThread.ts';
-import { mergeFreshMessages, messageOfRow } from './mergeMessages.ts';
+import { mergeFreshMessages, messageOfRow, placeAnswers } from './mergeMessages.ts';
 import { storeUnsentMessages } from './storeMessage.ts';
 
 const HISTORY_LENGTH = 50;
@@ -45,7 +45,7 @@ async function load(thread: AssistantThread): Promise<void> {
 async function readNewestMessages({ workspaceId, userId }: AssistantThread): Promise<ThreadMessage[] | null> {
   const { data: rows } = await supabase
     .from('chat_messages')
-    .select('id, role, content, mode, proposed_actions, attachments, workspace_id, entity_id, created_at')
+    .select('id, role, content, mode, proposed_actions, attachments, workspace_id, entity_id, created_at, answers')
     .match({ workspace_id: workspaceId, user_id: userId })
     .is('entity_id', null)
     .order('created_at', { ascending: false })
@@ -77,5 +77,5 @@ export function takeArrivedRow(session: Pick<ChatSession, 'thread' | 'setError'>
   // The channel leaves out the long fields of a large row.
   if (typeof row.content !== 'string') return void loadChatHistory(session);
   const message = messageOfRow(row);
-  if (message) thread.append(message);
+  if (message) thread.update((messages) => placeAnswers([...messages, message]));
 }

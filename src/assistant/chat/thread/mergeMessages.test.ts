@@ -37,3 +37,32 @@ test('what only this device knows outlives a reload, and what was deleted elsewh
     { id: 'tmp-voice' },
   ]);
 });
+
+test('an order that waited for the network is answered in its own turn, whatever was said meanwhile', () => {
+  const order = (id: string) => message(id, { role: 'user' });
+  const answer = (id: string, answers: string) => message(id, { answers });
+  const fresh = [
+    order('first'),
+    message('no network'),
+    order('second'),
+    order('third'),
+    answer('to the third', 'third'),
+    message('done'),
+    answer('to the first', 'first'),
+    answer('to the second', 'second'),
+    answer('to one long ago', 'gone'),
+  ];
+  const shown = mergeFreshMessages([], fresh, () => false);
+  expect(shown.map(({ id }) => id)).toEqual([
+    'first',
+    'no network',
+    'to the first',
+    'second',
+    'to the second',
+    'third',
+    'to the third',
+    'done',
+    'to one long ago',
+  ]);
+  expect(mergeFreshMessages(shown, fresh, () => false)).toBe(shown);
+});

@@ -32,8 +32,21 @@ export function mergeFreshMessages(
     if (!local) return row;
     return isOwn(local) ? local : refreshed(local, row);
   });
-  const merged = dedupeById([...stored, ...shown.filter(isOwn)]);
+  const merged = placeAnswers(dedupeById([...stored, ...shown.filter(isOwn)]));
   return merged.length === shown.length && merged.every((message, place) => message === shown[place]) ? shown : merged;
+}
+
+/** An order that waited for the network is answered after later ones. Its answer still ends its own turn. */
+export function placeAnswers(messages: readonly ThreadMessage[]): ThreadMessage[] {
+  const placed = [...messages];
+  for (const answer of messages) {
+    const order = answer.answers ? placed.findIndex(({ id }) => id === answer.answers) : -1;
+    if (order < 0) continue;
+    const nextOrder = placed.findIndex(({ role }, place) => place > order && role === 'user');
+    const place = placed.indexOf(answer);
+    if (nextOrder >= 0 && nextOrder < place) placed.splice(nextOrder, 0, ...placed.splice(place, 1));
+  }
+  return placed;
 }
 
 function refreshed(local: ThreadMessage, row: ThreadMessage): ThreadMessage {

@@ -33,6 +33,8 @@ export interface AssistantMessage {
   entity_type?: string | null;
   entity_id?: string | null;
   created_at: string;
+  /** The user's message that the service answered with this one. */
+  answers?: string | null;
 }
 
 const STATUSES: readonly string[] = ['pending', 'confirmed', 'rejected', 'done', 'failed'];
