@@ -13,6 +13,7 @@ export function TaskListState({ list, children }: TaskListStateProps) {
     <ListState
       list={list}
       isEmpty={list.tasks.length === 0}
+      offlineText={tx('Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.')}
       failureText={tx('Не удалось обновить задачи. Проверьте подключение и повторите загрузку.')}
     >
       {children}
