@@ -1,4 +1,4 @@
-import { createWriteStream, type ReadStream } from 'node:fs';
+import { createWriteStream, mkdirSync, type ReadStream, rmSync } from 'node:fs';
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable, Transform } from 'node:stream';
@@ -17,9 +17,9 @@ export interface FileStore {
 export async function openFileStore(dataDir: string): Promise<FileStore> {
   const folder = join(dataDir, 'files');
   const unfinished = join(folder, 'unfinished');
-  // What a killed server was just receiving.
-  await rm(unfinished, { recursive: true, force: true });
-  await mkdir(unfinished, { recursive: true, mode: 0o700 });
+  // What a killed server was just receiving. Done before the server answers, so that nothing is written once it has closed.
+  rmSync(unfinished, { recursive: true, force: true });
+  mkdirSync(unfinished, { recursive: true, mode: 0o700 });
 
   const placeOf = (id: string) => join(folder, id.slice(0, 2), id);
 
