@@ -4,8 +4,11 @@ import { createHandlerBoundToURL, getCacheKeyForURL } from 'workbox-precaching';
 import type { WorkerEvent } from './workerEvent.ts';
 
 const ADDRESS = '/index.html';
-/** The server writes its settings into the page that it sends (keys, public address). */
-const SETTINGS = /window\.__DUROZ__=.*?<\/script>/s;
+/**
+ * The server writes its settings into the page that it sends (keys, public address), and the fingerprints of its scripts
+ * into the content policy.
+ */
+const SETTINGS = /window\.__DUROZ__=.*?<\/script>|'sha256-[^']*'/gs;
 
 /** Answers with the page on the device at once, and has a look at the server's for the next time. */
 export function startPageHandler(): RouteHandlerCallback {
