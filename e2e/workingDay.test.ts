@@ -68,7 +68,7 @@ async function foundTeam(anna: Page, semyon: Page): Promise<void> {
   await semyon.getByLabel('Код пространства').fill(await anna.locator('code').innerText());
   await press(semyon, 'Подать заявку');
   await press(anna, 'Принять');
-  await press(anna.getByRole('dialog', { name: /Семён/ }), 'Задачи');
+  await press(anna.getByRole('dialog', { name: /Соколов/ }), 'Задачи');
   await semyon.getByText('Переключить').click();
   await button(dock(semyon), 'Работа').waitFor();
   await anna.keyboard.press('Escape');
@@ -135,7 +135,7 @@ async function completeWithProof(semyon: Page): Promise<void> {
   await comment.press('Enter');
   await button(card, 'Удалить файл накладная.docx').waitFor({ state: 'detached' });
   await press(card, 'Завершить');
-  await see(card, 'Семён С. · выполнил');
+  await see(card, 'Соколов С. · выполнил');
 }
 
 async function compareRecords(anna: Page): Promise<void> {
@@ -144,7 +144,7 @@ async function compareRecords(anna: Page): Promise<void> {
   await expect.poll(rowText(anna, 'Цемент')).toContain(' 15 мешки');
   await expect.poll(rowText(anna, 'Гипсокартон')).toContain(' 20 шт');
   await anna.getByRole('radio', { name: 'Движения' }).check();
-  await expect.poll(rowText(anna, 'Цемент')).toMatch(/−5 мешки .* По задаче «Подготовить» .* Семён С\./);
+  await expect.poll(rowText(anna, 'Цемент')).toMatch(/−5 мешки .* По задаче «Подготовить» .* Соколов С\./);
   await expect.poll(rowText(anna, 'Гипсокартон')).toContain('−10 шт');
 
   await openTab(anna, 'Документы');
@@ -168,7 +168,7 @@ async function spendOffline(anna: Page): Promise<void> {
   await see(card(/\+20\s000/), 'Проведено в кассу');
   await anna.context().setOffline(true);
   await order(anna, 'Расход 1500 руб из кассы объекта');
-  await see(anna, 'Сохранено локально');
+  await see(card(/−1\s500/), 'Запись в кассу...');
   await anna.context().setOffline(false);
   await expect.poll(textOf(card(/−1\s500/))).toMatch(/На счёте: 18 500 ₽.* Проведено в кассу/);
 }
