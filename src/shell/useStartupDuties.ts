@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { resumeDorozRequests } from '../assistant/chat/pipeline/orchestratorClient.ts';
 import { onAppResume } from '../core/live/appResume.ts';
+import { reviveChannels } from '../messaging/data/channels.ts';
 import { saveAwaitedActs } from '../work/tasks/act/awaitedActs.ts';
 
 /** What goes on in the background for as long as somebody is signed in. */
@@ -11,11 +12,15 @@ export function useStartupDuties(): void {
       for (const duty of [resumeDorozRequests, saveAwaitedActs]) void duty().catch(() => undefined);
     };
     resume();
-    const stopResume = onAppResume(resume);
-    window.addEventListener('online', resume);
+    const wakeUp = () => {
+      reviveChannels();
+      resume();
+    };
+    const stopResume = onAppResume(wakeUp);
+    window.addEventListener('online', wakeUp);
     return () => {
       stopResume();
-      window.removeEventListener('online', resume);
+      window.removeEventListener('online', wakeUp);
     };
   }, []);
 }

@@ -82,6 +82,20 @@ export function checkChannels(): void {
   realtime.reconnectTimer.scheduleTimeout();
 }
 
+/** How long a working connection may take to answer. */
+const PROOF_MS = 4000;
+
+/** After a change of network or a sleep the connection may look alive and bring nothing more. */
+export function reviveChannels(): void {
+  if (proof) return;
+  checkChannels();
+  proof = setTimeout(() => {
+    proof = undefined;
+    checkChannels();
+  }, PROOF_MS);
+}
+let proof: ReturnType<typeof setTimeout> | undefined;
+
 export async function broadcastToConversation(conversationId: string, event: string, payload: object): Promise<void> {
   if (conversationId) await broadcastToChannel(teamChatChannelName(conversationId), event, payload);
 }
