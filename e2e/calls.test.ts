@@ -134,7 +134,7 @@ test('calls go through the relay, outlive a short break of the network and end a
   relay.thaw();
   await expectMedia(both);
 
-  // Neither media nor his word of farewell gets through: each side gives up by itself.
+  // Neither media nor the signal that he hangs up gets through: each side gives up by itself.
   relay.freeze();
   await petrs.context().setOffline(true);
   for (const page of [petrs, annas]) {
@@ -426,7 +426,7 @@ test("the phone's own call screen shows, answers and declines calls", async () =
   await expect.poll(asked).toContain('openFullScreenIntentSettings');
 });
 
-test('a call reaches somebody who is not looking, and he declines it in the notification', async () => {
+test('a call reaches somebody who is not looking, and is declined in the notification', async () => {
   const { petr, chat, annas, expectRecords } = await annaCallsPetr();
   const petrs = await newDevice(journeys, petr, { host: 'app.localhost' });
 

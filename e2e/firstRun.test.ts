@@ -5,7 +5,7 @@ import { dock, press } from './screen.ts';
 
 const journeys = await startJourneys();
 
-test('a newcomer gives his name, takes a template and orders from it; no device greets him again', async () => {
+test('a newcomer gives a name, takes a template and orders from it; no device greets them again', async () => {
   const user = await journeys.signUp({ name: '+79001234567' });
   const page = await journeys.open({ user, isFirstVisit: true });
   await press(page, 'Сохранить и продолжить');

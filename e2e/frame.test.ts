@@ -229,7 +229,7 @@ test('the backend keeps its addresses beside the worker', async () => {
   await page.context().close();
 });
 
-test('"clear cache and session" leaves nothing of the person on the device, unsent changes only when he knows', async () => {
+test('"clear cache and session" leaves nothing of the person on the device, unsent changes only with a warning', async () => {
   const page = await journeys.open({ user: await journeys.signUp(), host: 'app.localhost' });
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.context().setOffline(true);

@@ -27,7 +27,7 @@ async function openProfile(user: SignedUpUser, section?: string, options: OpenOp
   return page;
 }
 
-test('an owner founds his spaces, lets two people in, sets their rights and parts with both', async () => {
+test('an owner founds spaces, lets two people in, sets their rights and parts with both', async () => {
   const [anna, petr, irina] = await Promise.all(
     ['Анна Крылова', 'Пётр Соколов', 'Ирина Белова'].map((name) => journeys.signUp({ name })),
   );

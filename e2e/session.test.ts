@@ -19,7 +19,7 @@ const endPatience = (device: BrowserContext) =>
     });
   });
 
-test('who comes back sees his application while no request is answered', async () => {
+test('whoever comes back sees the application while no request is answered', async () => {
   const page = await journeys.open({ user: await journeys.signUp({ name: 'Анна Лесная' }) });
   await plans(page).waitFor();
   await page.context().route(/\/(rest|auth|functions)\/v1\//, () => {});
@@ -30,7 +30,7 @@ test('who comes back sees his application while no request is answered', async (
   await page.context().close();
 });
 
-test('who signs out without a network is signed out in every tab, and finds his unsent changes when he returns', async () => {
+test('signing out without a network holds in every tab, and unsent changes wait for the next sign-in', async () => {
   const user = await journeys.signUp();
   await user.client.auth.updateUser({ password: 'лесной-дом-7' });
   const page = await journeys.open({ user });
@@ -69,7 +69,7 @@ test('who signs out without a network is signed out in every tab, and finds his 
   await page.context().close();
 });
 
-test('who signs in again in one window is himself in the others, and stays hidden if he hides', async () => {
+test('signing in again in one window holds in the others, and whoever hides stays hidden', async () => {
   const user = await journeys.signUp({ name: 'Анна Лесная' });
   await user.client.auth.updateUser({ password: 'лесной-дом-7' });
   await user.client.from('profiles').update({ hide_online: true }).eq('id', user.user.id);

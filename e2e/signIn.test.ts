@@ -12,7 +12,7 @@ const field = (page: Page, name: string) => page.getByLabel(name, { exact: true 
 const error = (page: Page) => page.getByRole('alert').innerText();
 const isInside = (page: Page) => page.locator('[data-tour="app-dock"]').waitFor();
 
-/** A newcomer is greeted before he is let in. */
+/** A newcomer is greeted before the application opens. */
 async function passGreeting(page: Page) {
   await press(page, 'Перейти к Zerud');
   await isInside(page);
@@ -49,14 +49,14 @@ async function signUp(page: Page): Promise<string> {
   return email;
 }
 
-test('a newcomer signs up with the mailed code, signs out and comes back with his password', async () => {
+test('a newcomer signs up with the mailed code, signs out and comes back with the password', async () => {
   const page = await journeys.open();
   await press(page, 'Создать аккаунт');
   const email = newEmail();
   await fillSignUp(page, email);
   const codeField = field(page, '6-значный код из письма');
   await codeField.fill('000000');
-  // Somebody else signs up with his address meanwhile, which must not cost him his password.
+  // Somebody else signs up with the same address meanwhile, which must not cost the newcomer the password.
   await connectClient(server).auth.signUp({ email, password: 'чужой пароль' });
   await expect.poll(() => error(page)).toBe('Неверный или устаревший код подтверждения.');
   await page.getByText('Уже открыли ссылку из письма?').waitFor();

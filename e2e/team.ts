@@ -25,7 +25,7 @@ export async function gatherTeam(journeys: Journeys, { canEdit = false } = {}): 
   return { id, anna, petr };
 }
 
-/** The work area of the team, as one of its people has it on his device. */
+/** The work area of the team, on the device of one of its people. */
 export async function openWork(
   journeys: Journeys,
   team: Team,

@@ -177,7 +177,7 @@ describe('a chat feed', () => {
   });
 });
 
-test('the application makes room while somebody writes in a chat on a phone, also when he presses beside the field', async () => {
+test('the application makes room while somebody writes in a chat on a phone, also after a press beside the field', async () => {
   const page = await openSection('chat&messages=40');
   const isRoomy = () => page.evaluate(() => document.documentElement.classList.contains('chat-kb-open'));
   await page.getByLabel('Сообщение чата').focus();

@@ -7,16 +7,16 @@ import { startTestServer, type TestServer } from '../../server/testing/testServe
 const MOST_TIMES_SLOWER = 3;
 const ROUNDS = 25;
 
-/** What the application reads for one person, as its client asks for it. Words in braces are ids of his space. */
+/** What the application reads for one person, as its client asks for it. Words in braces are ids of their space. */
 const LISTS: Record<string, string> = {
-  'his spaces': 'workspaces?select=*&order=type.asc',
+  'own spaces': 'workspaces?select=*&order=type.asc',
   'members of the space': 'team_members?workspace_id=eq.{space}&status=eq.active',
   'names of the members': 'profiles?select=id,full_name,avatar_url&id=in.({person},{colleague})',
   tasks: 'tasks?workspace_id=eq.{space}&is_archived=eq.false&order=id.asc&limit=500',
   'newest tasks': 'tasks?workspace_id=eq.{space}&order=updated_at.desc&limit=50',
   'people on the tasks':
     'entity_assignees?workspace_id=eq.{space}&entity_type=eq.task&order=entity_id,user_id&limit=500',
-  'his own assignments': 'entity_assignees?user_id=eq.{person}&status=eq.accepted',
+  'own assignments': 'entity_assignees?user_id=eq.{person}&status=eq.accepted',
   'comments of a task': 'comments?entity_type=eq.task&entity_id=eq.{task}&order=created_at.asc',
   stock: 'assets?workspace_id=eq.{space}&is_archived=eq.false&order=sort_order,name,id&limit=500',
   sections: 'asset_sections?workspace_id=eq.{space}&order=sort_order,id',
@@ -32,9 +32,9 @@ const LISTS: Record<string, string> = {
   'unread notices': 'notifications?user_id=eq.{person}&is_read=eq.false&order=created_at.desc&limit=40',
   "the assistant's thread":
     'chat_messages?workspace_id=eq.{space}&user_id=eq.{person}&entity_id=is.null&order=created_at.desc&limit=50',
-  'his direct chats': 'team_conversations?kind=eq.direct&order=updated_at.desc&limit=50',
+  'direct chats': 'team_conversations?kind=eq.direct&order=updated_at.desc&limit=50',
   'newest messages of a chat': 'team_chat_messages?conversation_id=eq.{chat}&order=created_at.desc,id.desc&limit=60',
-  'messages of others in all his chats':
+  'messages of others in all chats':
     'team_chat_messages?select=conversation_id,created_at&conversation_id=in.({chat},{directChat})&author_id=neq.{person}&order=created_at.desc&limit=500',
   'how far others have read': 'conversation_reads?conversation_id=eq.{chat}',
 };

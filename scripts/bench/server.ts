@@ -123,13 +123,13 @@ function senderTo({ url, serviceKey }: Served, agent: Agent) {
   };
 }
 
-interface Roads {
+interface Compared {
   straight(): Promise<unknown>;
   served(): Promise<unknown>;
 }
 
 /** In turns, so that whatever else the machine does slows down both. */
-async function compare(what: string, limit: number, { straight, served }: Roads): Promise<boolean> {
+async function compare(what: string, limit: number, { straight, served }: Compared): Promise<boolean> {
   const times = { straight: [] as number[], served: [] as number[] };
   for (let round = 0; round < ROUNDS; round++) {
     times.straight.push(await timeOf(straight));

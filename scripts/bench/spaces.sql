@@ -74,7 +74,7 @@ insert into chat_messages (role, content, workspace_id, user_id, created_at)
   select 'user', 'Сколько цемента на складе?', pg_temp.space(space), pg_temp.person(space, person), pg_temp.ago(n)
   from people, generate_series(1, 100) as n order by n;
 
--- The chat of the space, and one of each member with each of the two after him.
+-- The chat of the space, and one of each member with each of the next two.
 insert into team_conversations (id, kind, workspace_id)
   select pg_temp.id('chat', space::text), 'team', pg_temp.space(space) from spaces;
 insert into team_conversations (id, kind, member_lo, member_hi, updated_at)

@@ -34,18 +34,18 @@ export function findLayerFaults(sources: Sources): string[] {
       const isHigher = there && LAYERS.indexOf(there) > LAYERS.indexOf(here);
       return isHigher ? [`${path}: ${here} may not import from ${there} (${target})`] : [];
     });
-    const road = here === RUNS_ON_THE_SERVER && !isTestCode(path) && findRoadToBrowser(path, sources);
-    return road ? [...faults, `${path}: the engine reaches browser code by ${road.join(' → ')}`] : faults;
+    const chain = here === RUNS_ON_THE_SERVER && !isTestCode(path) && findBrowserImport(path, sources);
+    return chain ? [...faults, `${path}: the engine reaches browser code by ${chain.join(' → ')}`] : faults;
   });
 }
 
 /** The chain of imports that ends at a component or a browser's package; types alone load nothing. */
-function findRoadToBrowser(path: string, sources: Sources, seen = new Set<string>()): string[] | undefined {
+function findBrowserImport(path: string, sources: Sources, seen = new Set<string>()): string[] | undefined {
   for (const target of importsOf(path, sources.get(path)?.replace(TYPE_IMPORT, '') ?? '')) {
     if (target.endsWith('.tsx') || BROWSER_PACKAGE.test(target)) return [target];
     if (seen.has(target)) continue;
     seen.add(target);
-    const rest = findRoadToBrowser(target, sources, seen);
+    const rest = findBrowserImport(target, sources, seen);
     if (rest) return [target, ...rest];
   }
   return undefined;

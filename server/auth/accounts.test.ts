@@ -179,7 +179,7 @@ const post = (path: string, body: object, from: string, { url } = server) =>
 const guess = (email: string, from: string, password = 'wrong') =>
   post('token?grant_type=password', { email, password }, from);
 
-test('whoever guesses passwords waits longer and longer, from whichever address of his network', async () => {
+test('whoever guesses passwords waits longer and longer, from whichever address of their network', async () => {
   const { email } = await signUp();
   const guesses = await Promise.all(
     Array.from({ length: 32 }, (_, index) => guess(`nobody${index}@example.com`, `2001:db8:1:2::${index}`)),
@@ -205,7 +205,7 @@ test('nobody has mails sent to one stranger after another', async () => {
   expect(await post('recover', { email: 'stranger99@example.com' }, '192.0.2.8')).toBe(200);
 });
 
-test("behind a plain proxy a visitor's own word on his address counts for nothing, and he reads no mails", async () => {
+test('behind a plain proxy a visitor can claim no other address, and reads no mails', async () => {
   const plain = await startTestServer();
   await post('signup', { email: 'vera@example.com', password: PASSWORD }, '', plain);
   const guess = (_: unknown, index: number) =>
@@ -220,8 +220,8 @@ test("behind a plain proxy a visitor's own word on his address counts for nothin
 
 test.each([
   ['the stranger comes second', [PASSWORD, 'чужой пароль'], true],
-  ['the stranger comes second and repeats himself', [PASSWORD, 'чужой пароль', 'чужой пароль'], true],
-  ["the owner comes too soon for a mail of his own, and takes the stranger's", ['чужой пароль', PASSWORD], false],
+  ['the stranger comes second and tries again', [PASSWORD, 'чужой пароль', 'чужой пароль'], true],
+  ["the owner comes too soon for another mail, and takes the stranger's", ['чужой пароль', PASSWORD], false],
 ])("confirming an address never confirms a stranger's password: %s", async (_, passwords, waits) => {
   const email = `person${++people}@example.com`;
   for (const password of passwords) {

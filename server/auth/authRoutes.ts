@@ -37,7 +37,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
 
   routes.post('/signup', async (request) => {
     const { user, receipt } = await signUp(service, await readBody(request), senderOf(request));
-    // A form on somebody else's page can't send the header, and so can't plant the receipt of his password.
+    // A form on somebody else's page can't send the header, and so can't plant the receipt of a password that it chose.
     if (request.req.header('apikey')) {
       setCookie(request, RECEIPT_COOKIE, receipt, {
         httpOnly: true,

@@ -60,8 +60,8 @@ async function findRepeatedPassword(statements: Statements, email: string, plain
 
 /**
  * Once two passwords were given for an unconfirmed address, nobody can tell which is its owner's, so neither counts:
- * whoever confirms the address sets his afterwards. That holds even if it is too soon for another mail, since the owner
- * may then confirm with the one that the stranger's sign-up has sent him.
+ * whoever confirms the address sets a new one afterwards. That holds even if it is too soon for another mail, since the
+ * owner may then confirm with the one that the stranger's sign-up has sent.
  */
 async function doubtPassword(statements: Statements, email: string, repeated: string | null): Promise<void> {
   await statements.query(

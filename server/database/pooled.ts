@@ -52,7 +52,7 @@ export function openPool(address: string): Database {
     pipeline: true,
   };
   const own = new Pool({ ...settings, options: '-c timezone=UTC' });
-  // Requests begin without rights: should a caller's rights ever fail to arrive, his statement has none.
+  // Requests begin without rights: should a caller's rights ever fail to arrive, the statement has none.
   const forCallers = new Pool({ ...settings, options: '-c timezone=UTC -c role=anon' });
   for (const pool of [own, forCallers]) {
     // A connection that breaks while nobody uses it leaves the pool; the next statement opens another.

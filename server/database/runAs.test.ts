@@ -39,7 +39,7 @@ describe.each(['embedded', 'ordinary'])("a caller's statement on the %s database
   beforeEach(() => database.query('delete from notes'));
   afterAll(() => database.close());
 
-  test('shows each his own rows, however often others have asked the same', async () => {
+  test('shows each caller their own rows, however often others have asked the same', async () => {
     await Promise.all([write(anna, '1'), write(boris, '2')]);
     // From the sixth time on Postgres keeps the plan too.
     const callers = Array.from({ length: 40 }, () => [anna, boris, stranger]).flat();

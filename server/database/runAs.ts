@@ -26,7 +26,7 @@ interface Places {
 const placesByConnection = new WeakMap<object, Places>();
 
 /**
- * Hands `send` the caller's rights and his statement in one piece, in Postgres' own protocol. All that comes before a
+ * Hands `send` the caller's rights and statement in one piece, in Postgres' own protocol. All that comes before a
  * Sync is one transaction: after a failure the rest is skipped and nothing stays. Pages ask the same again and again
  * with other values, so the statement stays prepared on its connection, which nobody else may use meanwhile.
  */

@@ -25,13 +25,13 @@ afterAll(async () => {
 
 const read = async (path: string) => (await fetch(server.context.url + path)).text();
 
-test('the sources are served, and by no road anything of the data folder', async () => {
+test('the sources are served, and at no address anything of the data folder', async () => {
   expect(await read('/')).toContain(server.context.secrets.anonKey);
   expect(await read('/src/core/appIdentity.ts')).toContain('export');
 
   const file = `${relative('.', dataDir)}/secrets.json`;
-  const roads = [`/${file}`, `/src/..%2f${file}`, `/@fs${resolve(file)}`, `/@id/${resolve(file)}`];
-  for (const road of roads.flatMap((road) => ['', '?import', '?raw', '?import&raw'].map((query) => road + query))) {
-    expect(await read(road), road).not.toContain(server.context.secrets.jwtSecret);
+  const paths = [`/${file}`, `/src/..%2f${file}`, `/@fs${resolve(file)}`, `/@id/${resolve(file)}`];
+  for (const path of paths.flatMap((path) => ['', '?import', '?raw', '?import&raw'].map((query) => path + query))) {
+    expect(await read(path), path).not.toContain(server.context.secrets.jwtSecret);
   }
 });

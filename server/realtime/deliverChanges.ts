@@ -60,7 +60,7 @@ async function narrow(database: Database, { name, readers }: PublishedTable, del
     .filter(hasMembers);
 }
 
-/** Reads each row once, and asks the access rules once for each person, however many pages he has open. */
+/** Reads each row once, and asks the access rules once for each person, however many pages they have open. */
 async function askRules(database: Database, table: PublishedTable, deliveries: Delivery[]) {
   const readers = gatherReaders(deliveries);
   const changed = deliveries.map(({ change }) =>

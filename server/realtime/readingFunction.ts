@@ -13,8 +13,8 @@ export interface ReadableTable {
  * Makes the function that asks a table's access rules for all readers of some changes in one call. Each table has its
  * own, because only static statements keep their plans, and planning the rules takes far longer than applying them.
  *
- * It takes the changed rows and, for each reader, his claims and his places in that list (from 1), apart as `written`
- * and `deleted`. It answers the written rows by place, and for each reader the places that he may see. It is stable so
+ * It takes the changed rows and, for each reader, the claims and the places in that list (from 1), apart as `written`
+ * and `deleted`. It answers the written rows by place, and for each reader the places that they may see. It is stable so
  * that rows and rights are of the same moment: a row that moves to another space is never shown to the wrong one.
  *
  * A deleted row can't be selected any more, so the rules are applied to what the trigger has kept of it.
@@ -56,7 +56,7 @@ export function readingFunction(functionName: string, { name, table, key, rules 
             );
           end if;
         exception when others then
-          -- A rule that fails for one reader says no to him alone.
+          -- A rule that fails for one reader refuses that reader alone.
           if sqlstate <> '42501' then raise warning 'Access rules of %: %', pg_typeof(v_rows), sqlerrm; end if;
           v_places := '{}';
         end;

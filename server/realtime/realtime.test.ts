@@ -111,7 +111,7 @@ test('a long row travels compressed', async () => {
   socket.terminate();
 });
 
-test('messages reach the others, and the sender only when he asks', async () => {
+test('messages reach the others, and the sender only on request', async () => {
   const heard: unknown[] = [];
   const quiet = anna.client.channel('talk').on('broadcast', { event: 'msg' }, () => heard.push('echo'));
   const listening = boris.client.channel('talk', { config: { broadcast: { self: true, ack: true } } });

@@ -33,7 +33,7 @@ create or replace function realtime.reading_rules(p_table regclass) returns text
   end;
 $$;
 
--- What a person may do in a private channel: he tries it, and it is taken back. Answers like
+-- What a person may do in a private channel: it is tried, and taken back. Answers like
 -- {"read": ["broadcast"], "write": ["broadcast", "presence"]}.
 create or replace function realtime.channel_rights(p_topic text, p_claims jsonb) returns jsonb language plpgsql as $$
 declare

@@ -10,8 +10,8 @@ const keyOf = (secrets: Secrets) => new TextEncoder().encode(`files:${secrets.jw
 const LONGEST_SECONDS = 3600;
 
 /**
- * Opens one file to whoever has the address, for an hour at most and for as long as the signer may read it himself.
- * `seconds` comes from outside.
+ * Opens one file to whoever has the address, for an hour at most and for as long as the signer may read it. `seconds`
+ * comes from outside.
  */
 export async function signAddress(
   secrets: Secrets,

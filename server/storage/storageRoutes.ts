@@ -102,7 +102,7 @@ function toRefusal(error: Error & { code?: unknown }): StorageRefusal | undefine
     // A sentence for the user, from an access rule.
     case 'P0001':
       return badRequest(error.message);
-    // The sender has gone in the middle of his upload.
+    // The sender has gone in the middle of the upload.
     case 'ECONNRESET':
     case 'ERR_STREAM_PREMATURE_CLOSE':
       return badRequest('The upload broke off');

@@ -63,7 +63,7 @@ export async function upload(
 ): Promise<string> {
   const replace = request.headers['x-upsert'] === 'true';
   const bucket = await findBucket(database, path.bucket);
-  // Before the bytes come in: nobody fills the disk with files that he may not store.
+  // Before the bytes come in: nobody fills the disk with files that they may not store.
   await checkPlace(database, caller, { ...path, replace }).catch(async (refusal) => {
     // A browser that is still sending takes an early answer for a broken connection.
     await finished(request.resume()).catch(() => undefined);

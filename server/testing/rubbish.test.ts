@@ -43,7 +43,7 @@ const text = fc.oneof(
     '💥',
   ),
 );
-/** Mostly what a door knows, so that the rubbish gets past its first check. */
+/** Mostly what an endpoint knows, so that the rubbish gets past its first check. */
 function known(...words: string[]) {
   return fc.oneof({ weight: 12, arbitrary: fc.constantFrom(...words) }, { weight: 1, arbitrary: text });
 }
@@ -90,7 +90,7 @@ const prefer = fc.constantFrom(
 );
 const accept = fc.constantFrom('*/*', 'application/vnd.pgrst.object+json', 'text/csv');
 
-const doors = fc.oneof(
+const endpoints = fc.oneof(
   fc.constantFrom(
     '/rest/v1/goods',
     '/rest/v1/ledger',
@@ -118,11 +118,14 @@ const doors = fc.oneof(
   fc.constantFrom('/realtime/v1/api/broadcast', '/functions/v1/jobs', '/mail', '/'),
 );
 const path = fc.oneof(
-  { weight: 8, arbitrary: doors },
-  { weight: 1, arbitrary: fc.tuple(doors, text).map(([door, more]) => `${door}/${encodeURIComponent(more)}`) },
+  { weight: 8, arbitrary: endpoints },
+  {
+    weight: 1,
+    arbitrary: fc.tuple(endpoints, text).map(([endpoint, more]) => `${endpoint}/${encodeURIComponent(more)}`),
+  },
 );
 
-test('rubbish is refused at every door, and brings nobody the rows of others', async () => {
+test('rubbish is refused at every endpoint, and brings nobody the rows of others', async () => {
   const request = fc.record({
     path,
     query,

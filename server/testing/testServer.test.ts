@@ -19,8 +19,8 @@ test.each(['embedded', 'ordinary'])('%s', async (kind) => {
 test('a server that starts before its Postgres waits for it', async () => {
   const log = vi.spyOn(console, 'log').mockReturnValue();
   const address = new URL(await postgres.createDatabase());
-  const door = createServer((socket) => socket.pipe(connect(Number(address.port), '127.0.0.1')).pipe(socket));
-  // Held at another address, so that nobody else gets the port before the door opens.
+  const lateDatabase = createServer((socket) => socket.pipe(connect(Number(address.port), '127.0.0.1')).pipe(socket));
+  // Held at another address, so that nobody else gets the port before the database listens.
   const held = createServer().listen(0, '127.0.0.1');
   await once(held, 'listening');
   const { port } = held.address() as AddressInfo;
@@ -28,8 +28,8 @@ test('a server that starts before its Postgres waits for it', async () => {
   const databaseUrl = address.href.replace(address.host, `127.0.0.2:${port}`);
   const starting = startTestServer({ databaseUrl, backendDir: join(import.meta.dirname, 'backend') });
   await vi.waitFor(() => expect(log).toHaveBeenCalledWith(expect.stringContaining('Waiting for the Postgres')));
-  door.listen(port, '127.0.0.2');
+  lateDatabase.listen(port, '127.0.0.2');
   await (await starting).close();
-  door.close();
+  lateDatabase.close();
   held.close();
 });

@@ -25,7 +25,7 @@ interface ProfileViewProps {
   openSpaceRequest: number;
 }
 
-/** The person's own place: who he is, whom he shares spaces with, and how the application looks and sounds. */
+/** The person's own place: their name, the people they share spaces with, and how the application looks and sounds. */
 export default function ProfileView({ active, openSpaceRequest }: ProfileViewProps) {
   const { tx } = useLanguage();
   const cabinet = useCabinet(active);

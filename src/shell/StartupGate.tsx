@@ -18,7 +18,7 @@ const UNNOTICED_MS = 300;
 /** Decides between waiting, signing in and the application itself. */
 export function StartupGate() {
   const { user, loading, profile, passwordRecovery } = useAuth();
-  // Whoever comes from a recovery mail sets his new password first, signed in or not. He needs no profile for it.
+  // Whoever comes from a recovery mail sets a new password first, signed in or not. That needs no profile.
   const isRecovery = passwordRecovery || detectEmailLinkType(location.hash, location.search) === 'recovery';
   const isWaiting = useAtMost(LOADER_CAP_MS, loading || (user !== null && profile === null && !isRecovery));
 

@@ -3,7 +3,7 @@ import { removeCaches, removeWorkers } from './errors/resetCacheAndSession.ts';
 const DEVELOPERS_HOSTS = ['localhost', '127.0.0.1'];
 
 /**
- * The worker keeps the application for a start without a network. On a developer's own machine it would show him
+ * The worker keeps the application for a start without a network. On a developer's own machine it would show
  * yesterday's build, so there it is removed together with all it has stored.
  */
 export function prepareServiceWorker(): void {

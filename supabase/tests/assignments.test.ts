@@ -151,7 +151,7 @@ test('the host sends a task back, and the people on it report again', async () =
   expect(await refusalOf(advance('solution'))).toBe('Задача уже закрыта.');
 });
 
-test('a task that names its person in one column counts as taken by him', async () => {
+test('a task that names its person in one column counts as taken by that person', async () => {
   taskId = await addTask({ assignee_id: boris.id });
   expect((await dataOf(boris.client.from('tasks').select('id'))).map(({ id }) => id)).toContain(taskId);
   expect(await dataOf(report(boris, 'done'))).toMatchObject({ state: 'ready', total: 1 });

@@ -74,7 +74,7 @@ test('of two who open a new chat at once, one makes the key', async () => {
   expect(await claim(boris)).toBe(false);
 });
 
-test('only its owner reads and writes the backup of his private key', async () => {
+test('only its owner reads and writes the backup of a private key', async () => {
   const backup = { user_id: anna.id, priv_wrapped: 'sealed', updated_at: now() };
   await dataOf(anna.client.from('chat_identity_backups').upsert(backup));
   expect(await dataOf(boris.client.from('chat_identity_backups').select('*'))).toEqual([]);

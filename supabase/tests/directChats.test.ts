@@ -55,7 +55,7 @@ describe('an invitation by code', () => {
     expect(await unreadNotices(boris)).toEqual([['direct_message', 'Анна', 'Спасибо']]);
   });
 
-  test('a refused one silences the inviter until the invited person writes himself', async () => {
+  test('a refused one silences the inviter until the invited person writes', async () => {
     const chat = await invite(anna, boris);
     await say(anna, chat, 'Купите гараж');
     await call(boris, 'reject_direct_chat_request', { p_request_id: await pendingRequest(boris, chat) });
@@ -65,7 +65,7 @@ describe('an invitation by code', () => {
     expect(await refusalOf(say(anna, chat, 'Недорого'))).toBe('Собеседник отклонил приглашение.');
     const seesRefusal = (person: Person) => call<boolean>(person, 'is_chat_declined', { p_conversation_id: chat });
     expect([await seesRefusal(anna), await seesRefusal(boris)]).toEqual([true, false]);
-    // A call that he is said to have made is no word of his.
+    // A call that only the inviter reports counts as no answer.
     const madeUp = {
       p_caller_id: boris.id,
       p_kind: 'audio',

@@ -10,7 +10,7 @@ afterAll(() => server.close());
 
 const quiet = { persistSession: false, autoRefreshToken: false };
 
-/** Her phone, which somebody else holds now: it keeps the token and renews nothing. */
+/** A phone that somebody else holds now: it keeps the token and renews nothing. */
 async function signInOnPhone({ id }: Person) {
   const { access_token } = await server.openSession(id);
   const phone = connectClient(server, {
@@ -51,7 +51,7 @@ test.each<[string, (laptop: SupabaseClient) => PromiseLike<{ error: unknown }>]>
   ['signing out the others', (laptop) => laptop.auth.signOut({ scope: 'others' })],
   ['signing out everywhere', (laptop) => laptop.auth.signOut({ scope: 'global' })],
   ['the end of the account', (laptop) => laptop.rpc('delete_own_account')],
-])('%s shuts out a stolen phone at every door', async (_, shutOut) => {
+])('%s ends every access of a stolen phone', async (_, shutOut) => {
   const { Анна: anna, Борис: boris } = await signUp(server, 'Анна', 'Борис');
   const team = await makeTeam(boris, anna);
   const chat = await call(boris, 'ensure_team_group_conversation', { p_workspace_id: team });

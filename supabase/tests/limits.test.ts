@@ -85,7 +85,7 @@ test('nobody fills the storage', async () => {
   expect(await refusalOf(store(boris, 1))).toBeUndefined();
 });
 
-test('of the devices of a person the newest 20 get his pushes', async () => {
+test('of the devices of a person the newest 20 get pushes', async () => {
   for (let number = 1; number <= 22; number += 1) {
     await call(anna, 'upsert_push_token', { p_token: `phone ${number}`, p_platform: 'android' });
   }

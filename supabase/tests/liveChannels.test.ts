@@ -79,7 +79,7 @@ describe.each([
   });
 });
 
-test('who was shown out hears and says nothing more in the chat that he had open', async () => {
+test('a removed member hears and says nothing more in a chat that is still open', async () => {
   const { Анна: anna, Дима: dima } = { ...people, ...(await signUp(server, 'Дима')) };
   await dima.client.realtime.setAuth();
   const team = await makeTeam(anna, dima);
@@ -112,7 +112,7 @@ test('a new message reaches the open pages of its conversation alone', async () 
   expect(heard).toEqual(['boris: Раз', 'boris: Два']);
 });
 
-test('who hides that he is online leaves no trace of when he was here', async () => {
+test('whoever hides being online leaves no trace of a visit', async () => {
   const { Анна: anna, Борис: boris } = people;
   const seen = async () =>
     (await dataOf(boris.client.from('profiles').select('last_seen_at').eq('id', anna.id).single())).last_seen_at;

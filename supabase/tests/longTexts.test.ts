@@ -10,7 +10,7 @@ afterAll(() => server.close());
 const REFUSAL = 'Текст слишком длинный. Сократите его или приложите файлом.';
 const MEGABYTE = 'ы'.repeat(500_000);
 
-test('nobody holds up a team with a text of a megabyte, wherever he puts it', async () => {
+test('nobody holds up a team with a text of a megabyte, wherever it is put', async () => {
   const { Анна: anna, Борис: boris } = await signUp(server, 'Анна', 'Борис');
   const workspace_id = await makeTeam(anna, boris);
   const chat = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: workspace_id });

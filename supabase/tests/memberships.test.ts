@@ -213,7 +213,7 @@ test('people and spaces are shown with pictures of our own storage, whatever hos
   expect(await show(null)).toBeUndefined();
 });
 
-test('somebody who hides when he is online leaves no time that others could read', async () => {
+test('whoever hides being online leaves no time that others could read', async () => {
   const { client, id } = boris;
   await dataOf(client.from('profiles').update({ last_seen_at: '2026-09-10T12:00:00Z' }).eq('id', id).select('id'));
   const hidden = await dataOf(client.from('profiles').update({ hide_online: true }).eq('id', id).select().single());

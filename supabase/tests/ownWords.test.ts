@@ -160,7 +160,7 @@ test('the assistant and the bell tell others only what has happened on a task', 
     bell: (await unreadNotices(anna)).slice(-1),
   });
 
-  // An editor who has done nothing yet speaks for himself.
+  // An editor who has done nothing yet speaks in no other name.
   await speak();
   const own = { author_name: 'Борис', content: ORDER };
   expect(await heard()).toEqual({ thread: [], comments: [own], bell: [['task', 'Борис', 'Борис: «Крыша»']] });

@@ -4,8 +4,8 @@ import { startTestServer } from '../../server/testing/testServer.ts';
 import { makeTeam, signUp } from './people.ts';
 
 /**
- * Four who may change everything, on an ordinary Postgres: there they write at the same moment, each over a connection
- * of his own.
+ * Four who may change everything, on an ordinary Postgres: there they write at the same moment, each over a separate
+ * connection.
  */
 export async function gatherParallelTeam() {
   const postgres = await startOrdinaryPostgres();

@@ -34,7 +34,7 @@ async function strangersChat({ owner, stranger, service }: Cast): Promise<string
   return String(known[0]?.id ?? id);
 }
 
-/** Everybody in a space belongs to its chat, whatever sections he sees. */
+/** Everybody in a space belongs to its chat, whatever sections they see. */
 export const MESSAGING_RIGHTS: TableRights[] = [
   {
     table: 'team_conversations',

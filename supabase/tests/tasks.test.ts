@@ -88,7 +88,7 @@ test('many tasks are planned together or not at all', async () => {
   expect((await dataOf(next)).due_date).toBe('2026-09-17T00:00:00+00:00');
 });
 
-test('who took a task ticks its steps, each against what he saw', async () => {
+test('who took a task ticks its steps, each against what they saw', async () => {
   const checklist = [
     { id: 'a', text: 'Купить', done: false },
     { id: 'b', text: 'Красить', done: false },

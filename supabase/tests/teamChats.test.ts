@@ -116,7 +116,7 @@ test('the read mark goes forward only, and never past the message that was seen'
   expect(await unreadNotices(boris)).toEqual([]);
 });
 
-test('messages that a person removed for himself stay for the others', async () => {
+test('messages that a person removed only on their own side stay for the others', async () => {
   const id = randomUUID();
   await write(anna, 'Раз', { id });
   await call(boris, 'hide_team_chat_messages', { p_message_ids: [id] });

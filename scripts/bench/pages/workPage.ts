@@ -7,7 +7,7 @@ import { openSignedIn } from './openSignedIn.ts';
 
 export interface WorkScene extends SignedUpUser {
   server: TestServer;
-  /** His phone, signed in and still blank. */
+  /** The person's phone, signed in and still blank. */
   page: Page;
 }
 

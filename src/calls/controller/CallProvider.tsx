@@ -11,7 +11,7 @@ import { toggleCam, toggleMute } from './localMedia.ts';
 import { startCall } from './outgoingCall.ts';
 import { isIncomingUiSuppressed, useCallDevice, usePageHidden } from './useCallDevice.ts';
 
-/** The calls of one signed-in user. When he signs out, a call ends without a word and without a record. */
+/** The calls of one signed-in user. Signing out ends a call without a word and without a record. */
 export function CallProvider({ profile, children }: { profile: Profile; children: ReactNode }) {
   const toast = useToast();
   const isHidden = usePageHidden();

@@ -19,8 +19,8 @@ import { followCall } from './followCall.ts';
 import { accept, receiveCall } from './incomingCall.ts';
 
 /**
- * Listens on every road by which news of a call reaches the user. None is believed by itself: each gives cause to ask
- * the backend. Returns the function that stops it.
+ * Listens to every source from which news of a call reaches the user. None is believed by itself: each gives cause to
+ * ask the backend. Returns the function that stops it.
  */
 export function listenForCalls(line: CallLine): () => void {
   const listening = new AbortController();

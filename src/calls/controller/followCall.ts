@@ -26,6 +26,6 @@ export function tellOfEnd({ line: { toast }, view: { phase } }: Call, outcome: C
   if (isRingingOut(phase) && outcome === 'busy') toast.warning(tx('Занято'));
   else if (isRingingOut(phase) && outcome === 'declined') toast.info(tx('Отклонили'));
   else if (isRingingOut(phase) && outcome === 'missed') toast.info(tx('Не ответили'));
-  // The user has refused it himself, on another device.
+  // The user has refused it on another device.
   else if (phase !== 'in' || !isRefusal) toast.info(tx('Звонок завершён'));
 }

@@ -46,7 +46,7 @@ async function ring(line: CallLine, record: CallLogDraft, callerDevice: string |
   const call = beginCall(line, { callId, conversationId, kind, outgoing: false, ...unknown }, record);
   call.partner = callerDevice;
   after(call, CALL_RING_MS, () => void ringOut(call));
-  // The caller gets to know that a device rings, and sends his offer.
+  // The caller gets to know that a device rings, and sends the offer.
   call.link.open().catch(() => undefined);
 
   // Until then nothing is shown or heard.

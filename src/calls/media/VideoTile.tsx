@@ -8,7 +8,7 @@ interface VideoTileProps {
   className?: string;
 }
 
-/** Always muted: the other side is heard through `RemoteAudio`, and nobody wants to hear himself. */
+/** Always muted: the other side is heard through `RemoteAudio`, and one's own voice would echo. */
 export function VideoTile({ stream, mirror, className }: VideoTileProps) {
   const shown = stream?.getVideoTracks().length ? stream : null;
   const player = usePlayedStream<HTMLVideoElement>(shown);

@@ -25,8 +25,8 @@ const OFFLINE_RETRY_MS = 30_000;
 const ANSWER_LIMIT_MS = 8000;
 
 /**
- * Rings the other person of the chat. Gives the backend's words if it refuses. Repeated after the caller has given up, it
- * would ring for nobody and end his next call.
+ * Rings the other person of the chat. Gives the backend's words if it refuses. Repeated after the caller has given up,
+ * it would ring for nobody and end the caller's next call.
  */
 export async function placeCall(record: CallLogDraft, isWanted: () => boolean): Promise<string | null> {
   const { callId, conversationId, kind, startedAt } = record;

@@ -6,7 +6,7 @@ import { distributeConversationKey, getConversationKey } from '../../core/chatKe
 import { type CallSignal, decryptCallSignal, encryptCallSignal, isFarewell } from './callSignals.ts';
 
 /**
- * The keys of one call's signals. The caller hands the conversation's key out before he rings, and the callee reads it.
+ * The keys of one call's signals. The caller hands the conversation's key out before ringing, and the callee reads it.
  * A device on which the user signed in without a password can't open that key, and speaks under the one that both
  * people derive from the conversation's id; the other devices then follow it. Strangers don't get into the channel.
  */

@@ -38,7 +38,7 @@ function storedSessions(): string[] {
   return Object.keys(localStorage).filter((key) => key.startsWith('sb-'));
 }
 
-test('A returning person has his name and session before any request is answered', async () => {
+test('A returning person has a name and a session before any request is answered', async () => {
   const { page } = await signUp(server, device, 'Сергей Петров');
   await vi.waitFor(() => expect(page.auth().profileHydrated).toBe(true));
   vi.stubGlobal('fetch', () => new Promise(() => {}));

@@ -11,7 +11,7 @@ import { errorToText } from './errorToText.ts';
 const DONE: AccountResult = { error: null };
 const NO_SESSION = 'Сессия не найдена. Войдите снова.';
 
-/** Somebody who still has to type the code of his mail. His chat keys need the password once he is in. */
+/** Somebody who still has to type the code of the mail. Their chat keys need the password once they are signed in. */
 let unconfirmed: { email: string; password: string } | null = null;
 
 export async function signIn(email: string, password: string): Promise<AccountResult> {

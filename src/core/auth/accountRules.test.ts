@@ -23,7 +23,7 @@ describe('Links of account mails', () => {
     ['', '?type=invite', null],
   ])('%j %j is %s', (hash, query, type) => expect(detectEmailLinkType(hash, query)).toBe(type));
 
-  test('They lead back to the public address, for a developer to his own', () => {
+  test('They lead back to the public address, for a developer to their own', () => {
     expect(emailRedirectUrl('recovery', 'http://localhost:5174/')).toBe('http://localhost:5174/?type=recovery');
     expect(emailRedirectUrl('email', 'https://elsewhere.example')).toBe(`${APP_WEB_ORIGIN}/?type=signup`);
     expect([emailLinkLandingPath('recovery'), emailLinkLandingPath('invite')]).toEqual(['/?type=recovery', '/']);

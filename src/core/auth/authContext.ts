@@ -33,7 +33,7 @@ export interface AuthContextValue {
   /** True once a real row was read; a profile made from the account's own data stands in until then. */
   profileHydrated: boolean;
   loading: boolean;
-  /** The user came back through a recovery link and has not set his new password yet. */
+  /** The user came back through a recovery link and has not set a new password yet. */
   passwordRecovery: boolean;
   emailLinkError: string | null;
   signIn(email: string, password: string): Promise<AccountResult>;

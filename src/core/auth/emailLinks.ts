@@ -35,7 +35,7 @@ export const FIRST_PASSWORD_PATH = '/?type=recovery&confirmed=1';
 
 export const asksForFirstPassword = (query: string): boolean => new URLSearchParams(query).has('confirmed');
 
-/** Where the link of a mail leads back to: the public address, unless a developer asks from his own machine. */
+/** Where the link of a mail leads back to: the public address, except on a developer's own machine. */
 export function emailRedirectUrl(type: EmailLinkType, origin: string): string {
   const base = DEVELOPMENT_ORIGIN.test(origin) ? origin.replace(/\/$/, '') : APP_WEB_ORIGIN;
   return `${base}/?type=${type === 'recovery' || type === 'email_change' ? type : 'signup'}`;

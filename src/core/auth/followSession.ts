@@ -37,7 +37,8 @@ export function followSession({ current, change, enter, leave, refreshProfile }:
     if (!session?.user) {
       if (event === 'SIGNED_OUT') leaveShownOut();
     } else if (event === 'PASSWORD_RECOVERY') {
-      // All tabs hear of the link. Where the person is at work he stays, and sets the password in the link's tab.
+      // All tabs hear of the link. One in which the person is at work stays there; the password is set in the link's
+      // tab.
       const isAtWork = !isRecoveryTab && current().user?.id === session.user.id;
       change((now) => ({ ...signedIn(now, session), passwordRecovery: now.passwordRecovery || !isAtWork }));
     } else if (event === 'TOKEN_REFRESHED' && current().user?.id === session.user.id) {
@@ -48,7 +49,7 @@ export function followSession({ current, change, enter, leave, refreshProfile }:
     }
   });
 
-  /** He was signed out in another tab. */
+  /** The person was signed out in another tab. */
   function leaveShownOut(): void {
     const { user } = current();
     flushSync(() => change(signedOut));

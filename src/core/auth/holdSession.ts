@@ -33,7 +33,7 @@ export function holdSession(first: AuthState, show: (state: AuthState) => void):
 
   const leave = async () => {
     const { session, user } = state;
-    // All that shows the person is gone before his data is, so that nothing writes it anew.
+    // All that shows the person is gone before the person's data is, so that nothing writes it anew.
     flushSync(() => change(signedOut));
     await endSession(user?.id ?? null, session?.access_token ?? null);
   };

@@ -5,7 +5,7 @@ import type { Profile } from './authContext.ts';
 import { vudoOnboardingDone } from './onboardingFlags.ts';
 import { PROFILE_COLUMNS, PROFILE_COLUMNS_MINIMAL, PROFILE_COLUMNS_WITHOUT_FREQUENCY } from './profileColumns.ts';
 
-/** How long a person waits for his own row before the account's data stands in for it. */
+/** How long a person waits for the profile's row before the account's data stands in for it. */
 const PATIENCE_MS = 4000;
 
 /**
@@ -41,7 +41,7 @@ async function readProfileRow(userId: string) {
   return answer;
 }
 
-/** A profile made from the account alone. It names the person; his privacy settings are unknown, not off. */
+/** A profile made from the account alone. It names the person; the privacy settings are unknown, not off. */
 export function fallbackProfile(user: User): Profile {
   const { full_name, avatar_url } = user.user_metadata ?? {};
   const now = new Date().toISOString();

@@ -1,8 +1,8 @@
 /**
  * What other parts of the application undo when a person leaves. The session is gone from the device by then; a step
- * that asks the backend for the leaving person sends his token itself:
+ * that asks the backend for the leaving person sends that person's token itself:
  * `supabase.from('push_tokens').delete().eq(…).setHeader('Authorization', `Bearer ${accessToken}`)`.
- * His stored values can be read until the step's first `await`.
+ * The person's stored values can be read until the step's first `await`.
  */
 export type SignOutStep = (leaving: { userId: string; accessToken: string }) => unknown;
 

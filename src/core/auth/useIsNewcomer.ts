@@ -1,7 +1,7 @@
 import { useAuth } from './authContext.ts';
 import { shouldShowOnboarding } from './onboardingFlags.ts';
 
-/** Whether the person still has his first steps before him; undefined until his profile was read. */
+/** Whether the person's first steps are still to come; undefined until the profile was read. */
 export function useIsNewcomer(): boolean | undefined {
   const { user, profile, profileHydrated } = useAuth();
   if (!profileHydrated) return undefined;

@@ -25,7 +25,7 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     const isStranger = service === '/rest/v1/' && headers.get('Authorization') === `Bearer ${anonKey}`;
     if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
 
-    // The session may have been ended elsewhere. The person is asked to sign in, and what he wrote waits for that.
+    // The session may have been ended elsewhere. The person is asked to sign in, and unsent changes wait for that.
     const isOwnRequest = service === '/rest/v1/' && headers.get('Authorization') !== `Bearer ${anonKey}`;
 
     const isOffline = isBrowserOffline();

@@ -17,7 +17,7 @@ async function keysOfPage() {
   };
 }
 
-/** A new device of a person who knows his password. */
+/** A new device of a person who knows the password. */
 async function signInElsewhere(email: string, password = PASSWORD) {
   const page = await (await createDevice(server)).open();
   expect((await page.auth().signIn(email, password)).error).toBeNull();

@@ -24,7 +24,7 @@ export async function keepLoading<Module>(
   }
 }
 
-/** The browser's own word on being online says nothing of the road to the server. */
+/** The browser knows whether the device is online, not whether the server can be reached. */
 function doesServerAnswer(): Promise<boolean> {
   const request = { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(LONGEST_ANSWER_MS) } as const;
   return fetch('/', request).then(

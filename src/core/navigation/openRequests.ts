@@ -10,8 +10,8 @@ export interface EntityOpenRequest {
 }
 
 /**
- * Requests wait here until a screen takes them. The event is only the hint to look; who mounts later looks by himself.
- * Of the two kinds of cards only the newest request waits.
+ * Requests wait here until a screen takes them. The event is only the hint to look; a screen that mounts later looks by
+ * itself. Of the two kinds of cards only the newest request waits.
  */
 const pending: {
   task: EntityOpenRequest | null;

@@ -78,7 +78,7 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
       block(entry, blocked);
       continue;
     }
-    // Without his session the backend answers as to a stranger, for whom every row is gone.
+    // Without its owner's session the backend answers as to a stranger, for whom every row is gone.
     if ((await sessionUserId()) !== owner) break;
     const result = await replayEntry(entry);
     if (result === 'lost') {

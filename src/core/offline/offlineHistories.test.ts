@@ -176,7 +176,9 @@ async function compare({ id, quantity, names, othersEdits, isTouchedByOthers }: 
   }
 }
 
-/** Somebody renames an item while an older movement of it is on its way; the edit after it must not hide his. */
+/**
+ * An item is renamed elsewhere while an older movement of it is on its way; the next edit must not hide the new name.
+ */
 const renamedUnderMovement: Step[] = [
   { do: 'network', isOnline: false },
   { do: 'move', item: 0, tab: 0 },

@@ -258,7 +258,7 @@ test('While the session can’t be renewed, drafts wait instead of being refused
   vi.useRealTimers();
 });
 
-test('Who was signed out from another device is told, and what he wrote waits for his return', async () => {
+test('Who was signed out from another device is told, and what they wrote waits for their return', async () => {
   const id = await createItem();
   const events: string[] = [];
   scene.tab.supabase.auth.onAuthStateChange((event) => void events.push(event));

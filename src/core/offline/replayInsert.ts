@@ -93,7 +93,7 @@ async function withItemStamps(entry: OfflineMutation): Promise<OfflineMutation> 
 
 /**
  * Asks for the stamp that the server's clock gave. It is this device's own only when nobody edited the item in between:
- * otherwise the next edit would overwrite his unseen.
+ * otherwise the next edit would overwrite that one unseen.
  */
 async function noteItemStampAfter({ id, payload, workspaceId }: OfflineMutation, itemBefore: string): Promise<void> {
   const moved = await readItem(payload.asset_id, workspaceId);

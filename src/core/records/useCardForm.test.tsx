@@ -15,7 +15,7 @@ const open = (card: typeof CARD) =>
     }),
   );
 
-test('a card that somebody else has changed opens with his changes and the own draft', () => {
+test('a card that somebody else has changed opens with those changes and the own draft', () => {
   const first = open(CARD);
   act(() => first.result.current.change({ steps: ['Молоко', 'Хлеб'] }));
   first.unmount();

@@ -1,6 +1,6 @@
 import type { Task } from './taskTypes.ts';
 
-/** What needs a person today, by the calendar of his device. */
+/** What needs a person today, by the calendar of their device. */
 const CALM_STATUSES = ['done', 'blocked', 'awaiting_confirm'];
 
 export function startOfDay(now: Date): number {

@@ -3,7 +3,7 @@ export interface TaskMainActionState {
   /** In review, everybody who did not decline has answered, and somebody has done it. */
   aggregateReady: boolean;
   canEdit: boolean;
-  /** The user's own answer and assignment, when he has one. */
+  /** The user's own answer and assignment, if there is one. */
   myOutcome?: string | null;
   myStatus?: string | null;
   /** Somebody who has not declined is on the task. */

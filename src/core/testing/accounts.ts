@@ -17,7 +17,7 @@ export const newEmail = () => `person${process.pid}-${++people}@example.com`;
 type Device = Awaited<ReturnType<typeof createDevice>>;
 export type Page = Awaited<ReturnType<Device['open']>>;
 
-/** A person who signs up on the page and confirms his address by the code. */
+/** A person who signs up on the page and confirms the address by the code. */
 export async function signUpOn(page: Page, server: TestServer, name = 'Анна Лесная') {
   const email = newEmail();
   expect(await page.auth().signUp(email, PASSWORD, name)).toEqual({ error: null, needsConfirmation: true });

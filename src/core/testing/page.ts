@@ -61,7 +61,7 @@ export async function createDevice(server: { url: string; anonKey: string }) {
         await authStorageSettled();
         await new Promise((resolve) => setTimeout(resolve, 10));
       };
-      /** For a hook that asks who is signed in and where he is; it sees what holds when it is drawn. */
+      /** For a hook that asks who is signed in and where they are; it sees what holds when it is rendered. */
       const wrapper = ({ children }: { children: ReactNode }) =>
         createElement(AuthContext, { value: auth() }, createElement(WorkspaceContext, { value: spaces() }, children));
       return { supabase, auth, spaces, wrapper, close };

@@ -204,7 +204,7 @@ function createOwner(workspaceId: string) {
     return 'done';
   }
 
-  /** Nobody waits for years of movements that he didn't ask for. What has been read by then is not read again. */
+  /** Nobody waits for years of movements that they didn't ask for. What has been read by then is not read again. */
   async function goOn(scope: WarehouseScope): Promise<unknown> {
     const next = nextRefresh;
     if (next?.scope.movements) return next.done;

@@ -11,7 +11,7 @@ import { loadWorkspaces } from './loadWorkspaces.ts';
 import { type Workspace, WorkspaceContext, type WorkspaceContextValue } from './workspaceContext.ts';
 import { chooseWorkspace, readSelection, rememberedWorkspaceId, saveSelection } from './workspaceSelection.ts';
 
-/** Knows the person's spaces and which one is current. Another person begins with a provider of his own. */
+/** Knows the person's spaces and which one is current. Another person begins with a new provider. */
 export function WorkspaceProvider({ children }: { children: ReactNode }) {
   const userId = useAuth().user?.id ?? null;
   return (

@@ -6,7 +6,7 @@ import { deviceValues, tabValues } from '../storage/storedValues.ts';
 export const teamConversationKey = (userId: string, workspaceId: string): string =>
   snapshotKey(['team-conv', userId, workspaceId]);
 
-/** The person's own spaces and memberships, as his profile lists them. */
+/** The person's own spaces and memberships, as the profile lists them. */
 export const cabinetKey = (userId: string): string => `profile-live-${userId}`;
 
 /**

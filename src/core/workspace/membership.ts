@@ -4,7 +4,7 @@ import { HIDDEN_MEMBER_SECTIONS, type TeamMember } from './members.ts';
 
 /**
  * Who belongs to a shared space, and with which rights. Each operation fails with the backend's error, whose message
- * the screens word; whoever changes his own memberships refreshes the list of spaces afterwards.
+ * the screens word; whoever changes memberships of the signed-in person refreshes the list of spaces afterwards.
  */
 export async function inviteTeamMember(inviteCode: string, workspaceId: string | null): Promise<void> {
   await call('invite_team_member', { p_invite_code: normalizeCode(inviteCode), p_workspace_id: workspaceId });

@@ -10,7 +10,7 @@ interface TeamEditPermission {
 }
 
 /**
- * Whether the signed-in person may change the records of the current space; with kind "ops", whether he may do what
+ * Whether the signed-in person may change the records of the current space; with kind "ops", whether they may do what
  * every active member may, such as recording movements. The backend holds the same rights.
  */
 export function useTeamEditPermission({ kind }: { kind?: 'ops' } = {}): boolean {

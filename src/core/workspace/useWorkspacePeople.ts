@@ -16,7 +16,7 @@ export interface WorkspacePeople {
 
 const NOBODY: WorkspacePeople = { members: [], names: new Map(), avatars: new Map() };
 
-/** The people of a space, also without a network; the signed-in one as he has just named himself. */
+/** The people of a space, also without a network; the signed-in one with the newest name and picture. */
 export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople {
   const { user, profile } = useAuth();
   const userId = user?.id;

@@ -44,7 +44,7 @@ export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boole
   const key = isRestricted ? `doroz_visible_tabs:${userId}:${workspaceId}` : null;
   const { data, isLoading } = useLoader({
     key,
-    // A slow network keeps nobody out of what he saw yesterday.
+    // A slow network closes no section that was open yesterday.
     copy: { read: async () => readStoredTabs(String(key)) },
     read: () => loadVisibleTabs(String(userId), String(workspaceId), String(key)),
     tables: [{ table: 'team_members', filter: `member_id=eq.${userId}` }],

@@ -6,7 +6,7 @@ import { breakRequests, openServer } from '../testing/server.ts';
 
 const server = await openServer();
 
-/** A person on his device whom the owner of «Бригада» has invited. */
+/** A person, on their own device, whom the owner of «Бригада» has invited. */
 async function invitedPerson() {
   const owner = await signUpUser(server);
   const { data: team } = await owner.client.rpc('configure_shared_workspace', { p_purpose: 'team', p_name: 'Бригада' });

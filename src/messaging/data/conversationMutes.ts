@@ -3,7 +3,7 @@ import { sessionUserId } from '../../core/backend/session.ts';
 
 const mutes = () => supabase.from('conversation_notification_mutes');
 
-/** Whether the signed-in person gets no notices of a conversation; when nobody can tell, he gets them. */
+/** Whether the signed-in person gets no notices of a conversation; when nobody can tell, they come. */
 export async function isConversationMuted(conversationId: string): Promise<boolean> {
   const { data } = await mutes().select('conversation_id').eq('conversation_id', conversationId).limit(1);
   return Boolean(data?.length);

@@ -83,7 +83,7 @@ test('reactions of the row win over those in the body, even when none are left',
   expect((await decode(rowOf(body, { reactions: {} }))).reactions).toEqual({});
 });
 
-test('an invitation to a game lasts five minutes at most, and nobody invites himself', async () => {
+test('an invitation to a game lasts five minutes at most, and nobody invites themselves', async () => {
   const invite = { id: 'h', fromId: 'a', fromName: 'А', toId: 'b', toName: 'Б', status: 'pending', expiresAt: 9e12 };
   const { hockeyInvite } = await decode(rowOf({ hockeyInvite: invite }));
   expect(hockeyInvite?.expiresAt).toBe(Date.parse(CREATED) + 300_000);

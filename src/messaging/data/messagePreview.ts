@@ -19,8 +19,8 @@ import type { ChatAttachment, ChatMessage, ChatMessageRow } from './messageTypes
 const PREVIEW_MAX = 90;
 
 /**
- * The line of a conversation in the list of chats; null when its newest row needs a key. The stored line is the sender's:
- * in his language, from his side of a call, and older than an edit.
+ * The line of a conversation in the list of chats; null when its newest row needs a key. The stored line is the
+ * sender's: in the sender's language, from the sender's side of a call, and older than an edit.
  */
 export function rowPreviewLine(row: ChatMessageRow | null | undefined, viewerId?: string | null): string | null {
   if (!row) return tx('Нет сообщений');

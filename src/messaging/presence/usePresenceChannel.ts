@@ -10,7 +10,7 @@ const PRESENCE_HEARTBEAT_MS = 30_000;
 
 interface PresenceChannelOptions {
   userId: string;
-  /** Undefined until the person's own profile is known: he may be hiding. */
+  /** Undefined until the person's own profile is known, which may say to hide. */
   hideOnline: boolean | undefined;
   onState(state: Record<string, object[]>): void;
   onHeartbeat(): void;

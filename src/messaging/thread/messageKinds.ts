@@ -11,7 +11,7 @@ export const isLocked = (message: ChatMessage): boolean => Boolean(message.decry
 export const isOpenToActions = (message: ChatMessage): boolean =>
   !message.deleted && !isLocked(message) && !isCallOrGameEvent(message) && !isTempMessageId(message.id);
 
-/** What the author wrote, without the stickers. The label of burned media is not his. */
+/** What the author wrote: without the stickers, and without the label that stands for burned media. */
 export const wordsOf = (message: ChatMessage): string =>
   message.ephemeralConsumed ? '' : splitStickers(message.text).text;
 

@@ -62,7 +62,7 @@ export function useChatRequest({ conversationId }: ThreadStore, isDirect: boolea
   return { ...data, forgetRequest: () => change(() => OPEN) };
 }
 
-/** A person who forbids sharing his messages also keeps them from being photographed off the screen. */
+/** Whoever forbids sharing their messages forbids screenshots of them too. */
 export function useShareBlockProtection({ conversationId, userId }: ThreadStore, isDirect: boolean, active: boolean) {
   const { data: isProtected } = useLoader({
     key: isDirect ? `chat-share-block-${conversationId}` : null,

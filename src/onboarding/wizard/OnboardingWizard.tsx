@@ -22,7 +22,7 @@ interface OnboardingWizardProps {
   onStartTraining: () => void;
 }
 
-/** What a person meets after his first sign-in. */
+/** What a person meets after the first sign-in. */
 export function OnboardingWizard({ preferFullCourse, onComplete, onStartTraining }: OnboardingWizardProps) {
   const { tx } = useLanguage();
   const { profile } = useAuth();

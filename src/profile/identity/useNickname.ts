@@ -9,7 +9,7 @@ import { useOwnProfile } from './useOwnProfile.ts';
 
 export type NicknameForm = ReturnType<typeof useNickname>;
 
-/** The form of how the person presents himself. */
+/** The form of the nickname, and whether others see it in place of the name. */
 export function useNickname() {
   const toast = useToast();
   const { profile, store } = useOwnProfile();

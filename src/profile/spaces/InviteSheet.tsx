@@ -11,7 +11,7 @@ import { useToast } from '../../ui/toast/useToast.ts';
 import { CodeInput } from './CodeInput.tsx';
 import { describeInviteRefusal } from './refusalTexts.ts';
 
-/** The button that invites somebody by his personal code, with its sheet. */
+/** The button that invites somebody by their personal code, with its sheet. */
 export function InviteSheet({ workspaceId, onInvited }: { workspaceId: string; onInvited: () => Promise<void> }) {
   const { tx } = useLanguage();
   const toast = useToast();

@@ -30,7 +30,7 @@ export function MemberList({ workspaceId, active, cabinet, view, ask }: MemberLi
   const found = searchMembers(members, cabinet.people, view.memberSearch);
   const sheetRow = members.find(({ id }) => id === sheet?.row.id) ?? sheet?.row;
 
-  // A new member sees nothing until the owner opens sections to him, so the owner is asked, once.
+  // A new member sees nothing until the owner opens sections to them, so the owner is asked, once.
   const waiting = members.find((row) => lacksSections(row) && !view.offeredRights.includes(row.id));
   const offerRights = useEffectEvent((row: TeamMember) => {
     view.change({ offeredRights: [...view.offeredRights, row.id] });

@@ -22,7 +22,7 @@ import type { Cabinet } from './useCabinet.ts';
 import type { SpacesView } from './useSpacesView.ts';
 
 interface OwnSpaceCardProps {
-  /** The user's own space of the chosen purpose, if he has founded it. */
+  /** The user's own space of the chosen purpose, if there is one. */
   space: Workspace | undefined;
   active: boolean;
   cabinet: Cabinet;

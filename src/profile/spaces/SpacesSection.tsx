@@ -14,7 +14,7 @@ interface SpacesSectionProps {
   photos: AvatarUploads;
 }
 
-/** The person's own family or team, and the spaces of others that he belongs to. */
+/** The person's own family or team, and the spaces of others that they belong to. */
 export function SpacesSection({ active, cabinet, view, photos }: SpacesSectionProps) {
   const { workspaces } = useWorkspace();
   const { ask, dialog } = useQuestion();

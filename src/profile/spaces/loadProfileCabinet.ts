@@ -23,10 +23,10 @@ export type People = Record<string, { name: string; code: string | null; avatarU
 
 export interface CabinetData {
   own: OwnSettings;
-  /** Every membership that the user may see, in his own spaces and in others, the newest first. */
+  /** Every membership that the user may see, in own spaces and in others, the newest first. */
   rows: TeamMember[];
   people: People;
-  /** Also of spaces that he is only invited to or has applied to. */
+  /** Also of spaces with an unanswered invitation or application. */
   spaceNames: Record<string, string | undefined>;
   keyRotations: KeyRotation[];
 }

@@ -13,7 +13,7 @@ const POLL_MS = 15_000;
 
 export type Cabinet = ReturnType<typeof useCabinet>;
 
-/** What the profile shows of the person's memberships and of the people in his spaces, kept current while it is seen. */
+/** The person's memberships and the people of their spaces, kept current while the profile is seen. */
 export function useCabinet(active: boolean) {
   const toast = useToast();
   const { profile } = useAuth();
@@ -22,7 +22,7 @@ export function useCabinet(active: boolean) {
     key: userId ? cabinetKey(userId) : null,
     read: () => loadProfileCabinet(userId),
     copy: true,
-    // Unfiltered, since an editor also hears of applications to a space that is neither his nor addressed to him.
+    // Unfiltered, since an editor also hears of applications to a space that belongs to somebody else.
     tables: [{ table: 'team_members' }, { table: 'workspaces' }, { table: 'profiles', filter: `id=eq.${userId}` }],
     pollMs: POLL_MS,
     active,

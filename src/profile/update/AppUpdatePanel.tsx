@@ -80,7 +80,7 @@ function describeAnswer(answer: UpdateCheckResult, tx: Translate): string {
   return tx(answer.status === 'missing' ? NOTHING_PUBLISHED : CHECK_FAILED);
 }
 
-/** Checks once by itself; a check that the user asked for also answers him by a toast. */
+/** Checks once by itself; a check that the user asked for also answers by a toast. */
 function useUpdateCheck() {
   const toast = useToast();
   const { tx } = useLanguage();

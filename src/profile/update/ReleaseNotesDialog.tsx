@@ -20,7 +20,7 @@ export function ReleaseNotesDialog() {
     setIsSeen(true);
   };
 
-  // Else the notes would open as soon as his first steps end.
+  // Else the notes would open as soon as the first steps end.
   useEffect(() => {
     if (!isNewcomer) return;
     rememberRelease();

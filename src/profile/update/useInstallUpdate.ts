@@ -4,7 +4,7 @@ import { tx } from '../../core/i18n/translate.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { installUpdate } from './installUpdate.ts';
 
-/** Starts the installation and tells the user what the phone wants of him next. `permissionHint` is translated. */
+/** Starts the installation and tells the user what the phone asks for next. `permissionHint` is translated. */
 export function useInstallUpdate(permissionHint: string) {
   const toast = useToast();
   const [isInstalling, setIsInstalling] = useState(false);

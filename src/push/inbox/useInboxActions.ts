@@ -10,7 +10,7 @@ import { deleteNotification, vudoAllNotificationsRead, vudoNotificationsRead } f
 import { type Notice, withoutNotice } from './inboxRows.ts';
 import type { Inbox } from './useInbox.ts';
 
-/** What the user can do with his notices. Each leaves the list at once; a reload brings it back if the write failed. */
+/** What the user can do with notices. Each leaves the list at once; a reload brings it back if the write failed. */
 export function useInboxActions(userId: string, { notices, change, reload }: Inbox, close: () => void) {
   const toast = useToast();
   const { refresh } = useWorkspace();

@@ -70,7 +70,7 @@ export function usePermissionPrompt(userId: string) {
     };
   }, []);
 
-  /** For where only the user himself finds the settings. */
+  /** For phones on which only the user can open the settings. */
   async function lookAgain(): Promise<void> {
     if ((await getPushPermission()) !== 'granted') return setError('Уведомления всё ещё запрещены');
     finish();

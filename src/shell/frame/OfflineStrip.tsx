@@ -9,7 +9,7 @@ interface OfflineStripProps {
   onSend: () => void;
 }
 
-/** Says what the user sees and what became of his changes while the network is away. */
+/** Says what the user sees and what became of their changes while the network is away. */
 export function OfflineStrip({ offline, drafts, onSend }: OfflineStripProps) {
   const { tx } = useLanguage();
   const Icon = offline ? CloudOff : CloudUpload;

@@ -18,7 +18,7 @@ interface Place {
   peer: DirectChatPeer | null;
 }
 
-/** Where the user is, which views he has visited, and the way back. */
+/** Where the user is, which views were visited, and the way back. */
 export interface NavigationState extends Place {
   workTab: WorkTab;
   visited: ReadonlySet<ViewId>;

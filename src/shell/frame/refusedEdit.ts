@@ -4,7 +4,7 @@ import { getLanguage } from '../../core/i18n/language.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { formatDraftFieldValue } from '../../core/records/actionLabels.ts';
 
-/** What a person has entered of a new record; the rest was filled in for him. */
+/** What a person enters of a new record; the application fills in the rest. */
 const ENTERED_FIELDS = [
   'name',
   'title',

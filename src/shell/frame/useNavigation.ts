@@ -16,7 +16,7 @@ import {
 
 export interface Navigation {
   state: NavigationState;
-  /** Goes where the application itself wants the user, whatever his rights. */
+  /** Goes where the application itself wants the user, whatever their rights. */
   move: (move: Move) => void;
   /** Every request to open a view by its name comes here. */
   goToView: (name: string, options?: { tab?: WorkTab }) => void;

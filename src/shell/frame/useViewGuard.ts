@@ -5,7 +5,7 @@ import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { mustLeaveWork, type OpenSections } from './navigationState.ts';
 import type { Navigation } from './useNavigation.ts';
 
-/** Moves the user on when the view that he is in doesn't exist in his space, or was closed to him. */
+/** Moves the user on when the current view doesn't exist in the space, or was closed to them. */
 export function useViewGuard({ state, move }: Navigation, sections: OpenSections): void {
   const { currentWorkspace, workspaces, setWorkspace } = useWorkspace();
   const teamId = workspaces.find((workspace) => workspace.type === 'team')?.id;

@@ -77,7 +77,7 @@ const PALETTE_COMMANDS: readonly PaletteCommand[] = [
   },
 ];
 
-/** The commands that a person may use and whose words, as he reads them, hold what he has typed. */
+/** The commands that a person may use and whose words, as the person reads them, hold what was typed. */
 export function matchingCommands(
   query: string,
   visibleTabs: readonly string[] | null,

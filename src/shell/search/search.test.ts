@@ -16,7 +16,7 @@ test.each([
   expect(matchingCommands(query, visibleTabs, russian)).toHaveLength(count);
 });
 
-test('a member finds only records of the sections that are open to him', () => {
+test('a member finds only records of the sections that are open to them', () => {
   const rows = ['task', 'resource', 'document', 'problem', 'memory', 'toString'].map((kind) => ({ kind }));
   const kinds = (visibleTabs: string[] | null) => filterSearchResults(rows, visibleTabs).map(({ kind }) => kind);
   expect(kinds(null)).toEqual(['task', 'resource', 'document']);

@@ -10,7 +10,7 @@ interface AssigneeFaceProps extends AvatarProps {
   row: AssigneeState;
 }
 
-/** One of a task's people, with a mark for what he answered or reported. */
+/** One of a task's people, with a mark for what they answered or reported. */
 export function AssigneeFace({ row, ...avatar }: AssigneeFaceProps) {
   return (
     <span className="relative flex" title={statusText(row)}>

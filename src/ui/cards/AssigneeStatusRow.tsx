@@ -7,7 +7,7 @@ interface AssigneeStatusRowProps {
   avatars: ReadonlyMap<string, string | null>;
 }
 
-/** The faces of a task's people, each with a mark for what he answered or reported. */
+/** The faces of a task's people, each with a mark for what they answered or reported. */
 export function AssigneeStatusRow({ rows, names, avatars }: AssigneeStatusRowProps) {
   if (rows.length === 0) return null;
   return (

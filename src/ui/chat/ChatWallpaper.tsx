@@ -1,4 +1,4 @@
-/** The ground behind the messages of a chat; what the user chose for it comes from the stylesheet. */
+/** The background of a chat; what the user chose for it comes from the stylesheet. */
 export function ChatWallpaper({ className = '' }: { className?: string }) {
   return (
     <div aria-hidden className={`pointer-events-none absolute inset-0 z-0 overflow-hidden bg-bg ${className}`}>

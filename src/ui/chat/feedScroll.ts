@@ -11,8 +11,8 @@ interface FeedScrollEvents {
 }
 
 /**
- * The scroll position of one feed: it follows new messages while the reader is at the end, leaves him alone when he has
- * scrolled up, and remembers for each conversation where he was.
+ * The scroll position of one feed: it follows new messages while the reader is at the end, stays where it is when they
+ * have scrolled up, and is remembered for each conversation.
  */
 export class FeedScroll {
   area: HTMLElement | null = null;
@@ -111,7 +111,7 @@ export class FeedScroll {
     this.handleScroll();
   }
 
-  /** The reader moves the feed himself: nothing else may. */
+  /** The reader moves the feed: nothing else may. */
   handleWheel(): void {
     this.pendingRestore = undefined;
     this.isGliding = false;

@@ -4,7 +4,7 @@ import { EMOJI_KEYWORDS } from './emojiCatalogue.ts';
 const RECENT_KEY = 'doroz-recent-emoji';
 const MOST_RECENT = 32;
 
-/** Offered until the user has picked some himself. */
+/** Offered until the user has picked some. */
 export const QUICK_EMOJI = '👍 ❤️ 😂 🔥 😊 🙏 🥰 🎉 🤔 👏 😍 ✅ 👀 💯 🙌 😎'.split(' ');
 
 export function readRecentEmoji(): string[] {

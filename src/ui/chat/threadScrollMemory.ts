@@ -1,7 +1,7 @@
 /** Where the reader was in a conversation. */
 export interface ThreadScrollEntry {
   top: number;
-  /** He was at the end and followed new messages. */
+  /** The reader was at the end and followed new messages. */
   stick: boolean;
   /** Otherwise the first visible message, and how far its top was from that of the feed. */
   anchor?: string;

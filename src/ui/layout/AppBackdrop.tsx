@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { LAYERS } from '../dialogs/layers.ts';
 
-/** The ground behind sign-in page, main frame and error screen. */
+/** The background of sign-in page, main frame and error screen. */
 export const AppBackdrop = memo(function AppBackdrop() {
   return (
     <div

@@ -8,7 +8,7 @@ export function useKeepInView<Row extends HTMLElement>(isOpen: boolean): RefObje
   const row = useRef<Row>(null);
   const wasOpen = useRef(isOpen);
   useEffect(() => {
-    // A row that is drawn anew while somebody scrolls past it must not hold him there.
+    // A row that is rendered again while somebody scrolls past it must not scroll back into view.
     const opens = isOpen && !wasOpen.current;
     wasOpen.current = isOpen;
     if (!opens) return;

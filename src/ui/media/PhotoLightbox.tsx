@@ -20,7 +20,7 @@ interface PhotoLightboxProps {
   expiresAt?: string | number | Date | null;
   /** Called once, when the photo has to be destroyed. */
   onBurn?: () => void;
-  /** The viewer sent it himself. */
+  /** The signed-in person sent it. */
   mine?: boolean;
 }
 

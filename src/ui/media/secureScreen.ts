@@ -34,7 +34,7 @@ function protect(on: boolean): void {
   updateCover();
 }
 
-/** What the task switcher photographs while the page is in the background is a plain ground. */
+/** What the task switcher photographs while the page is in the background is a plain colour. */
 function updateCover(): void {
   const isNeeded = holders > 0 && document.visibilityState !== 'visible';
   if (!cover && !isNeeded) return;

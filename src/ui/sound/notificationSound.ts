@@ -23,7 +23,7 @@ interface Circumstances {
   visible?: boolean;
 }
 
-/** Nobody is called to what he wrote himself or is reading. */
+/** No sound calls people to what they wrote themselves or are reading. */
 export function shouldPlayNotificationSound(notification: SoundingNotification, now: Circumstances): boolean {
   const { type, authorId, entityId } = notification;
   if (authorId && authorId === now.userId) return false;

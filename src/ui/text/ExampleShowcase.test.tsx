@@ -5,7 +5,7 @@ import { ExampleShowcase } from './ExampleShowcase.tsx';
 
 afterEach(cleanup);
 
-test('a reader who says that he works in a team sees its examples, and keeps his place among them', async () => {
+test('a reader who works in a team sees its examples, and keeps their place among them', async () => {
   render(<ExampleShowcase />);
   await userEvent.click(screen.getByRole('radio', { name: 'Вещи' }));
   await userEvent.click(screen.getByRole('button', { name: 'Для команды и бизнеса' }));

@@ -25,7 +25,7 @@ interface Example {
 
 type Audience = 'personal' | 'team';
 
-/** What a person could ask for and what he would get, by who he is. */
+/** What people could ask for and what they would get, by who they are. */
 export const EXAMPLE_SCENARIOS: Record<Audience, Example[]> = {
   personal: [
     {
@@ -93,7 +93,7 @@ const AUDIENCES: readonly { value: Audience; label: string }[] = [
 ];
 
 interface ExampleShowcaseProps {
-  /** Whether the reader works in a team; without it he says so himself. */
+  /** Whether the reader works in a team; without it the reader chooses. */
   team?: boolean;
   /** Leaves out what the reader would be refused. */
   allows?: (action: SuggestedAction) => boolean;

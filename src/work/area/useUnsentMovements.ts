@@ -5,8 +5,8 @@ import { type OfflineMutation, readLiveMutations } from '../../core/offline/queu
 import { refusalOf } from '../../core/offline/refusals.ts';
 
 /**
- * The movements that wait on this device, by their ids, and what the server has against them. They are their author's to
- * take back, whatever his rights: the server may refuse them for good.
+ * The movements that wait on this device, by their ids, and what the server has against them. Their author may take
+ * them back, whatever rights are left: the server may refuse them for good.
  */
 export function useUnsentMovements(workspaceId: string): ReadonlyMap<string, string> | undefined {
   const { data, reload } = useLoader({

@@ -30,7 +30,7 @@ export async function answerOf<Data>(request: PromiseLike<Answer<Data>>): Promis
 
 export interface SignedInCaller {
   user: User;
-  /** The backend as the caller himself sees it. */
+  /** The backend as the caller sees it. */
   backend: SupabaseClient;
 }
 

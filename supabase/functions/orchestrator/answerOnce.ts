@@ -46,7 +46,7 @@ async function knownAnswer(
   { caller }: Conversation,
   requestId: string,
 ): Promise<OrchestratorResponse> {
-  // The person himself sees his request only once its answer is ready.
+  // People see their own requests only once the answer is ready.
   const ready = await answerOf(
     caller.backend.from('doroz_requests').select('response').eq('id', requestId).maybeSingle(),
   );

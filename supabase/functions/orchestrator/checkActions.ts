@@ -14,15 +14,16 @@ import type { Conversation } from './reply.ts';
 
 export interface CheckedActions {
   actions: ProposedAction[];
-  /** What the person is told about actions that were dropped: a question, or why he may not. */
+  /** What the person is told about actions that were dropped: a question, or the reason. */
   question: string | null;
   /** What a language model can mend in a second answer. */
   problems: string[];
 }
 
 /**
- * What of a proposal may reach the person, whoever made it. Nothing here protects the data: his application writes with
- * his own rights. But a proposal that must fail, or that means another record than he does, is not shown at all.
+ * What of a proposal may reach the person, whoever made it. Nothing here protects the data: the person's application
+ * writes with the person's own rights. But a proposal that must fail, or that means another record than the person
+ * does, is not shown at all.
  */
 export async function checkActions(
   conversation: Conversation,

@@ -21,8 +21,9 @@ export const handle = async (request: Request): Promise<Response> => {
 };
 
 /**
- * What the assistant says and proposes. It changes no record itself: proposals run in the person's own application, with
- * his rights. A request with an id is answered exactly once, however often it arrives; one without is answered directly.
+ * What the assistant says and proposes. It changes no record itself: proposals run in the person's own application,
+ * with the person's rights. A request with an id is answered exactly once, however often it arrives; one without is
+ * answered directly.
  */
 const answerRequest = answering(async (request) => {
   const caller = await signedInCaller(request);

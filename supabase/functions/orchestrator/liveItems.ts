@@ -16,8 +16,8 @@ const keptPortions = new Map<string, Map<string, Portion>>();
 
 /**
  * All items of the workspace that are not in the trash, by id. Like a device, the function keeps them in portions and
- * reads only those that have changed. The versions are asked with the caller's rights every time, so he is given no
- * portion that he could not read himself.
+ * reads only those that have changed. The versions are asked with the caller's rights every time, so nobody is given a
+ * portion that they could not read themselves.
  */
 export async function readLiveItems({ caller: { backend }, access }: Conversation): Promise<Asset[]> {
   const p_workspace_id = access.workspace.id;

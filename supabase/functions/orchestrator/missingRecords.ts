@@ -6,7 +6,7 @@ import type { Conversation } from './reply.ts';
 /** The address of a request holds no more ids than this. */
 const IDS_AT_ONCE = 100;
 
-/** Those of the named records that the caller's space does not have, or that he may not see. */
+/** Those of the named records that the caller's space does not have, or that the caller may not see. */
 export async function missingRecords(
   conversation: Conversation,
   named: readonly NamedRecord[],

@@ -10,7 +10,7 @@ export interface OpenTask extends TaskRow {
   checklist: unknown;
 }
 
-/** The task whose card the person has open; null when he does not see it, or it is gone. */
+/** The task whose card the person has open; null when it is gone, or hidden from them. */
 export async function readOpenTask({ caller, asked, access }: Conversation): Promise<OpenTask | null> {
   if (asked.purpose !== 'card' || !asked.taskId) return null;
   return answerOf(

@@ -22,7 +22,7 @@ import { type Conversation, type Reply, say } from './reply.ts';
 export const withoutRepeats = (calls: readonly ModelCall[]): ModelCall[] =>
   calls.filter((call, place) => calls.findIndex((other) => isSameValue(other, call)) === place);
 
-/** A shelf that the person named in one of his last messages still holds. */
+/** A shelf that the person named in one of the last messages still holds. */
 const OWN_MESSAGES = 2;
 
 export interface ReadAnswer {

@@ -16,11 +16,11 @@ export interface AssistantRequest {
   requestId: string | null;
   userMessageId: string | null;
   workspaceId: unknown;
-  /** What the user typed, as his thread keeps it. */
+  /** What the user typed, as the thread keeps it. */
   typed: string;
   /** The words in it, without stickers and files; empty for a voice note that nobody understood. */
   text: string;
-  /** His words with all that the client adds: notes, the texts of files. */
+  /** The user's words with all that the client adds: notes, the texts of files. */
   message: string;
   history: HistoryEntry[];
   /** With pictures and recordings as data. */

@@ -44,8 +44,8 @@ function withNames(type: string, fields: ActionPayload, known: KnownRecords): Ac
 }
 
 /**
- * A payload with the names of the records that it means by id. The person consents to what he reads: without them he
- * would read an id, or whatever name the model put beside it.
+ * A payload with the names of the records that it means by id. People consent to what they read: without the names that
+ * would be an id, or whatever name the model put beside it.
  */
 export function withRecordNames({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>, known: KnownRecords) {
   const named = withNames(type, payload, known);

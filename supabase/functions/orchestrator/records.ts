@@ -57,7 +57,7 @@ export interface PersonRow {
 const NEWEST_EVENTS = 40;
 const NEWEST_OTHERS = 100;
 
-/** The space as the caller may know it: the access rules let more rows through than the sections he is shown. */
+/** The space as the caller may know it: the access rules let more rows through than the sections do. */
 export async function readRecords(conversation: Conversation): Promise<WorkspaceRecords> {
   const [stock, tasks, documents, notes, people, slang] = await Promise.all([
     readStock(conversation),

@@ -221,7 +221,7 @@ describe('tool calls become proposals', () => {
     ]);
   });
 
-  test('a member gets no proposal that he may not carry out, whatever the model says', async () => {
+  test('a member gets no proposal that they may not carry out, whatever the model says', async () => {
     const forbidden = calls(
       ['CREATE_TASK_DRAFT', { title: 'Взлом' }],
       ['UPDATE_TEAM_ACCESS', { member_id: boris.id, can_edit: true }],

@@ -300,7 +300,7 @@ test.each([
   expect(await ask('save', form)).toEqual({});
 });
 
-test('only the owner gets in, and neither he nor the table shows address or token', async () => {
+test('only the owner gets in, and neither the answers nor the table show address or token', async () => {
   const { ask, form, editor, state, peer } = await connect(startOneC);
   const { id } = await state();
   for (const action of ['list', 'verify', 'save', 'pause', 'resume', 'sync']) {

@@ -21,7 +21,7 @@ interface GuardianChatProps extends GuardedCard {
   onClose: () => void;
 }
 
-/** A drawer in which the user talks with the assistant about one task, which she may change at his word. */
+/** A drawer in which the user talks with the assistant about one task, and may have it changed. */
 export function GuardianChat(props: GuardianChatProps) {
   const { currentWorkspace } = useWorkspace();
   return currentWorkspace && <GuardianDrawer {...props} workspace={currentWorkspace} />;

@@ -12,7 +12,7 @@ test.each([
     ['Проверить материалы', 'Подготовить документ', 'Сверить результат'],
   ],
   ['a reader of tasks', { canEdit: false, visibleTabs: ['tasks'] }, ['Сверить результат']],
-])('%s is offered what he would not be refused', (_, rights, expected) => {
+])('%s is offered what would not be refused', (_, rights, expected) => {
   const offered = TEAM_STARTER_OPTIONS.filter(
     ({ asksFor }) => !asksFor || isOffered(asksFor, { ...MEMBER, ...rights }),
   ).map(({ label }) => label);

@@ -9,7 +9,7 @@ import type { WorkspaceKind } from '../../../core/workspace/workspaceKind.ts';
 import type { SuggestedAction } from '../../../ui/text/ExampleShowcase.tsx';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
 
-/** Nobody is offered what he would be refused. */
+/** Nobody is offered an action that would be refused. */
 export const isOffered = ({ type, payload = {} }: SuggestedAction, gate: ActionGateContext): boolean =>
   checkActionAllowed({ type, payload }, gate) === null;
 

@@ -8,7 +8,7 @@ const LEGACY_SESSION_KEY = 'vezeviri_chat_session';
 const hasChatted = (): boolean =>
   [CHAT_SESSION_KEY, LEGACY_SESSION_KEY].some((key) => tabValues.read(key) === 'chatting');
 
-/** An empty thread greets the user until he has begun to chat in this tab. */
+/** An empty thread greets the user until the chat has begun in this tab. */
 export function useWelcome(hasMessages: boolean) {
   const [isAllowed, setIsAllowed] = useState(() => !hasChatted());
   const leave = useCallback(() => {

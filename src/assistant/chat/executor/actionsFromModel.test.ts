@@ -17,7 +17,7 @@ const [{ invite_code }] = await scene.rows('select invite_code from profiles whe
 interface Case {
   said: string;
   payload: object;
-  /** It waits for the user, and nothing is stored until he confirms. */
+  /** It waits for the user, and nothing is stored until it is confirmed. */
   asks?: true;
   /** A query, and the values of the rows that it gives afterwards. */
   stored: [sql: string, ...rows: unknown[][]];

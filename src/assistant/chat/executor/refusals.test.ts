@@ -112,7 +112,7 @@ test('The plan of a task is checked as in its form before it is stored', async (
   );
 });
 
-test('A member is held by the gate, and by the backend when his screen still shows rights that he has lost', async () => {
+test('A member is held by the gate, and by the backend when the screen still shows rights that are lost', async () => {
   const { teamId, userId, petr } = scene;
   const swapRoles = async (owner: string, member: string) => {
     await scene.rows('set session_replication_role = replica');

@@ -48,7 +48,7 @@ export async function runBatchStep(session: ChatSession, job: AssistantJob): Pro
   if (!jobHasWork(next)) await postJobNote(session, tx('Готово — всё применила.'));
 }
 
-/** The user may have answered the action's card meanwhile; then the step is his. */
+/** The user may have answered the action's card meanwhile; then the step is no longer the job's. */
 async function claimStep(job: AssistantJob, chunk: JobChunk): Promise<void> {
   const result = { target_workspace_id: job.workspaceId, started_at: new Date().toISOString() };
   const claim = supabase.from('pending_actions').update({ status: 'confirmed', result });
@@ -83,7 +83,7 @@ export async function runDescribeStep(session: ChatSession, job: AssistantJob): 
   if (!jobHasWork(next)) await postJobNote(session, tx('Готово — описания на месте.'));
 }
 
-/** The user may have gone to another workspace during any wait; the job then waits for his return. */
+/** The user may have gone to another workspace during any wait; the job then waits for their return. */
 export const isInPlace = ({ gate }: ChatSession, job: AssistantJob): boolean =>
   gate.workspaceId === job.workspaceId && gate.userId === job.userId;
 

@@ -65,7 +65,7 @@ export const TASK_REQUESTS: RequestCase[] = [
       'UPDATE_TASK_ASSIGNEES',
       task('Покрасить забор', { assignee_names: 'Ахмед Каримов', mode: 'replace' }),
     ]),
-    // He has not accepted yet.
+    // Not accepted yet.
     rows: { 'Покрасить забор': { people: 'Ахмед Каримов', status: 'todo' } },
   },
   {

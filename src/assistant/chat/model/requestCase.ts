@@ -11,7 +11,7 @@ export interface RequestCase {
   rows?: WrittenRows;
   /** What the person reads. */
   reads?: RegExp;
-  /** What he must not read. */
+  /** What the person must not read. */
   readsNot?: RegExp;
 }
 

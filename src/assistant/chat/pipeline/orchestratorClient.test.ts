@@ -88,7 +88,7 @@ test('an order given without a network is sent by the next page, which then show
   expect(await next.storedRequests(scene.userId)).toEqual([]);
 });
 
-test('whoever was let go without a network hears when his request is then refused', async () => {
+test('whoever was let go without a network hears when their request is then refused', async () => {
   const page = await openPage();
   scene.device.isOnline = false;
   const failed = vi.fn();

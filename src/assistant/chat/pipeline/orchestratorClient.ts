@@ -162,7 +162,7 @@ async function exchange(token: string, body: OrchestratorRequest): Promise<{ sta
 
 function readReply(reply: OrchestratorResponse): OrchestratorResponse {
   if (!reply.user_message) return reply;
-  // The service speaks Russian. Whoever writes English must at least learn why he is not understood.
+  // The service speaks Russian. Whoever writes English must at least learn why there is no answer.
   if ([...Object.values(WITHOUT_MODEL), MODEL_LIMIT, MODEL_NO_REPLY_MESSAGE].includes(reply.user_message))
     return { ...reply, user_message: tx(reply.user_message) };
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));

@@ -170,7 +170,7 @@ describe('Answered by the model', () => {
     expect([chat.waiting(), await rows('select status from pending_actions')]).toEqual([[], [{ status: 'rejected' }]]);
   });
 
-  test('A reply that finds the user in another space runs nothing, and waits for him as a card', async () => {
+  test('A reply that finds the user in another space runs nothing, and waits there as a card', async () => {
     const chat = await scene.openChat();
     model.replies.push((response) => {
       chat.session.gate = { ...chat.session.gate, workspaceId: scene.personalId };

@@ -12,7 +12,7 @@ import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import type { ChatSurroundings } from '../chatSession.ts';
 
-/** The user, his rights and the people of the current workspace, as the assistant needs them. */
+/** The user, their rights and the people of the current workspace, as the assistant needs them. */
 export function useTeamContext(active: boolean) {
   const { user, profile, refreshProfile } = useAuth();
   const { currentWorkspace: workspace, currentWorkspaceId, personalWorkspaceId, workspaces } = useWorkspace();

@@ -35,8 +35,8 @@ function needsStock({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>)
 }
 
 /**
- * Refuses what the user may not do here; null lets the action pass. This spares him a failed write and protects
- * nothing: the backend's own access rules do.
+ * Refuses what the user may not do here; null lets the action pass. This only spares a failed write: what protects the
+ * data are the backend's access rules.
  */
 export function checkActionAllowed(
   action: Pick<ProposedAction, 'type' | 'payload'>,

@@ -35,7 +35,7 @@ const PRESENT =
 /** A reply claims finished or begun work. Whole words only: «удалось», «готовое» and «создание» claim nothing. */
 const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готово)\>|\<отчет готов\>`;
 
-/** «Выдала 2 мешка»: who begins a sentence so speaks of herself. «Анна выдала дрель» answers a question. */
+/** «Выдала 2 мешка» without a subject speaks of the assistant itself. «Анна выдала дрель» answers a question. */
 const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
 
 /** Who is spoken to in English answers in it. */

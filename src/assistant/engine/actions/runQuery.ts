@@ -14,7 +14,7 @@ import {
 } from './queryAnswer.ts';
 import type { QueryDomain, QueryEntity, WorkspaceQuery } from './workspaceQuery.ts';
 
-/** Where a question is answered: on the user's device or by the assistant's service, each with his own rights. */
+/** Where a question is answered: on the user's device or by the assistant's service, each with its own rights. */
 export interface QueriedWorkspace {
   backend: SupabaseClient;
   workspaceId: string;

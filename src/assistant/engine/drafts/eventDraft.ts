@@ -59,8 +59,8 @@ export function completeEventDraft(payload: ActionPayload): InventoryEventDraft 
 }
 
 /**
- * What a proposed movement finally says, after the user's own words and the movements he may be correcting. Null drops
- * the proposal: nothing complete is left of it.
+ * What a proposed movement finally says, after the user's own words and the movements that these may correct. Null
+ * drops the proposal: nothing complete is left of it.
  */
 export function reconcileEventDraft(
   payload: ActionPayload | null | undefined,

@@ -9,7 +9,7 @@ function outcome(text: string, context: Partial<IntentContext> = {}) {
   const result = parseLocalIntent(text, { ...SHOP, ...context });
   if (!result) return null;
   if (result.actions.length > 0) return result.actions.map(({ type, payload }) => ({ type, ...payload }));
-  // As the user gets it: a question that sounds like finished work never reaches him.
+  // As the user gets it: a question that sounds like finished work never reaches them.
   return sanitizeAssistantReply(result.say, []);
 }
 

@@ -25,7 +25,7 @@ const WHERE_IS_IT = [
   russian`^покажи (?:его|файл|пдф|pdf)$|^скинь (?:его|сюда)$|^а файл$`,
 ];
 
-/** «а где выписка?»: the user looks for the file he was given last. */
+/** «а где выписка?»: the user looks for the last file that the assistant gave. */
 export function isWhereIsFileQuestion(text: unknown): boolean {
   const question = normalizeText(text).replace(/[.?!…]+$/, '');
   return question.length <= 40 && WHERE_IS_IT.some((wording) => says(question, wording));

@@ -14,7 +14,7 @@ test.each([
   ['как ты сегодня?', true],
   ['нарисуй кота', false],
   ['выдай дрель себе', false],
-])('«%s» asks for her own picture: %s', (text, asks) => expect(isSelfPictureRequest(text)).toBe(asks));
+])('«%s» asks for a picture of the assistant: %s', (text, asks) => expect(isSelfPictureRequest(text)).toBe(asks));
 
 test.each([
   ['нарисуй себя грустной под луной', ', soft sad expression, gentle mood, scene hint: грустной под луной'],

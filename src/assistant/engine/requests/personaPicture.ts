@@ -43,7 +43,7 @@ const HOW_SHE_LOOKS = russian`как ты выгляд\w{0,6}`;
 const NO_SCENE = new Set(['себя', 'тебя', 'мне', 'пожалуйста', 'плиз', ...PERSONA_NAMES]);
 const SCENE_MAX_LENGTH = 120;
 
-/** The picture's description: the character, her mood and whatever else the user wants to see. */
+/** The picture's description: the character, its mood and whatever else the user wants to see. */
 export function buildPersonaImagePrompt(text: unknown): string {
   const request = String(text ?? '');
   const described = request.toLowerCase().indexOf(PERSONA_DESCRIBED);

@@ -8,9 +8,9 @@ export interface AssigneeCandidate {
   label: string;
   /** The whole name: the label has only initials, but people say «Ивану». */
   name?: string;
-  /** What he is doing now, as his team entered it. */
+  /** What the person is doing now, as the team entered it. */
   uchastok?: string;
-  /** His team has not opened the tasks to him, so that he could neither see nor finish one. */
+  /** The team has not opened the tasks to the person, who could neither see nor finish one. */
   seesNoTasks?: boolean;
 }
 

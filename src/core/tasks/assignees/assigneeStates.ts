@@ -81,7 +81,7 @@ const STATUS_SIGNS: Record<string, [word: string, glyph: string]> = {
   accepted: ['в работе', '•'],
 };
 
-/** What somebody reported says more than what he answered. */
+/** What somebody reported says more than what they answered. */
 const signOf = (status?: string | null, outcome?: string | null): [word: string, glyph: string] =>
   OUTCOME_SIGNS[outcome ?? ''] ?? STATUS_SIGNS[status ?? ''] ?? ['', '?'];
 

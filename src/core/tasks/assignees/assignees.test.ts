@@ -31,7 +31,7 @@ test.each([
   [' ', { ids: [] }],
 ])('«%s»', (text, result) => expect(resolveAssigneeNames(text, team)).toEqual(result));
 
-test('it is known who could not see a task that he is given', () => {
+test('it is known who could not see a task that they are given', () => {
   const rows = [
     { user_id: 'i', visible_tabs: ['resources'] },
     { user_id: 'j', visible_tabs: ['tasks'] },

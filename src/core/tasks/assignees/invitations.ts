@@ -7,7 +7,7 @@ export interface PendingAssignment {
   user_id: string;
 }
 
-/** The assignments of a space that nobody has answered yet; of one person, when he is named. */
+/** The assignments of a space that nobody has answered yet; with `userId`, those of one person. */
 export function loadPendingAssignments(workspaceId: string, userId?: string): Promise<PendingAssignment[]> {
   return fetchAllPages<PendingAssignment>((first, last) => {
     const query = supabase

@@ -2,7 +2,7 @@ import { type AssigneeCandidate, isNameOf, nameMatchKey, workAreaKey } from './a
 
 export interface ResolvedNames {
   ids: string[];
-  /** Somebody has to say whom he means; nobody is chosen then. */
+  /** The question whom the text means; nobody is chosen then. */
   ask?: string;
 }
 

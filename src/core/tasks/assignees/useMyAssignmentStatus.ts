@@ -12,7 +12,7 @@ interface MyAssignment {
   handshakeOnly?: boolean;
 }
 
-/** The signed-in person's own answer on a card, and whether he may write there. */
+/** The signed-in person's own answer on a card, and whether they may write there. */
 export function useMyAssignmentStatus({
   entityType,
   entityId,
@@ -39,7 +39,7 @@ export function useMyAssignmentStatus({
   };
 }
 
-/** Whether somebody may write on a card: not before he has answered its invitation. */
+/** Whether somebody may write on a card: not before they have answered its invitation. */
 function canDiscussCard(card: {
   canEdit: boolean;
   handshakeOnly: boolean;

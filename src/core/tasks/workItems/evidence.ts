@@ -14,7 +14,7 @@ interface Proof {
   attachments: { url?: unknown }[] | null;
 }
 
-/** An important task closes only with a solution or an attachment on it; with an actor, with his own. */
+/** An important task closes only with a solution or an attachment on it; with an actor, with the actor's own. */
 export async function checkSolutionEvidence(task: {
   taskId: string;
   priority: string | null | undefined;

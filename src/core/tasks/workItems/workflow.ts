@@ -62,7 +62,7 @@ export async function advanceCardStatus(
 }
 
 export interface TaskReport {
-  /** Of the signed-in person himself; null when he has nothing to report. */
+  /** Of the signed-in person; null when there is nothing to report. */
   outcome: 'done' | 'failed' | null;
   reason?: string;
   /** Null keeps the task open whoever has reported. */

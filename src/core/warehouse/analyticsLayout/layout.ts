@@ -48,7 +48,7 @@ export const defaultAnalyticsLayout = (sections: readonly LayoutSection[]): Anal
   cards: [{ ...TASKS_CARD }, ...inSortOrder(sections).map(sectionCard), { ...OPS_CARD }],
 });
 
-/** The layout a user made; without one of his own he takes over the shared one of the workspace. */
+/** The layout that the user made, else the one that the workspace shares. */
 export function loadAnalyticsLayout(workspaceId: string | null, userId?: string | null): AnalyticsLayout | null {
   if (!workspaceId) return null;
   const ownKey = analyticsLayoutKey(workspaceId, userId);

@@ -102,7 +102,7 @@ function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }:
         </Button>
       )}
       {kind !== 'voice' && (
-        // The placeholder of media that burns is a bubble, and so a ground for the time.
+        // The placeholder of media that burns is a bubble, and so a background for the time.
         <LooseStamp className="pointer-events-none absolute right-1.5 bottom-1.5 [[class*=chat-bubble]~&]:bg-transparent">
           {stamp}
         </LooseStamp>

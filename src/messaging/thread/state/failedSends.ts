@@ -45,7 +45,7 @@ export function giveBack({ draft, files }: Draft, failed: FailedSend, earlier: r
   };
 }
 
-/** The draft without a send that was put back. Lines that the user has changed since are his, and stay. */
+/** The draft without a send that was put back. Lines that the user has changed since stay. */
 export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend): Draft {
   return {
     draft: text ? `\n${draft}\n`.replace(`\n${text}\n`, '\n').slice(1, -1) : draft,

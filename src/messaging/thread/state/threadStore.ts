@@ -167,7 +167,7 @@ export class ThreadStore extends Observable<ThreadState> {
     return putSnapshot(this.copyKey, []);
   }
 
-  /** It gives way to its stored row as soon as that is known, by whichever road. */
+  /** Its stored row replaces it as soon as that is known, from whatever source. */
   addUnsent(message: ChatMessage): void {
     this.unsent = [...this.unsent, message];
     this.show();

@@ -4,7 +4,7 @@ import type { DocumentTypeFilter } from './documentKinds.ts';
 
 export type DocumentView = ReturnType<typeof useDocumentView>;
 
-/** Where in the library the person stands, and what he looks for. */
+/** Which part of the library is open, and what is looked for there. */
 export function useDocumentView() {
   const [folderId, setFolderId] = useState<string | null>(null);
   const [isTrash, setIsTrash] = useState(false);

@@ -34,7 +34,7 @@ export function useDocuments(workspaceId: string | null, isTrash: boolean, activ
     active,
   });
   const documents = data ?? NONE;
-  // Before somebody types, in steps that he does not notice.
+  // Before somebody types, in steps too short to be noticed.
   useEffect(() => void pacedMap(documents, documentSearchText), [documents]);
   const folders = useMemo(() => foldersById(documents), [documents]);
   return { documents, folders, hasCopy: data !== undefined, isLoading, trouble, reload };

@@ -36,7 +36,7 @@ async function moneySectionId(workspaceId: string): Promise<string> {
 
 type Accrual = Omit<MoneyItem, 'kind' | 'category'>;
 
-/** Adds to what is owed to a person, or opens a debt for him. */
+/** Adds to what is owed to a person, or opens a debt for them. */
 export function accrueDebt(workspaceId: string, debts: readonly Asset[], accrual: Accrual): Promise<void> {
   const debt = debts.find(({ name }) => name.trim().toLowerCase() === accrual.name.toLowerCase());
   return debt

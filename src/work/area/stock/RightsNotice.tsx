@@ -2,7 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import type { StockRights } from './stockListProps.ts';
 
-/** The banner would send somebody who may record movements to his personal space with them. */
+/** The read-only banner would send those who may record movements away to their personal space. */
 export function RightsNotice({ canEdit, canRecord }: StockRights) {
   if (canEdit) return null;
   if (!canRecord) return <ReadOnlyTeamBanner />;

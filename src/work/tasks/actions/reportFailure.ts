@@ -8,7 +8,7 @@ import { newsOfFailure, type TaskNews } from './taskNews.ts';
 
 export const FAIL_REASON_MAX = 200;
 
-/** The person could not do his part of the task. */
+/** The person could not do their part of the task. */
 export async function reportTaskFailure(taskId: string, reason: string, actor: TaskActor): Promise<TaskNews> {
   const { task, assignees } = await readTaskNow(taskId);
   const mine = assignees.find(({ userId }) => userId === actor.userId);

@@ -122,7 +122,7 @@ test('a finished task counts for those behind it, also from the trash', async ()
   expect(await statusOf(id)).toBe('done');
 });
 
-test('the last one to report closes the task; those before him hear who is missing', async () => {
+test('the last one to report closes the task; those before hear who is missing', async () => {
   const { completeTask } = await openTab();
   const id = await makeTask();
   await giveTo(id, scene.userId, petr.user.id);
@@ -217,7 +217,7 @@ test('without a connection nothing leaves the stock, and a lost answer takes it 
   expect([await left(), await statusOf(id)]).toEqual([{ left: 7 }, 'done']);
 });
 
-test('whoever sees only the tasks of a team still takes the materials of his own from its stock', async () => {
+test('whoever sees only the tasks of a team still takes the materials of their own from its stock', async () => {
   const { completeTask } = await openTab();
   const [space] = await query<{ id: string }>(
     `insert into public.workspaces (name, type, owner_id) values ('Склад', 'team', $1) returning id`,

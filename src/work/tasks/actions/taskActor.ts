@@ -1,6 +1,6 @@
 /** Who acts on a task. */
 export interface TaskActor {
   userId: string;
-  /** As comments show him. */
+  /** As comments show it. */
   name: string;
 }

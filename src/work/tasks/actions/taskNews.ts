@@ -3,7 +3,7 @@ import type { Task } from '../../../core/tasks/taskTypes.ts';
 import type { SoundKind } from '../../../ui/sound/soundCatalogue.ts';
 import type { FinishedTask } from './finalizeTask.ts';
 
-/** What the acting person is shown, in his language. The backend tells everybody else. */
+/** What the acting person is shown, in their language. The backend tells everybody else. */
 export interface TaskNews {
   title: string;
   message: string;

@@ -1,7 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import type { AssignmentOutcome, AssignmentStatus } from '../../../core/tasks/assignees/assigneeStates.ts';
 
-/** Tells a person where he stands on a task: what he has to do, that all is well, or whom he waits for. */
+/** Tells a person how a task stands for them: what they have to do, that all is well, or whom they wait for. */
 export interface AssignmentCue {
   tone: 'action' | 'ok' | 'wait';
   /** In the user's language. */

@@ -4,7 +4,7 @@ import { AssignmentInviteCard } from '../assignees/AssignmentInviteCard.tsx';
 import { TaskFacts } from './TaskFacts.tsx';
 import type { TaskCard } from './useTaskCard.ts';
 
-/** Before a person has answered, he sees what he is asked for and nothing else. */
+/** Before the invitation is answered, the card shows what is asked for and nothing else. */
 export function InviteMode({ card }: { card: TaskCard }) {
   const { tx } = useLanguage();
   return (

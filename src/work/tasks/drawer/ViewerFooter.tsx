@@ -3,7 +3,7 @@ import { AcceptDeclineButtons } from '../assignees/AcceptDeclineButtons.tsx';
 import { MainActions } from './MainActions.tsx';
 import type { TaskCard } from './useTaskCard.ts';
 
-/** What is asked of the person stays under his thumb, however long the task is. */
+/** What is asked of the person stays within reach of the thumb, however long the task is. */
 export function ViewerFooter({ card }: { card: TaskCard }) {
   const { mainAction, edit } = card;
   if (mainAction === 'accept') {

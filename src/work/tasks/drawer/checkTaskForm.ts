@@ -17,7 +17,7 @@ export interface TaskSurroundings {
   canAssign: boolean;
 }
 
-/** What a stored task refers to already; nobody is asked to clear up what he did not touch. */
+/** What a stored task refers to already; nobody is asked to clear up what they did not touch. */
 export interface KnownReferences {
   resLines: readonly ResourceLine[];
   dependencies: readonly string[];

@@ -10,8 +10,9 @@ export interface AssignedTask {
 }
 
 /**
- * People tick the steps of a task while its host edits it. A tick is no edit of the card and must not end his: the form
- * takes it over and is saved against the newer row. Null when anything else has changed, which stays a conflict.
+ * People tick the steps of a task while its host edits it. A tick is no edit of the card and must not end the host's:
+ * the form takes it over and is saved against the newer row. Null when anything else has changed, which stays a
+ * conflict.
  */
 export function followTicks(
   { form, baseline }: CardEdit<AssignedTask, TaskForm>,

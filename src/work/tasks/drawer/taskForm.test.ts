@@ -122,7 +122,7 @@ describe('what a task refers to lies in its space', () => {
     ],
   ])('%s', (_, changes, fault) => expect(checkTaskForm('new', { ...form, ...changes }, around)).toBe(fault));
 
-  test('nobody is asked to clear up what he did not touch', () => {
+  test('nobody is asked to clear up what they did not touch', () => {
     const old = { ...form, assigneeIds: ['zoe'], dependencies: ['other'], resLines: [CABLE] };
     expect(checkTaskForm('task', old, { ...around, canAssign: false }, old)).toBeNull();
   });

@@ -14,7 +14,7 @@ import { useTaskSave } from './useTaskSave.ts';
 
 export type TaskCard = ReturnType<typeof useTaskCard>;
 
-/** An open task: where it and the signed-in person stand, and what he can do there. */
+/** An open task: how it stands, also for the signed-in person, and what they can do there. */
 export function useTaskCard(props: TaskDrawerProps) {
   const { task, handshakeRows, currentUserId, canEdit, handshakeOnly, onClose, onComplete } = props;
   const toast = useToast();

@@ -14,7 +14,7 @@ export function taskSearchText(task: Task): string {
   return text;
 }
 
-/** Reads the texts of a long list before somebody types, in steps that he does not notice. */
+/** Reads the texts of a long list before somebody types, in steps too short to be noticed. */
 export const prepareSearch = (tasks: readonly Task[]): Promise<unknown> => pacedMap(tasks, taskSearchText);
 
 function readSearchText({ title, description }: Task): string {

@@ -8,7 +8,7 @@ import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 
 export type TaskPeople = ReturnType<typeof useTaskPeople>;
 
-/** Who looks at the tasks, what he may do, and to whom tasks can be given. */
+/** Who looks at the tasks, what they may do, and to whom tasks can be given. */
 export function useTaskPeople() {
   const userId = useAuth().user?.id ?? '';
   const { currentWorkspace: workspace } = useWorkspace();

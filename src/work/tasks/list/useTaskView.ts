@@ -7,7 +7,7 @@ import { isFiltering, NO_FILTER, type TaskFilter } from './taskFilters.ts';
 export type TaskViewMode = 'list' | 'week' | 'board';
 export type TaskView = ReturnType<typeof useTaskView>;
 
-/** How the person looks at the tasks: which, in what order and form, and what he has selected. */
+/** How the person looks at the tasks: which, in what order and form, and which are selected. */
 export function useTaskView() {
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<TaskFilter>(NO_FILTER);

@@ -29,7 +29,7 @@ test.each([
   ['an edit waits for its team', { status: 'awaiting_confirm' }, [], { userId: 'anna', canEdit: true }, 'confirm'],
 ] as const)('%s: %o', (_, task, rows, viewer, action) => expect(look(task, [...rows], viewer).action).toBe(action));
 
-test('only who works on a task can give it up, and his reason stands in the row', () => {
+test('only who works on a task can give it up, and the reason stands in the row', () => {
   const rows = [answer('petr', 'accepted')];
   expect([look({}, rows, { userId: 'petr' }).mayFail, look({}, rows, { userId: 'anna' }).mayFail]).toEqual([
     true,

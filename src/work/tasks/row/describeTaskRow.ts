@@ -78,7 +78,7 @@ export function describeTaskRow(task: Task, rows: readonly AssigneeState[], view
   };
 }
 
-/** An edit held back on this device is its writer's own, whatever his rights. */
+/** An edit held back on this device is its writer's own, whatever their rights. */
 export const mayEditTask = ({ description }: Task, canEdit: boolean): boolean =>
   canEdit || findHoldMarker(description) !== undefined;
 

@@ -4,7 +4,7 @@ import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment
 import { loadInvitedTasks } from '../../../core/tasks/assignees/invitations.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 
-/** The tasks that wait for the signed-in person's answer. They stand in his notices too, so a failed read says nothing. */
+/** The tasks that wait for the person's answer. They stand among the notices too, so a failed read says nothing. */
 export function useInvitedTasks(workspaceId: string | null, active: boolean, most: number) {
   const userId = useAuth().user?.id;
   const {

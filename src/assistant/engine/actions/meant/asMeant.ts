@@ -44,7 +44,7 @@ function withRightTool(action: ProposedAction, stock: KnownStock): ProposedActio
 const movementsOf = (action: ProposedAction, stock: KnownStock): ProposedAction[] =>
   betweenShelves(action.payload, stock).map((payload) => ({ ...action, payload }));
 
-/** A movement against the person's own verb is booked only when he confirms it. */
+/** A movement against the person's own verb is booked only once it is confirmed. */
 function askedIfOpposite(action: ProposedAction, { text, assets }: KnownStock): ProposedAction {
   const { event_type, asset_id } = action.payload;
   const isGoods = assets.some((card) => card.id === asset_id && !isMoneyAccount(card));

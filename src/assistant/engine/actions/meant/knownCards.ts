@@ -10,7 +10,7 @@ import { spokenDirection } from './spokenMovement.ts';
 
 export interface KnownStock {
   text: string;
-  /** What the person said before: a shelf that he named then still holds. */
+  /** What the person said before: a shelf that was named then still holds. */
   earlier: string;
   assets: readonly Asset[];
   sections: readonly AssetSection[];

@@ -71,7 +71,7 @@ function isPerson(name: string, hasRole: boolean, people: readonly string[]): bo
 
 const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;
 
-/** «позвони Семёну» → «Семёну», unless the members are known and he is none of them. */
+/** «позвони Семёну» → «Семёну», unless the members are known and no Семён is among them. */
 export function nameAfterTaskVerb(text: string, people?: readonly string[]): string | undefined {
   const name = asPersonName(text.match(CALL_OR_MEET)?.groups?.name ?? '');
   return name && (!people || isMember(name, people)) ? name : undefined;
