@@ -2,6 +2,7 @@ import { newUuid } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionPayload, ActionRecord, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { type ExecutedAction, uuidOf } from './operationResult.ts';
+import { specOf } from './table/actions.ts';
 
 /** What is stored with an action after its run; the fields that the executor left stay beside these. */
 export interface ActionResult extends ActionRecord {
@@ -81,14 +82,11 @@ export function evaluateActionResult(action: ProposedAction): ActionOutcome {
     const error = errors.slice(0, ERRORS_SHOWN).join('; ') || `не выполнено: ${failed}`;
     return { action, ok: false, partial: succeeded > 0, queued, error };
   }
-  if (mustLeaveRecord(action.type) && !uuidOf(result)) {
+  if (specOf(action.type)?.leavesRecord && !uuidOf(result)) {
     return { action, ok: false, queued, error: 'Запись не сохранилась.' };
   }
   return { action, ok: true, queued };
 }
-
-/** An invitation is known by its code and leaves no record id. */
-const mustLeaveRecord = (type: string): boolean => type.startsWith('CREATE_') && type !== 'CREATE_TEAM_INVITE';
 
 const DEPENDENCY_KEYS = ['asset_ref', 'depends_on_ref', '_depends_on_asset_id', '_dependency_error'];
 

@@ -1,6 +1,6 @@
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import type { ActionSpec } from './table/actionSpec.ts';
-import { ACTION_TYPES, ACTIONS } from './table/actions.ts';
+import { ACTION_TYPES, ACTIONS, specOf } from './table/actions.ts';
 
 const typesWhere = (fits: (spec: ActionSpec) => boolean): string[] =>
   ACTION_TYPES.filter((type) => fits(ACTIONS[type]));
@@ -38,6 +38,6 @@ export const isAutoRunnableType = (type: string): boolean =>
 
 export const isMemoryAction = ({ type }: Typed): boolean => /(?:^|_)MEMORY(?:_|$)/.test(type);
 
-export const isDataAction = ({ type }: Typed): boolean => !type.startsWith('GENERATE_');
+export const isDataAction = ({ type }: Typed): boolean => !specOf(type)?.makesFile;
 
 export const isRecordingAction = ({ type }: Typed): boolean => RECORDING_ACTION_TYPES.has(type);

@@ -2,11 +2,12 @@ import { isTransferEvent } from '../../../core/money/ledger.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 import { moneyAssetKind } from './moneyAssetKind.ts';
+import type { ToolName } from './toolCatalog.ts';
 
 const MONEY_TAG = /\[(?:статья|контрагент):/i;
 
 /** Which stock or money operation a movement is. */
-export function inventoryToolName(payload: ActionPayload): string {
+export function inventoryToolName(payload: ActionPayload): ToolName {
   const type = trimText(payload.event_type);
   const note = trimText(payload.note);
   const isTransfer = isTransferEvent({ event_type: type, note });

@@ -16,13 +16,13 @@ export interface ToolSpec {
 
 type Mark = 'edit' | 'confirm';
 
-const tool = (
-  name: string,
+const tool = <Name extends string>(
+  name: Name,
   actionType: ActionType | null = null,
   required = '',
   tab: AreaSection | null = null,
   ...marks: Mark[]
-): ToolSpec => ({
+): ToolSpec & { name: Name } => ({
   name,
   actionType,
   required: required ? required.split(' ') : [],
@@ -31,8 +31,8 @@ const tool = (
   needsConfirm: marks.includes('confirm'),
 });
 
-/** The first row that carries an action's type names its tool, unless `toolNameForAction` looks closer. */
-export const TOOL_CATALOG: readonly ToolSpec[] = [
+/** An action says in `ACTIONS` which row is its own; several may share one. */
+const CATALOG = [
   tool('workspace.query', 'QUERY_WORKSPACE', 'entity'),
   tool('task.resources', 'UPDATE_TASK_RESOURCES', 'id items', 'tasks', 'edit'),
   tool('inventory.update', 'UPDATE_INVENTORY_EVENT_DRAFT', 'id', 'resources', 'edit', 'confirm'),
@@ -87,5 +87,9 @@ export const TOOL_CATALOG: readonly ToolSpec[] = [
   tool('call.reject'),
   tool('call.end'),
 ];
+
+export type ToolName = (typeof CATALOG)[number]['name'];
+
+export const TOOL_CATALOG: readonly ToolSpec[] = CATALOG;
 
 export const TOOLS_BY_NAME: ReadonlyMap<string, ToolSpec> = new Map(TOOL_CATALOG.map((spec) => [spec.name, spec]));

@@ -1,5 +1,6 @@
 import { type FieldSchema, list, oneOf, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import type { ToolName } from '../toolCatalog.ts';
 
 interface ToolSchema {
   /** For the language model: what the action is for. */
@@ -12,8 +13,8 @@ interface ToolSchema {
 /** Everything that the application has to know of one kind of action, except how it is carried out. */
 export interface ActionSpec {
   schema: ToolSchema;
-  /** Its row of the catalogue, which says who may do it and what the user is asked first. */
-  tool: string | null | ((payload: ActionPayload) => string);
+  /** Its row of `TOOL_CATALOG`, which says who may do it and what the user is asked first. */
+  tool: ToolName | null | ((payload: ActionPayload) => ToolName);
   /** What is asked first although the catalogue's row doesn't say so. */
   asks?(payload: ActionPayload): boolean;
   runs: 'create' | 'update' | 'query';
@@ -31,6 +32,10 @@ export interface ActionSpec {
   describe(payload: ActionPayload): string;
   /** Which participle follows that phrase once it is done. */
   done: 'created' | 'updated' | 'carriedOut' | 'kept' | 'done';
+  /** It makes a record: a run that leaves no id has failed. */
+  leavesRecord?: true;
+  /** It makes a document or a picture, and touches no record. */
+  makesFile?: true;
   /** The executor says itself what it did. */
   tellsItself?: true;
   /** What the chat shows while it runs. */

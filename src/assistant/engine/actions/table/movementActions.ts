@@ -44,6 +44,7 @@ export const MOVEMENT_ACTIONS = {
     tool: inventoryToolName,
     runs: 'create',
     changesRecords: true,
+    leavesRecord: true,
     offline: true,
     offlineInTeam: true,
     describe: describeMovement,

@@ -39,6 +39,7 @@ export const STOCK_ACTIONS = {
     tool: (payload) => (moneyAssetKind(payload) ? 'account.create' : 'asset.create'),
     runs: 'create',
     changesRecords: true,
+    leavesRecord: true,
     offline: true,
     offlineInTeam: true,
     describe: (payload) =>
@@ -100,6 +101,7 @@ export const STOCK_ACTIONS = {
     tool: 'asset.create',
     runs: 'create',
     changesRecords: true,
+    leavesRecord: true,
     offline: true,
     offlineInTeam: true,
     describe: ({ name }) => `раздел «${trimText(name) || 'без названия'}»`,

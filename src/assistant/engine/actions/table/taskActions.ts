@@ -35,6 +35,7 @@ export const TASK_ACTIONS = {
     tool: 'task.create',
     runs: 'create',
     changesRecords: true,
+    leavesRecord: true,
     offline: true,
     offlineInTeam: false,
     tellsItself: true,
