@@ -165,6 +165,16 @@ test('a finished task that lacks materials stays open, and its owner hears once 
   expect(await unreadNotices(host)).toEqual([['task', 'Задача ждёт материалов', missing]]);
 });
 
+test('who has done his part does not end the work of the others', async () => {
+  const people = { p_entity_type: 'task', p_entity_id: taskId, p_user_ids: [boris.id, vera.id] };
+  await call(host, 'set_entity_assignees', people);
+  for (const outcome of ['done', null] as const) {
+    expect(await dataOf(finish(boris, outcome, [line(4)]))).toMatchObject({ closed: false, remaining: 1 });
+  }
+  expect(await left()).toBe(10);
+  expect(await dataOf(finish(host, null, [line(4)]))).toMatchObject({ closed: true });
+});
+
 test('only editors and those who took a task finish it, and only with goods of its own space', async () => {
   expect(await refusalOf(finish(vera, 'done', []))).toBe('Недостаточно прав.');
   expect(await refusalOf(finish(vera, null, []))).toBe('Недостаточно прав.');
