@@ -50,7 +50,7 @@ async function explainShortcut(text: string, situation: string): Promise<void> {
   const say = () => {};
   const session = createChatSession({
     ...{ userId: 'anna', authorName: 'Анна', workspace: null, personalWorkspaceId: workspaceId, workspaces: [], gate },
-    ...{ assigneeCandidates: [], briefing: null, reloadProfile: async () => {} },
+    ...{ assigneeCandidates: [], briefing: null, isShown: true, reloadProfile: async () => {} },
     toast: { success: say, error: say, info: say, warning: say, action: say, toast: say },
   });
   const answer = await answerLocally(beginTurn(session, 'message', text, []));

@@ -21,6 +21,8 @@ export interface ChatSurroundings {
   assigneeCandidates: readonly AssigneeCandidate[];
   briefing: TeamBriefing | null;
   toast: ToastApi;
+  /** Whether the user looks at the chat, and not at another view. */
+  isShown: boolean;
   reloadProfile(): Promise<void>;
 }
 

@@ -14,7 +14,10 @@ export function AssistantBar({ busy }: { busy: boolean }) {
         <div className="min-w-0">
           <p className="font-semibold leading-tight">{tx('Duroz')}</p>
           {offline ? (
-            <p className="truncate text-small text-muted leading-tight">{tx('Нет сети')}</p>
+            <p className="truncate text-small text-muted leading-tight">
+              <span className="sm:hidden">{tx('Нет сети')}</span>
+              <span className="max-sm:hidden">{tx('Нет сети · правки в черновик')}</span>
+            </p>
           ) : (
             <p className={`truncate text-small leading-tight ${busy ? 'text-accent-text' : 'text-muted'}`}>
               {tx(busy ? 'Печатает...' : 'В сети')}

@@ -1,6 +1,8 @@
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { assertOnlineForTeamWrite } from '../../../core/offline/teamGuard.ts';
+import { actionTypeLabel } from '../../../core/records/actionLabels.ts';
 import type { ActionType } from '../../../core/records/actionTypes.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
@@ -111,10 +113,14 @@ function admit(session: ChatSession, action: PendingAction): Pick<ActionRun, 'wo
   return { workspaceId: gate.workspaceId, userId: gate.userId, isTeam: gate.isTeam };
 }
 
-async function tellOfFailure({ session, action, messageId }: ActionRun, reason: string) {
+async function tellOfFailure({ session, action, messageId, isTeam }: ActionRun, reason: string) {
   if (!isDataAction(action)) {
     await setMessageText(session.thread, messageId, tx('Не собралось. {reason}', { reason }));
     return;
   }
   void editMessageCard(session.thread, messageId, (text) => markFailure(text, action.id, reason));
+  // Whoever has gone on to another view does not see the card. What only lacks the network is tried again.
+  if (isTeam && !session.isShown && !isBrowserOffline()) {
+    session.toast.error(tx('Не ушло в команду: {action}', { action: actionTypeLabel(action.type) }), reason);
+  }
 }

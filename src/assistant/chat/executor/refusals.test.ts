@@ -83,6 +83,17 @@ test('What is unclear, too much or not allowed is refused in its own words and w
   expect(await everything()).toEqual(before);
 });
 
+test('Who has left the chat meanwhile is told elsewhere of what did not reach the team', async () => {
+  const chat = await scene.openChat();
+  const issueTooMuch = () =>
+    chat.execute('CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_id: ids.cement, quantity_change: 11 });
+  await expect(issueTooMuch()).rejects.toThrow('на складе 10');
+  expect(chat.toasts).toEqual([]);
+  chat.session.isShown = false;
+  await expect(issueTooMuch()).rejects.toThrow('на складе 10');
+  expect(chat.toasts).toEqual(['Не ушло в команду: Инвентарное событие']);
+});
+
 test('What the server refuses of a task is said, and waits nowhere as a draft', async () => {
   const chat = await scene.openChat();
   const order = async () => {

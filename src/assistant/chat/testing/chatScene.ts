@@ -157,6 +157,7 @@ export async function chatScene() {
       assigneeCandidates: [{ id: petr.id, label: 'Соколов П.', name: 'Пётр Соколов' }],
       briefing: null,
       toast: { success: show, error: show, info: show, warning: show, action: show, toast: show } satisfies ToastApi,
+      isShown: true,
       reloadProfile: async () => {},
     });
     const line: Line = { requests: 0, cut: null, wasCut: false, isClosed: false, onClose: () => {} };

@@ -54,6 +54,7 @@ export function useTeamContext(active: boolean) {
     assigneeCandidates,
     briefing: load?.[0] ?? null,
     toast,
+    isShown: active,
     reloadProfile: refreshProfile,
   };
   return { surroundings, people, heavyNames };

@@ -14,6 +14,7 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
     "This member's access will change. Stock and cash open with one right; editing applies to every section open to them.",
   'Уже много критичных дел на этом человеке — всё равно назначить?':
     'This person already has many critical tasks. Assign anyway?',
+  'Нет сети · правки в черновик': 'Offline · changes go to drafts',
   'Печатает...': 'Typing...',
   'Офлайн. Можно смотреть и выписку.': 'Offline: view or get a statement',
   'не вышло': 'failed',
