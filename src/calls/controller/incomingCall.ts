@@ -32,7 +32,10 @@ export function receiveCall(line: CallLine, row: CallRow): void {
     kind: row.kind === 'video' ? 'video' : 'audio',
     startedAt: Date.parse(row.started_at),
   };
-  if (line.current) {
+  if (!crypto.subtle) {
+    // Without HTTPS a browser has no ciphers, and could only take the call from the user's other devices.
+    line.toast.error(tx('Нет ключа чата'), tx('Откройте переписку и пусть наберут снова.'));
+  } else if (line.current) {
     stopRinging(record.conversationId);
     void finishForAll(line, record, { deviceId: newUuid(), outcome: 'busy', word: 'busy', durationSec: 0 });
   } else {

@@ -33,8 +33,6 @@ export const EN_CALLS = {
   'Не найден микрофон или нет доступа к нему. Проверьте разрешения приложения и попробуйте ещё раз.':
     "No microphone was found, or there is no access to it. Check the app's permissions and try again.",
   'Сигнал не пришёл. Пусть наберут ещё раз.': 'No signal came. Ask them to call again.',
-  'Связь с сервером звонков прервана. Повторите попытку.':
-    'The connection to the call server was lost. Please try again.',
   'Канал звонка не открылся. Проверьте подключение и повторите звонок.':
     "The call's channel did not open. Check your connection and call again.",
 };
