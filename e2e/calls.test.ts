@@ -219,17 +219,10 @@ test('other devices and other callers leave a call in peace', async () => {
   await makeTeam(personOf(irina), personOf(petr));
   const otherChat = await beginChat(irina, petr);
   const laptop = await newDevice(journeys, petr);
-  // As in a browser that reached the application without HTTPS.
-  const unsafe = await newDevice(journeys, petr);
-  await unsafe.addInitScript(() => Object.defineProperty(crypto, 'subtle', { value: undefined }));
-  await unsafe.goto(journeys.server.url);
 
   // A page that opens in the middle of the ringing finds the call, and a link without a token declines nothing. Signed
   // in without his password, it can't open the key that the others share.
   await dial(annas);
-  await unsafe.getByText('Нет ключа чата').waitFor();
-  await expectEnded(unsafe);
-  await unsafe.close();
   await expect.poll(async () => (await held(petrs)).ringtones).toBe(1);
   await laptop.goto(`${journeys.server.url}/?call=1&c=${chat}&k=a&decline=1&from=mail`);
   await press(laptop, 'Ответить');

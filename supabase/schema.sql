@@ -2916,7 +2916,7 @@ begin
       return progress;
     end if;
   end if;
-  if p_materials is null then return progress; end if;
+  if p_materials is null or (not is_editor and (progress ->> 'remaining')::integer > 0) then return progress; end if;
 
   materials := public.settle_materials(task, p_materials);
   if materials.refusal is not null then
