@@ -14,6 +14,7 @@ import { newMessage, storeMessage } from '../thread/storeMessage.ts';
 import { passGate, toProposal } from './runActions.ts';
 import { runClaimedActions } from './runClaimedActions.ts';
 import { type Turn, workingText } from './turn.ts';
+import { withdrawReplaced } from './withdrawReplaced.ts';
 
 interface ProcessedReply {
   reply: OrchestratorResponse;
@@ -50,6 +51,7 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   try {
     queueList(turn, lines.allowed, message.id);
     await settleStoredRows(reply, allowed, confirmable);
+    await withdrawReplaced(thread, confirmable);
     thread.append(message);
     const tellsProgress = !trimText(reply.user_message);
     const run = { messageId: message.id, correlationId: reply.correlation_id, tellsProgress };

@@ -59,6 +59,7 @@ test.each([
   ['закрой задачу заказать', 'сахар', { id: 't2', status: 'done' }],
   ['поставь Олегу задачу помыть окна', 'Глеб', { assignee_name: 'Глеб Ким', title: 'Помыть окна' }],
   ['поставь Анне задачу помыть окна', 'Чернова', { assignee_name: 'Анна Чернова' }],
+  ['поставь олегу и глебу задачу помыть окна', 'рустам', { assignee_name: 'глебу, Рустам Алиев' }],
   ['приход 500 руб', 'в сейф', { asset_id: 'm1', quantity_change: 500, event_type: 'received' }],
   ['расход 700 такси', 'да', 'С какого счёта: Сейф, Терминал?'],
   ['исправь последнюю выдачу', 'количество 5', { id: 'e1', quantity_change: 5 }],
@@ -76,12 +77,17 @@ test.each([
   expect(result?.actions.every(needsConfirmation)).toBe(true);
 });
 
-test('goods without a card are made together with their movement once the section is known', () => {
+test.each([
+  ['выдай 10 кренделей с кухни Рустаму', ['на кухню'], 'Крендели', 10],
+  ['выдай 8 белых салфеток с кухни Рустаму', ['кухня'], 'Белые салфетки', 8],
+  ['выдай 2 кг соли с кухни Рустаму', ['кухня', 'соль'], 'Соль', 2],
+  ['выдай 3 кг ржаной муки с кухни Рустаму', ['Добавь позицию Мука ржаная в раздел Кухня'], 'Мука ржаная', 3],
+])('%s: the card is made with its movement once section and name are known', (order, answers, name, quantity) => {
   const say = converse(CAFE);
-  expect(say('выдай 3 фартука с кухни Рустаму')?.say).toMatch(/^Позиции «фартука» пока нет на складе/);
-  expect(say('на кухню')?.actions).toEqual([
-    ...payload({ name: 'Фартука', section_id: 's1' }),
-    ...payload({ asset_name: 'Фартука', quantity_change: 3, target_location: 'Рустаму' }),
+  expect(say(order)?.say).toMatch(/пока нет на складе/);
+  expect(answers.map(say).at(-1)?.actions).toEqual([
+    ...payload({ name, section_id: 's1' }),
+    ...payload({ asset_name: name, quantity_change: quantity, target_location: 'Рустаму' }),
   ]);
 });
 
@@ -116,6 +122,27 @@ test.each(['нет', 'я передумал', 'стой', 'Не надо', 'от
   say('спиши 2 скатерти с кухни');
   expect(say(word)).toMatchObject({ actions: [], say: 'Хорошо, ничего не записываю.' });
   expect(say('порвались')?.actions ?? []).toEqual([]);
+});
+
+test.each([
+  ['выдай 2 скатерти с кухни', ['сколько у нас муки?', 'да', 'спасибо', 'рустаму'], { target_location: 'рустаму' }],
+  ['выдай 2 скатерти с кухни', ['какие у меня задачи?', 'нет, глебу'], { target_location: 'глебу' }],
+  ['выдай 2 скатерти с кухни', ['рустаму', 'нет, глебу'], { target_location: 'глебу', _replaces: true }],
+  ['выдай 2 скатерти с кухни', ['рустаму', 'как дела?', 'Глебу, а не Рустаму'], { target_location: 'Глебу' }],
+  ['спиши 2 стакана с кухни', ['250', 'ой, 350', 'нет крышки'], { asset_id: 'c2', note: 'нет крышки' }],
+  ['срок задачи заказать муку', ['29 декабря', 'точнее, 30 декабря'], { due_date: '2026-12-30T15:00:00.000Z' }],
+  ['поставь Олегу задачу помыть окна', ['Глеб', 'не Глеб, а Рустам'], { assignee_name: 'Рустам Алиев' }],
+])('«%s» goes on through %j', (order, messages, expected) => {
+  const say = converse(CAFE);
+  say(order);
+  expect(messages.map(say).at(-1)?.actions).toEqual(payload(expected));
+});
+
+test('what is written already is not written again with another answer', () => {
+  const say = converse({ ...CAFE, offline: true });
+  say('выдай 2 скатерти с кухни');
+  say('Рустаму');
+  expect(say('нет, Глебу')).toMatchObject({ actions: [], say: expect.stringMatching(/^Это уже записано/) });
 });
 
 test.each([

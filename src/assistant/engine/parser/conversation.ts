@@ -1,20 +1,42 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { isRecordingAction } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
+import { agreement } from './answers.ts';
 import { ask, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
+import { wordsInstead, wordsMeant } from './wordsInstead.ts';
 
 /** Reads one order, with what was said before it. */
 type OrderReader = (text: string, before: SaidBefore) => IntentResult | null;
 
-interface OpenOrder {
+/** An order that takes more than one message. */
+interface SpokenOrder {
   text: string;
-  question: string;
   answers: readonly GivenAnswer[];
+  /** What is asked next. Once the answers have completed the order, the last of them can still be corrected. */
+  question?: string;
+  /** What came of it is written already. */
+  isDone?: boolean;
 }
 
-const MOST_ANSWERS = 6;
+interface Heard {
+  result: IntentResult | null;
+  /** The order that the next message may answer or correct. */
+  order: SpokenOrder | null;
+}
+
+interface Exchange {
+  text: string;
+  reply: string;
+  /** What became of the reply's actions; empty when it had none. */
+  results: string;
+  before: SaidBefore;
+}
+
+/** A question that was passed over for longer is forgotten. */
+const EXCHANGES_HEARD = 10;
 /** Patterns try every blank as the last one before a word: a run of thousands would hold them for minutes. */
 const withoutGaps = (text: string): string => text.replace(/\s{20,}/g, (gap) => (gap.includes('\n') ? '\n' : ' '));
 const RESULTS = /\n*Результаты действий:/;
@@ -31,53 +53,96 @@ export function readInConversation(
   read: OrderReader,
   { offline = false } = {},
 ): IntentResult | null {
-  const text = withoutGaps(sent);
-  const said = history.map(({ role, content }) => ({
-    role,
-    content: withoutGaps(content).split(RESULTS, 1)[0].trim(),
-  }));
-  const ofUser = said.filter(({ role }) => role === 'user').map(({ content }) => content);
-  const before = {
-    lastAssistant: said.findLast(({ role }) => role === 'assistant')?.content,
-    recentUser: ofUser.slice(-3).join('\n'),
-  };
-  const open = openOrder(said, read);
-  if (!open) return read(text, before);
-  if (says(text, TAKEN_BACK)) return ask('Хорошо, ничего не записываю.');
-
-  const complete = (isExact: boolean): IntentResult | null => {
-    const answers = [...open.answers, { question: open.question, words: text, isExact }];
-    const completed = read(open.text, { answers });
-    return completed?.say === open.question ? null : completed;
-  };
-  const exact = complete(true);
-  if (exact) return offline ? exact : asProposal(exact);
-  const own = read(text, before);
-  if (own && (own.actions.length > 0 || own.awaitsAnswer)) return own;
-  const completed = complete(false);
-  // Without a network nothing can be offered for confirmation that would not wait for it anyway.
-  if (completed && (!offline || completed.actions.every(needsConfirmation))) return asProposal(completed);
-  return own ?? (mayMeanAnswer(text) ? { ...ask(open.question), awaitsAnswer: true } : null);
+  const hear = listener(read, offline);
+  const messages = history.map(({ role, content }) => ({ role, content: withoutGaps(content) }));
+  const order = exchangesOf(messages)
+    .slice(-EXCHANGES_HEARD)
+    .reduce<SpokenOrder | null>((open, exchange) => {
+      // Whoever has acted has asked nothing.
+      if (!open && exchange.results) return null;
+      return orderBehind(exchange, hear(exchange.text, exchange.before, open), open);
+    }, null);
+  return hear(withoutGaps(sent), saidBefore(messages), order).result;
 }
 
-/** A word or two that don't settle the question: «стакан» where there are two. */
+function exchangesOf(messages: readonly HistoryEntry[]): Exchange[] {
+  return messages.flatMap(({ role, content }, at) => {
+    const answer = messages[at + 1];
+    if (role !== 'user' || answer?.role !== 'assistant') return [];
+    const [reply, results = ''] = answer.content.split(RESULTS, 2);
+    return { text: content, reply: reply.trim(), results, before: saidBefore(messages.slice(0, at)) };
+  });
+}
+
+function saidBefore(messages: readonly HistoryEntry[]): SaidBefore {
+  const ofUser = messages.filter(({ role }) => role === 'user').map(({ content }) => content);
+  const lastAssistant = messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 1)[0];
+  return { lastAssistant: lastAssistant?.trim(), recentUser: ofUser.slice(-3).join('\n') };
+}
+
+/** Whatever else has answered a message, such as the device's own look into the stock, leaves the open order as it was. */
+function orderBehind({ reply, results }: Exchange, heard: Heard, open: SpokenOrder | null): SpokenOrder | null {
+  const { result, order } = heard;
+  const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(result.say));
+  return isAnswered ? order && { ...order, isDone: WRITTEN.test(results) } : open;
+}
+
+const WRITTEN = /"status":"(?:done|confirmed)"/;
+
+/** Gives what a message comes to while an order stands open. */
+function listener(read: OrderReader, offline: boolean) {
+  const answered = (order: SpokenOrder, question: string, words: string, isExact: boolean): Heard | null => {
+    const answers = [...order.answers, { question, words, isExact }];
+    const result = read(order.text, { answers });
+    if (!result || result.say === question) return null;
+    return { ...heardOrder(order.text, result, answers), result: offline && isExact ? result : asProposal(result) };
+  };
+
+  /** Without a network nothing can be offered for confirmation that would not wait for it anyway. */
+  const canBeOffered = ({ result }: Heard) => !offline || !result?.actions.some(({ payload }) => payload._to_confirm);
+
+  const corrected = (order: SpokenOrder, text: string): Heard | null => {
+    const last = order.answers.at(-1);
+    if (!last) return null;
+    const instead = wordsInstead(text, last.words);
+    const rest = { ...order, answers: order.answers.slice(0, -1) };
+    // «нет крышки» is no other shelf, but the reason that is asked for.
+    const isPlain = instead !== null && (!order.question || /[,.!]/.test(text));
+    const heard = answered(rest, last.question, instead ?? text, !isPlain);
+    if (heard && order.isDone) return instead === null ? null : { result: ask(ALREADY_DONE), order };
+    if (!heard || !canBeOffered(heard)) return null;
+    return order.question ? heard : { ...heard, result: heard.result && replacing(heard.result) };
+  };
+
+  return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {
+    const { question } = order ?? {};
+    if (question && says(text, TAKEN_BACK)) return { result: ask('Хорошо, ничего не записываю.'), order: null };
+    const exact = order && question && answered(order, question, text, true);
+    if (exact) return exact;
+    const own = read(text, before);
+    if (!order || own?.awaitsAnswer || own?.actions.some(isRecordingAction)) return heardOrder(text, own);
+    if (own && own.actions.length > 0) return { result: own, order };
+    const correction = corrected(order, text);
+    if (correction) return correction;
+    const meant = question && answered(order, question, wordsMeant(text), false);
+    if (meant && canBeOffered(meant)) return meant;
+    const asksAgain = !own && question && mayMeanAnswer(text);
+    return { result: asksAgain ? { ...ask(question), awaitsAnswer: true } : own, order };
+  };
+}
+
+function heardOrder(text: string, result: IntentResult | null, answers: readonly GivenAnswer[] = []): Heard {
+  const isOpen = result?.awaitsAnswer || (answers.length > 0 && result?.actions.length);
+  return { result, order: isOpen ? { text, answers, question: result?.awaitsAnswer && result.say } : null };
+}
+
+const ALREADY_DONE = 'Это уже записано. Исправьте саму запись: её карточка открывается из чата.';
+
+/** A word or two that don't settle the question: «стакан» where there are two, or «да». */
 const mayMeanAnswer = (text: string): boolean =>
-  text.trim().split(/\s+/).length <= 3 && !isSmallTalk(text) && !hasQuestionForm(text);
-
-/** The order that the assistant's last message asked about. */
-function openOrder(said: readonly HistoryEntry[], read: OrderReader): OpenOrder | null {
-  const answers: GivenAnswer[] = [];
-  for (let at = said.length - 1; at > 0 && answers.length < MOST_ANSWERS; at -= 2) {
-    const [order, question] = said.slice(at - 1, at + 1);
-    if (question.role !== 'assistant' || order.role !== 'user') return null;
-    const result = read(order.content, { answers });
-    const last = said[said.length - 1].content;
-    if (result?.awaitsAnswer && last.startsWith(result.say))
-      return { text: order.content, question: result.say, answers };
-    answers.unshift({ question: said[at - 2]?.content ?? '', words: order.content });
-  }
-  return null;
-}
+  text.trim().split(/\s+/).length <= 3 &&
+  !hasQuestionForm(text) &&
+  (!isSmallTalk(text) || agreement(text, false) !== null);
 
 /** What was put together from several messages waits for the user's word: a wrong guess must not write. */
 const asProposal = (result: IntentResult): IntentResult => ({
@@ -85,4 +150,10 @@ const asProposal = (result: IntentResult): IntentResult => ({
   actions: result.actions.map((action) =>
     needsConfirmation(action) ? action : { ...action, payload: { ...action.payload, _to_confirm: true } },
   ),
+});
+
+/** The device withdraws the earlier proposal when it shows this one. */
+const replacing = (result: IntentResult): IntentResult => ({
+  ...result,
+  actions: result.actions.map((action) => ({ ...action, payload: { ...action.payload, _replaces: true } })),
 });

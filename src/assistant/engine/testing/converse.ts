@@ -1,3 +1,4 @@
+import { needsConfirmation } from '../actions/confirmation.ts';
 import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../orchestrator/withoutModel.ts';
 import { readInConversation } from '../parser/conversation.ts';
@@ -10,7 +11,9 @@ export function converse(known: IntentContext): (text: string) => IntentResult |
   return (text) => {
     const read = (order: string, before: object) => parseLocalIntent(order, { ...known, ...before });
     const result = readInConversation(text, history, read, known);
-    history.push({ role: 'user', content: text }, { role: 'assistant', content: result?.say ?? WITHOUT_MODEL.chat });
+    const results = result?.actions.map((action) => ({ status: needsConfirmation(action) ? 'pending' : 'done' })) ?? [];
+    const reply = results.length > 0 ? `Готово.\nРезультаты действий: ${JSON.stringify(results)}` : result?.say;
+    history.push({ role: 'user', content: text }, { role: 'assistant', content: reply ?? WITHOUT_MODEL.chat });
     return result;
   };
 }

@@ -28,6 +28,7 @@ import {
   findMoneyAccount,
   type MoneyKind,
   moneyUnitOf,
+  saysRoubles,
 } from './accounts.ts';
 import { type MoneyOrder, readMoneyOrder } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
@@ -162,19 +163,25 @@ function moneyEventIntent(
   return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }
 
-const SPENT_ON = '(?:(?:на|за) )?(?<what>(?!(?:со?|из|на|за|руб|р\\>))[а-яё][а-яё ]{2,60})';
-const SPENT = [
-  russian`^расход ${AMOUNT}${CURRENCY_MARK} (?!${UNIT_WORD})${SPENT_ON}$`,
-  russian`^расход ${SPENT_ON} ${AMOUNT}$`,
+const FLOW = '(?<flow>расход|приход)';
+const PURPOSE = '(?:(?:на|за) )?(?<what>(?!(?:со?|из|на|за|руб|р\\>))[а-яё][а-яё ]{2,60}?)';
+const ACCOUNT = '(?: (?<account>(?:со?|из|в|на) [^\\d,]{2,40}))?[.!]?$';
+const FOR_PURPOSE = [
+  russian`^${FLOW} ${AMOUNT}${CURRENCY_MARK} (?!${UNIT_WORD})${PURPOSE}${ACCOUNT}`,
+  russian`^${FLOW} ${PURPOSE} ${AMOUNT}${CURRENCY_MARK}${ACCOUNT}`,
 ];
 
-/** «расход 2300 продукты»: without a currency the number might count goods. */
-export const askWhetherMoney: ParserStep = ({ text, order }, context) => {
-  const { amount, what } = firstMatch(order, SPENT)?.groups ?? {};
-  if (!what || says(what, FURTHER_PART) || findAssets(context.assets, what).length > 0) return PASS;
-  const expense = `расход ${amount} руб за ${what}`;
-  const isMoney = answerOrAsk(`Если это деньги, скажите: «${expense}».`, agreement, context);
-  return isReply(isMoney) ? isMoney : (parseCashMovement(text, expense, context) ?? PASS);
+/** «расход 2300 продукты»: without a currency the number might count goods, and «приход 20 кружек» surely does. */
+export const recordPurpose: ParserStep = ({ text, order }, context) => {
+  const { flow, amount, what, account = '' } = firstMatch(order, FOR_PURPOSE)?.groups ?? {};
+  if (!what || says(what, FURTHER_PART)) return PASS;
+  const movement = `${flow} ${amount} руб ${account} за ${what}`.replace(/ {2}/, ' ');
+  if (!saysRoubles(order)) {
+    if (/приход/i.test(flow) || findAssets(context.assets, what).length > 0) return PASS;
+    const isMoney = answerOrAsk(`Если это деньги, скажите: «${movement}».`, agreement, context);
+    if (isReply(isMoney)) return isMoney;
+  }
+  return parseCashMovement(text, movement, context) ?? PASS;
 };
 
 export const recordMoney: ParserStep = ({ text, order }, context) =>

@@ -8,6 +8,7 @@ import { act, type IntentContext, type IntentResult, isReply, PASS, type ParserS
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
 import { askAmount } from './askedAmount.ts';
 import { nameTakenReply } from './nameTaken.ts';
+import { nameOfCounted } from './newItemName.ts';
 import { UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
@@ -68,7 +69,9 @@ interface NewCard {
 }
 
 function newCard(order: string, sectionId: string | undefined, context: IntentContext): NewCard | IntentResult | null {
-  const { name: said, quantity: counted, unit, isUnsure } = readCard(order);
+  const { name: written, quantity: counted, unit, isUnsure } = readCard(order);
+  // «добавь товар 10 кренделей»
+  const said = (/^\d/.test(order) && nameOfCounted(written, unit !== 'шт', context)) || written;
   if (!isWholeName(said) || says(said, PRICE)) return null;
   const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
   if (isReply(quantity)) return nameTakenReply(said, sectionId, context.assets) ?? quantity;

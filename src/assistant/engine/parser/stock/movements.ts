@@ -1,6 +1,5 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { nameStems, stripLeadingUnitWord } from '../../../../core/text/matchNames.ts';
-import { capitalize } from '../../../../core/text/normalizeText.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
@@ -32,6 +31,7 @@ import { isMember } from '../tasks/personName.ts';
 import { askAmount } from './askedAmount.ts';
 import { withRoute } from './askedRoute.ts';
 import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
+import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { isReason, placeName, readPlaces, type SpokenPlaces } from './places.ts';
 import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
@@ -214,8 +214,10 @@ function moveUnknownGoods(
   const section = askForSection(hint, context);
   if (isReply(section) || !quantity) return isReply(section) ? section : PASS;
   if (!places) return askOneByOne();
+  const name = newItemName(hint, context);
+  if (isReply(name)) return name;
   return cardWithMovement(text, context, {
-    name: capitalize(stripLeadingUnitWord(hint)),
+    name,
     unit: spokenUnit(order) ?? 'шт',
     section,
     movement: { event_type: type, quantity_change: quantity },

@@ -18,7 +18,12 @@ export function withAssignee(
   const actions = result.actions.map((action) => {
     if (!findAssigneeQuestion([action], assignees)) return action;
     const field = 'assignee_names' in action.payload ? 'assignee_names' : 'assignee_name';
-    return { ...action, payload: { ...action.payload, [field]: name || null } };
+    // «Олегу и Софье»: only Олег is not known.
+    const known = String(action.payload[field])
+      .split(', ')
+      .filter((part) => !resolveAssigneeNames(part, assignees).ask);
+    const names = [...known, name].filter(Boolean).join(', ');
+    return { ...action, payload: { ...action.payload, [field]: names || null } };
   });
   return { ...result, actions };
 }

@@ -19,8 +19,9 @@ export function asPersonName(text: string): string | undefined {
 
 const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
 const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
-const TASK_FOR = [
-  russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<name>${WORDS}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`,
+/** «поставь Рустаму и Софье задачу» */
+const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>${WORDS}(?:(?:,| и) ${WORDS}){0,6}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`;
+const BEHIND_TASK = [
   russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
 ];
@@ -28,23 +29,34 @@ const TASK_FOR = [
 /** Whom a request wants to do the task: «поставь задачу Семёну», «исполнитель Орлова». */
 export function extractAssigneeName(text: string, people: readonly string[] = []): string | null {
   const request = stripPersonaAddress(text);
-  for (const wording of TASK_FOR) {
+  const before = request.match(BEFORE_TASK)?.groups;
+  const parts = before?.names.split(/, ?| и /i) ?? [];
+  const known = parts.map((part) => personAtStart(part, Boolean(before?.role), people));
+  // Whoever stands beside a member is somebody, too: a name that nobody has is asked about.
+  if (known.some(Boolean)) return parts.map((part, at) => known[at] ?? part).join(', ');
+
+  for (const wording of BEHIND_TASK) {
     const found = request.match(wording)?.groups;
-    const words = found?.name.trim().split(/\s+/) ?? [];
-    const candidates = [words.join(' '), words[0]].filter(Boolean);
-    const name = candidates.find((candidate) => isPerson(candidate, Boolean(found?.role), people));
-    if (name) return [name, ...furtherNames(request, name, people)].join(', ');
+    const hasRole = Boolean(found?.role);
+    const name = found && personAtStart(found.name, hasRole, people);
+    if (name) return [name, ...furtherNames(request, name, hasRole, people)].join(', ');
   }
   return null;
 }
 
-const NEXT_NAME = russian`^(?:,| и) (?<name>[а-яё]{2,30})`;
+/** «Софье Ким» is one person, of «Софье помыть» only the first word is. */
+function personAtStart(words: string, hasRole: boolean, people: readonly string[]): string | undefined {
+  const [first, ...others] = words.trim().split(/\s+/);
+  return [[first, ...others].join(' '), first].find((candidate) => isPerson(candidate, hasRole, people));
+}
+
+const NEXT_NAME = russian`^(?:,| и) (?<name>${WORDS})`;
 
 /** «создай задачу Иванову и Семёнову» */
-function furtherNames(request: string, name: string, people: readonly string[]): string[] {
+function furtherNames(request: string, name: string, hasRole: boolean, people: readonly string[]): string[] {
   const rest = request.slice(request.toLowerCase().indexOf(name.toLowerCase()) + name.length);
-  const next = rest.match(NEXT_NAME)?.groups?.name;
-  return next && isPerson(next, false, people) ? [next, ...furtherNames(rest, next, people)] : [];
+  const next = personAtStart(rest.match(NEXT_NAME)?.groups?.name ?? '', hasRole, people);
+  return next ? [next, ...furtherNames(rest, next, hasRole, people)] : [];
 }
 
 /** Somebody who gets a task stands in the dative: «Семёну», «Анне», «Орловой». «Ремонт» and «Купить» are titles. */

@@ -50,17 +50,21 @@ export function cleanTaskTitle(text: string, assignee?: string | null): string {
 
 const ROLE_BEHIND = russian`,? (?:исполнител|ответственн)[а-яё]{1,4} ?[:=-]? ?(?<name>[а-яё ]{2,60})$`;
 
+const ROLE_BEFORE = russian`^(?:для|сотруднику|мастеру|человеку) `;
 const BREAK_BEHIND_NAME = /^[,:\s–—-]{1,9}(?:и\s{1,9})?/;
 
 function withoutAssignee(text: string, assignee?: string | null): string {
   if (!assignee) return text;
   const role = text.match(ROLE_BEHIND);
   if (role?.groups?.name.toLowerCase() === assignee.toLowerCase()) return text.slice(0, role.index);
-  return assignee.split(', ').reduce((rest, name) => {
-    const behind = rest.slice(name.length);
-    const isNamed = rest.toLowerCase().startsWith(name.toLowerCase()) && BREAK_BEHIND_NAME.test(behind);
-    return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
-  }, text);
+  return assignee.split(', ').reduce(
+    (rest, name) => {
+      const behind = rest.slice(name.length);
+      const isNamed = rest.toLowerCase().startsWith(name.toLowerCase()) && BREAK_BEHIND_NAME.test(behind);
+      return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
+    },
+    text.replace(ROLE_BEFORE, ''),
+  );
 }
 
 const PRIORITY_WORDS = [

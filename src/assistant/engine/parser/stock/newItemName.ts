@@ -1,0 +1,76 @@
+import { nameStems, stripLeadingUnitWord } from '../../../../core/text/matchNames.ts';
+import { capitalize } from '../../../../core/text/normalizeText.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
+import { anyWords } from '../answers.ts';
+import { answerOrAsk, type IntentContext, type IntentResult } from '../intentTypes.ts';
+import { longName, named } from '../namePattern.ts';
+
+type Endings = readonly (readonly [RegExp, string])[];
+
+const ADJECTIVES: Endings = [
+  [/ых$/, 'ые'],
+  [/их$/, 'ие'],
+];
+
+/** «10 кренделей», «6 фартуков», «8 салфеток». Other endings belong to several words: «яблок», «ламп» and «вёдер». */
+const COUNTED: Endings = [
+  [/([гкхжшчщ])ов$/, '$1и'],
+  [/ов$/, 'ы'],
+  [/([аеёиоуыэюя])ев$/, '$1и'],
+  [/ей$/, 'и'],
+  [/([аеёиоуыэюя])ек$/, '$1йки'],
+  [/([аеёиоуыэюя][бвгджзклмнпрстфхцчшщ])[ое]к$/, '$1ки'],
+];
+/** «3 лампы» */
+const FEW: Endings = [[/([ыи])$/, '$1']];
+/** «5 кг муки» */
+const MEASURED: Endings = [
+  [/ы$/, 'а'],
+  [/([гкх])и$/, '$1а'],
+];
+
+/** What a new item is called: an order names it in the case of its sentence. Where that leaves a doubt, the user says it. */
+export function newItemName(hint: string, context: IntentContext): string | IntentResult {
+  const said = stripLeadingUnitWord(hint) || hint;
+  const name = nameInAnswer(said, context) ?? nameOfCounted(said, said !== hint.trim(), context);
+  return name ? capitalize(name) : answerOrAsk('Как назвать новую позицию?', readName, context);
+}
+
+const ADDED = russian`(?:позици[юи]|товар) ${longName('name', 2, 60)} (?:в|на) (?:раздел|полк)`;
+
+/** «Добавь позицию Крендель в раздел Склад»: the answer about the section names the item, too. */
+function nameInAnswer(said: string, { answers = [] }: IntentContext): string | undefined {
+  const names = answers.map(({ words }) => named(words.match(ADDED), 'name'));
+  return names.find((name) => name && name.toLowerCase() !== said.toLowerCase());
+}
+
+const readName = (words: string, isExact: boolean): string | null => {
+  const name = anyWords(words, isExact);
+  return name && capitalize(name);
+};
+
+/** «белых салфеток» → «белые салфетки»; null when the ending doesn't tell. */
+export function nameOfCounted(said: string, isMeasured: boolean, context: IntentContext): string | null {
+  const words = said.split(/\s+/);
+  const noun = words.findIndex((word) => !changed(word, ADJECTIVES));
+  if (noun < 0 || !/[а-яё]$/i.test(words[noun])) return said;
+  const endings = [...COUNTED, ...(isMeasured ? MEASURED : FEW)];
+  const form = knownForm(words[noun], context) ?? changed(words[noun], endings);
+  return (
+    form && [...words.slice(0, noun).map((word) => changed(word, ADJECTIVES)), form, ...words.slice(noun + 1)].join(' ')
+  );
+}
+
+function changed(written: string, endings: Endings): string | null {
+  const word = /[а-яё]/.test(written) ? written : written.toLowerCase();
+  const ending = endings.find(([pattern]) => pattern.test(word));
+  return ending ? word.replace(...ending) : null;
+}
+
+/** The stock may know the word from other goods: «цемента М400» beside «Цемент М500». */
+function knownForm(word: string, { assets, events }: IntentContext): string | undefined {
+  const stem = nameStems(word);
+  return [...assets.map(({ name }) => name), ...events.map(({ asset_name }) => asset_name ?? '')]
+    .map((name) => name.split(/\s+/)[0])
+    .find((known) => nameStems(known) === stem);
+}
