@@ -64,9 +64,9 @@ export function readAttachedLists(
   proposed: readonly ProposedAction[],
   attachments: readonly FileAttachment[],
 ): ReadLists {
-  const { rows, report } = parseAssetSheet(...attachments.filter(isSpreadsheet).map(({ text }) => text ?? ''));
+  const { rows, unclear, report } = parseAssetSheet(...attachments.filter(isSpreadsheet).map(({ text }) => text ?? ''));
   const isRead = has(proposed, 'CREATE_ASSET_DRAFT') && rows.length <= PROPOSED_ACTIONS_MAX;
-  return isRead || rows.length === 0
+  return isRead || rows.length + unclear.length === 0
     ? { items: [], listReport: '' }
     : { items: assetSheetActions(rows), listReport: report };
 }

@@ -91,6 +91,17 @@ test.each([
   ]);
 });
 
+test('goods that are added by number are called as their cards would be', () => {
+  const say = converse(CAFE);
+  expect(say('добавь товар 10 кренделей и 5 вёдер в раздел Кухня')?.say).toBe(
+    'Как назвать позицию «вёдер» в карточке?',
+  );
+  expect(say('ведро')?.actions).toEqual([
+    ...payload({ name: 'Крендели', quantity: 10 }),
+    ...payload({ name: 'Ведро', quantity: 5 }),
+  ]);
+});
+
 test('goods with a card on both shelves leave one and come to the other', () => {
   const cafe = { ...CAFE, assets: CAFE.assets.map((item) => ({ ...item, quantity: 5 })) };
   expect(converse(cafe)('перемести 2 подноса с кухни на витрину')?.actions).toEqual([

@@ -19,6 +19,18 @@ test.each([
   ['Товар;Диаметр;Розничная цена;Наличие\nТруба;32;450;10', [{ name: 'Труба', quantity: 10 }]],
   ['Товар;Закупочная цена;Шт\nЛампа;90;6', [{ name: 'Лампа', quantity: 6 }]],
   ['Наименование\tПоставщик\tКол-во\nЦемент\tЛесторг\t12', [{ name: 'Цемент', quantity: 12, maybeSection: undefined }]],
+  [
+    'Товар,Остаток\nМука,15 кг\nТосол,50%\nКабель,"2,5 м"',
+    [
+      { quantity: 15, unit: 'кг' },
+      { quantity: 50, unit: '%' },
+      { quantity: 2.5, unit: 'м' },
+    ],
+  ],
+  ['Товар;Остаток, кг\nМука;12', [{ quantity: 12, unit: 'кг' }]],
+  ['Сахар;15 кг\nКабель;3 м;10', [{ quantity: 15, unit: 'кг' }, { quantity: 10 }]],
+  ['Товар,Остаток,Ед\nБолт М8; цинк,10,шт\nГайка,5,шт', [{ name: 'Болт М8; цинк', quantity: 10 }, { quantity: 5 }]],
+  ['"Доска\nстроганая",10,шт\nБрус,4,шт', [{ name: 'Доска строганая', quantity: 10 }, { name: 'Брус' }]],
 ])('%j', (text, rows) => expect(parseAssetSheet(text)).toMatchObject({ rows, skipped: 0 }));
 
 test('lines that give no item are counted', () => {
@@ -50,4 +62,39 @@ test('a line without numbers is no new heading', () => {
     rows: [{ quantity: 300 }, { name: 'Шайба', quantity: 700 }, { name: 'Винт', quantity: 40 }],
     skipped: 1,
   });
+});
+
+test.each([
+  [
+    ['1,200;шт', '2,000;шт'],
+    [1200, 2000],
+  ],
+  [
+    ['1,200;кг', '0,500;кг'],
+    [1.2, 0.5],
+  ],
+  [
+    ['1,200;кг', '1,234.5;кг'],
+    [1200, 1234.5],
+  ],
+  [
+    ['1.200;кг', '2 000,5;кг'],
+    [1200, 2000.5],
+  ],
+  [['1,200;кг', '3;кг'], [3]],
+  [['2,000;шт', '5;шт'], [5]],
+  [['1,200;шт', '0,500;кг'], [0.5]],
+  [['1,200;шт', '1,200;кг'], [1200]],
+])('a column shows how its numbers are written: %j', (cells, quantities) => {
+  const lines = ['Название;Остаток;Ед', ...cells.map((cell, at) => `Товар ${at};${cell}`)];
+  expect(parseAssetSheet(lines.join('\n')).rows.map(({ quantity }) => quantity)).toEqual(quantities);
+});
+
+test('the user is told which quantities are not clear', () => {
+  const list = 'Товар;Остаток;Ед\nМука;1,200;кг\nЛак;12.05.2026;шт\nЦемент;15 кг;меш\nКлей;350 руб;шт\nСоль;3;кг';
+  const { rows, report } = parseAssetSheet(list);
+  expect(rows.map(({ name }) => name)).toEqual(['Соль']);
+  expect(report).toBe(
+    'Разобрала 1 позиций, пропустила 4. Не поняла количество: «Мука» (1,200), «Лак» (12.05.2026), «Цемент» (15 кг), «Клей» (350 руб). Эти позиции не записаны.',
+  );
 });

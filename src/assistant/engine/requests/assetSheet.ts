@@ -1,7 +1,9 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
-import { roundQuantity } from '../../../core/text/formatQuantity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import { UNIT_WORD, unitOfWord } from '../parser/stock/units.ts';
+import { readTables, type SheetField } from './sheetTable.ts';
+import { valuesOf, type WrittenNumber, writtenNumber } from './writtenNumbers.ts';
 
 export interface AssetSheetRow {
   name: string;
@@ -17,12 +19,20 @@ export interface AssetSheetRow {
 export interface AssetSheet {
   rows: AssetSheetRow[];
   skipped: number;
+  /** Lines that name an item whose quantity can't be known. */
+  unclear: UnclearRow[];
   /** One line for the user. */
   report: string;
 }
 
+interface UnclearRow {
+  name: string;
+  written: string;
+}
+
 const NAME_MAX = 120;
 const SERIAL_MAX = 40;
+const NAMES_SHOWN = 10;
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
@@ -42,78 +52,95 @@ export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
 
 /** Stock items from the texts of attached lists: a name and a quantity a line. */
 export function parseAssetSheet(...texts: string[]): AssetSheet {
-  const read = texts.flatMap(readSheet);
-  const rows = read.filter((row) => row !== null);
-  const skipped = read.length - rows.length;
+  const lines = texts.flatMap((text) => readTables(wholeLines(text)).flatMap(readTable));
+  const rows = lines.filter((line) => line !== null && 'quantity' in line);
+  const unclear = lines.filter((line) => line !== null && 'written' in line);
+  const skipped = lines.length - rows.length;
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
-  return { rows, skipped, report: reportOf(rows.length, skipped) + warning };
+  return { rows, skipped, unclear, report: reportOf(rows.length, skipped) + tellUnclear(unclear) + warning };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
+/** The last line of a cut text may end in the middle of its quantity. */
+const wholeLines = (text: string): string => (isCut(text) ? text.slice(0, text.lastIndexOf('\n') + 1) : text);
 
-function readSheet(text: string): (AssetSheetRow | null)[] {
-  // The last line of a cut text may end in the middle of its quantity.
-  const whole = isCut(text) ? text.slice(0, text.lastIndexOf('\n') + 1) : text;
-  const lines = whole
-    .split(/\r?\n/)
-    .map(splitSheetLine)
-    .filter((fields) => fields.some(Boolean));
-  let heading: readonly string[] = [];
-  return lines.flatMap((fields, place) => {
-    if (!hasNoNumber(fields)) return readRow(fields, heading);
-    // «Болты;;под заказ» names no columns, and those of the lines behind it stay what they are.
-    const isHeading = namesColumns(fields) || (place === 0 && fields.filter(Boolean).length > 1);
-    if (isHeading) heading = fields;
-    return isHeading || place === 0 ? [] : null;
-  });
+/** What a line says, before the column has decided how its numbers are written. */
+interface SheetLine extends Omit<AssetSheetRow, 'quantity'> {
+  counted: SheetField;
 }
 
-const hasNoNumber = (fields: readonly string[]): boolean =>
-  fields.every((field) => readNumber(field.replace(/^-/, '')) === null);
+function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow | null)[] {
+  let heading: readonly string[] = [];
+  const lines = table.flatMap((fields, place) => {
+    const texts = fields.map(({ text }) => text);
+    if (!hasNoNumber(fields)) return readLine(fields, heading);
+    // «Болты;;под заказ» names no columns, and those of the lines behind it stay what they are.
+    const isHeading = namesColumns(texts) || (place === 0 && texts.filter(Boolean).length > 1);
+    if (isHeading) heading = texts;
+    return isHeading || place === 0 ? [] : readLine(fields, heading);
+  });
+  const column = lines.flatMap((line) => {
+    const number = line && writtenNumber(line.counted);
+    return number ? { line, number, unit: number.unit || line.unit } : [];
+  });
+  const values = new Map(valuesOf(column).map((value, at) => [column[at].line, { ...column[at], value }]));
+  return lines.map((line) => line && rowOf(line, values.get(line)));
+}
+
+function rowOf(
+  { counted, ...line }: SheetLine,
+  read: { value: number | null; number: WrittenNumber } | undefined,
+): AssetSheetRow | UnclearRow | null {
+  const { unit } = read?.number ?? {};
+  // «15 кг» in a list that counts sacks
+  const isOther = unit && line.unit && keyOfUnit(unit) !== keyOfUnit(line.unit);
+  if (!read || read.value === null || isOther || says(unit, MONEY)) {
+    return counted.text && !counted.text.startsWith('-') ? { name: line.name, written: counted.text } : null;
+  }
+  return { ...line, quantity: read.value, unit: keptUnit(line.unit || unit || 'шт') };
+}
+
+const MONEY = russian`^(?:руб|р\>|[₽$€])`;
+const keyOfUnit = (unit: string): string => unitOfWord(unit) ?? unit.toLowerCase().replace(/\.$/, '');
+
+const hasNoNumber = (fields: readonly SheetField[]): boolean =>
+  fields.every(({ text, isPlain }) => writtenNumber({ text: text.replace(/^-/, ''), isPlain }) === null);
 
 const namesColumns = (fields: readonly string[]): boolean =>
   fields.filter((field) => [...Object.values(COLUMNS), UNCOUNTED].some((title) => says(field, title))).length > 1;
 
-/** Beside semicolons or tabs a comma is a decimal sign. A field in double quotes may hold any separator. */
-function splitSheetLine(line: string): string[] {
-  const separators = /[;\t]/.test(line.replace(/"[^"]*"/g, '')) ? ';\t' : ',';
-  const field = new RegExp(`[${separators}](?: *"((?:[^"]|"")*)" *(?=[${separators}]|$)|([^${separators}]*))`, 'g');
-  return [...(separators[0] + line).matchAll(field)].map(([, quoted, plain]) =>
-    (quoted?.replaceAll('""', '"') ?? plain.trim().replace(/^'(.*)'$/, '$1')).trim(),
-  );
-}
-
-/** «1 200,5» as a spreadsheet writes it; null for anything but a number. */
-function readNumber(field: string): number | null {
-  const digits = field.replace(/[ \u00a0\u202f](?=\d{3}(?!\d))/g, '');
-  return /^\d+(?:[.,]\d+)?$/.test(digits) ? roundQuantity(Number(digits.replace(',', '.'))) : null;
-}
-
 const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
-
 const TOTAL = russian`^(?:итого|всего)\>`;
+/** «Остаток, кг» */
+const UNIT_OF_COLUMN = russian`[ ,(/](?<unit>${UNIT_WORD})\)?$`;
 
-function readRow(fields: readonly string[], heading: readonly string[]): AssetSheetRow | null {
+function readLine(fields: readonly SheetField[], heading: readonly string[]): SheetLine | null {
   const columnOf = (column: keyof typeof COLUMNS) => heading.findIndex((title) => says(title, COLUMNS[column]));
-  const named = (column: keyof typeof COLUMNS) => fields[columnOf(column)] || undefined;
-  const isNumbered = says(heading[0], ROW_NUMBER) && readNumber(fields[0]) !== null;
-  const given = fields.slice(isNumbered ? 1 : 0).filter(Boolean);
+  const named = (column: keyof typeof COLUMNS) => fields[columnOf(column)]?.text || undefined;
+  const isNumber = (field: SheetField) => writtenNumber(field)?.unit === '';
+  const isNumbered = says(heading[0], ROW_NUMBER) && isNumber(fields[0]);
+  const given = fields.slice(isNumbered ? 1 : 0).filter(({ text }) => text);
 
   // An empty cell is no reason to take the price for the quantity.
   const countable = fields.filter((_, at) => !(isNumbered && at === 0) && !says(heading[at], UNCOUNTED));
-  const counted = columnOf('quantity') >= 0 ? named('quantity') : countable.find((field) => readNumber(field) !== null);
-  const quantity = readNumber(counted ?? '');
-  const name = named('name') ?? given[given[0] === counted ? 1 : 0] ?? '';
-  if (quantity === null || name.length < 2 || says(name, TOTAL)) return null;
+  const isMeasure = (field: SheetField) => says(writtenNumber(field)?.unit, UNIT);
+  const counted =
+    columnOf('quantity') >= 0
+      ? fields[columnOf('quantity')]
+      : (countable.find(isNumber) ?? countable.slice(1).find(isMeasure));
+  const name = named('name') ?? given[given[0] === counted ? 1 : 0]?.text ?? '';
+  if (!counted || name.length < 2 || says(name, TOTAL)) return null;
 
-  const others = given.filter((field) => field !== name && readNumber(field) === null);
+  const others = given.filter((field) => field !== counted && field.text !== name && !isNumber(field));
+  const texts = others.map(({ text }) => text);
+  const unitOfColumn = heading[columnOf('quantity')]?.match(UNIT_OF_COLUMN)?.groups?.unit;
   return {
     name: name.slice(0, NAME_MAX),
-    quantity,
-    unit: keptUnit(named('unit') ?? others.find((field) => says(field, UNIT)) ?? 'шт'),
+    counted,
+    unit: named('unit') ?? texts.find((text) => says(text, UNIT)) ?? unitOfColumn ?? '',
     section: named('section'),
-    maybeSection: heading.length > 0 ? undefined : others.find((field) => field.length > 1 && !says(field, UNIT)),
-    serial: named('serial') ?? others.find((field) => /[a-z\d-]{4}/i.test(field) && field.length <= SERIAL_MAX),
+    maybeSection: heading.length > 0 ? undefined : texts.find((text) => text.length > 1 && !says(text, UNIT)),
+    serial: named('serial') ?? texts.find((text) => /[a-z\d-]{4}/i.test(text) && text.length <= SERIAL_MAX),
   };
 }
 
@@ -123,6 +150,13 @@ const keptUnit = (unit: string): string => unit.replace(/^м2$/i, 'м²').replac
 function reportOf(read: number, skipped: number): string {
   if (read > 0) return `Разобрала ${read} позиций${skipped > 0 ? `, пропустила ${skipped}` : ''}.`;
   return skipped > 0 ? `Не нашла валидных строк, пропустила ${skipped}.` : 'В файле нет списка ресурсов.';
+}
+
+function tellUnclear(rows: readonly UnclearRow[]): string {
+  if (rows.length === 0) return '';
+  const shown = rows.slice(0, NAMES_SHOWN).map(({ name, written }) => `«${name}» (${written})`);
+  const rest = rows.length - shown.length;
+  return ` Не поняла количество: ${shown.join(', ')}${rest > 0 ? ` и ещё ${rest}` : ''}. Эти позиции не записаны.`;
 }
 
 export const assetSheetActions = (rows: readonly AssetSheetRow[]): ProposedAction[] =>

@@ -54,6 +54,7 @@ function workbook(sheets: Record<string, unknown[][]>, bookType: 'xlsx' | 'xls' 
 
 test.each([
   ['one sheet', workbook({ Смета: [['Цемент, М500', 14.5]] }), '"Цемент, М500",14.5'],
+  ['a text that looks like a number', workbook({ Смета: [['Болт; М8', '1.200', 1.2]] }), '"Болт; М8","1.200",1.2'],
   ['a blank sheet among others', workbook({ А: [[1]], Б: [], В: [['два']] }, 'xls'), 'Лист «А»\n1\n\nЛист «В»\nдва'],
   ['a cell that looks like a web page', workbook({ А: [['<table>']] }, 'xls'), '<table>'],
   ['a saved web page', '<table><tr><td>Цемент</td><td>14</td></tr></table>', 'Цемент 14'],
@@ -71,9 +72,11 @@ test('a number is read as it is, not as its cell shows it', async () => {
     [0.15, '0%'],
     [7, '000'],
     [46_000, 'dd.mm.yyyy'],
+    [1234.5, '#,##0.00\\ "м2"'],
+    [15, '0" кг"'],
   ].map(([v, z]) => ({ t: 'n', v, z }));
   const text = await extractSpreadsheetText(new Blob([workbook({ Цены: [cells] })]));
-  expect(text).toBe('1200,2.5,0.3,15%,007,09.12.2025');
+  expect(text).toBe('1200,2.5,0.3,15%,007,09.12.2025,1234.5 м2,15 кг');
 });
 
 test('random bytes are not taken for a sheet', () =>

@@ -39,21 +39,42 @@ export async function extractSpreadsheetText(file: Blob): Promise<string> {
   return textOf(read(text, { ...OPTIONS, type: 'string', raw: true }));
 }
 
-/** A cell that shows "1,200" holds 1200. Percents and codes such as "007" stay as they look. */
-function showNumbersPlain(sheet: WorkSheet): WorkSheet {
-  for (const [address, cell] of Object.entries(sheet) as [string, CellObject][]) {
-    if (address.startsWith('!') || cell.t !== 'n') continue;
-    const format = String(cell.z ?? '');
-    // The reader shows no day whose format has plain dots in it.
-    if (SSF.is_date(format)) cell.w ??= SSF.format(DAY, cell.v);
-    else if (!/%|^0{2,}$/.test(format)) cell.w = String(Number(Number(cell.v).toPrecision(15)));
+/** A cell that shows "1,200 кг" holds 1200 and a unit. Percents and codes such as "007" stay as they look. */
+function numberText({ v: value, w: look, z }: CellObject): string {
+  const format = String(z ?? '');
+  // The reader shows no day whose format has plain dots in it.
+  if (SSF.is_date(format)) return look ?? SSF.format(DAY, value);
+  if (/%|^0{2,}$/.test(format)) return look ?? String(value);
+  const [, unit = ''] = look?.match(/\d( ?[а-яё₽€$][^\d]*\d?)$/i) ?? [];
+  return `${Number(Number(value).toPrecision(15))}${unit.trimEnd()}`;
+}
+
+/** Quotes keep apart what was written and what was counted: the text "1.200" may mean either 1200 or 1.2. */
+const NEEDS_QUOTES = /[",;\t\r\n]|^\d+\.\d/;
+
+function fieldText(cell: CellObject): string {
+  if (cell.t === 'n') return numberText(cell);
+  const text = utils.format_cell(cell);
+  return NEEDS_QUOTES.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+}
+
+function csvOf(sheet: WorkSheet): string {
+  const rows: string[][] = [];
+  for (const [address, cell] of Object.entries(sheet)) {
+    if (address.startsWith('!')) continue;
+    const { r, c } = utils.decode_cell(address);
+    rows[r] ??= [];
+    rows[r][c] = fieldText(cell);
   }
-  return sheet;
+  return rows
+    .filter((fields) => fields.some(Boolean))
+    .map((fields) => fields.join(','))
+    .join('\n');
 }
 
 function textOf({ SheetNames: names, Sheets: sheets }: WorkBook): string {
   const parts = names.slice(0, SHEETS_READ).flatMap((name) => {
-    const csv = sheets[name] ? utils.sheet_to_csv(showNumbersPlain(sheets[name]), { blankrows: false }) : '';
+    const csv = sheets[name] ? csvOf(sheets[name]) : '';
     if (!csv.trim()) return [];
     return names.length > 1 ? `Лист «${name}»\n${csv}` : csv;
   });

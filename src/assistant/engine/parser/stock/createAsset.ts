@@ -8,7 +8,7 @@ import { act, type IntentContext, type IntentResult, isReply, PASS, type ParserS
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
 import { askAmount } from './askedAmount.ts';
 import { nameTakenReply } from './nameTaken.ts';
-import { nameOfCounted } from './newItemName.ts';
+import { newItemName } from './newItemName.ts';
 import { UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
@@ -71,7 +71,8 @@ interface NewCard {
 function newCard(order: string, sectionId: string | undefined, context: IntentContext): NewCard | IntentResult | null {
   const { name: written, quantity: counted, unit, isUnsure } = readCard(order);
   // «добавь товар 10 кренделей»
-  const said = (/^\d/.test(order) && nameOfCounted(written, unit !== 'шт', context)) || written;
+  const said = /^\d/.test(order) ? newItemName(written, context, unit !== 'шт') : written;
+  if (isReply(said)) return said;
   if (!isWholeName(said) || says(said, PRICE)) return null;
   const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
   if (isReply(quantity)) return nameTakenReply(said, sectionId, context.assets) ?? quantity;
@@ -83,13 +84,13 @@ function newCard(order: string, sectionId: string | undefined, context: IntentCo
 /** Behind a comma an adjective, a number or a preposition goes on with the name: «Соль, крупная», «Труба, 20 шт». */
 const SAME_NAME = russian`^(?:[а-яё]{2,30}(?:ая|яя|ое|ее|ый|ий|ой|ые|ие)\>|\d|(?:со?|для|из|на|в|без|под|по|от) |количеств|единиц|\S{1,2}$)`;
 
-/** «какао, корица и ваниль» are three cards. */
+/** «какао, корица и ваниль» are three cards, «3 фартука и 5 вёдер» two. */
 function listedCards(order: string): string[] {
   if (/^[«"“]/.test(order)) return [order];
-  const parts = order
-    .replace(/ и (?=[^,]{2,60}$)/, ', ')
-    .split(/, ?(?!\d)/)
-    .map((part) => part.trim());
+  const list = order.replace(/ и (?=[^,]{2,60}$)/, ', ');
+  const counted = list.split(', ');
+  if (counted.every((part) => /^\d/.test(part))) return counted;
+  const parts = list.split(/, ?(?!\d)/).map((part) => part.trim());
   const isList = order.includes(',') && parts.length > 1 && parts.slice(1).every((part) => !says(part, SAME_NAME));
   return isList ? parts : [order];
 }

@@ -30,10 +30,14 @@ const MEASURED: Endings = [
 ];
 
 /** What a new item is called: an order names it in the case of its sentence. Where that leaves a doubt, the user says it. */
-export function newItemName(hint: string, context: IntentContext): string | IntentResult {
+export function newItemName(
+  hint: string,
+  context: IntentContext,
+  isMeasured = hint !== stripLeadingUnitWord(hint),
+): string | IntentResult {
   const said = stripLeadingUnitWord(hint) || hint;
-  const name = nameInAnswer(said, context) ?? nameOfCounted(said, said !== hint.trim(), context);
-  return name ? capitalize(name) : answerOrAsk('Как назвать новую позицию?', readName, context);
+  const name = nameInAnswer(said, context) ?? nameOfCounted(said, isMeasured, context);
+  return name ? capitalize(name) : answerOrAsk(`Как назвать позицию «${said}» в карточке?`, readName, context);
 }
 
 const ADDED = russian`(?:позици[юи]|товар) ${longName('name', 2, 60)} (?:в|на) (?:раздел|полк)`;
@@ -50,7 +54,7 @@ const readName = (words: string, isExact: boolean): string | null => {
 };
 
 /** «белых салфеток» → «белые салфетки»; null when the ending doesn't tell. */
-export function nameOfCounted(said: string, isMeasured: boolean, context: IntentContext): string | null {
+function nameOfCounted(said: string, isMeasured: boolean, context: IntentContext): string | null {
   const words = said.split(/\s+/);
   const noun = words.findIndex((word) => !changed(word, ADJECTIVES));
   if (noun < 0 || !/[а-яё]$/i.test(words[noun])) return said;

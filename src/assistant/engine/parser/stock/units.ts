@@ -36,6 +36,11 @@ export function unitOfWord(word: string | undefined): string | null {
 export const spokenUnit = (text: string): string | null => unitOfWord(text.match(COUNTED)?.groups?.unit);
 
 const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
+/** Whether things are counted in it one by one, so that there is no half of them. */
+export const isWholeUnit = (written: string): boolean => {
+  const unit = unitOfWord(written);
+  return unit !== null && !isMeasured(unit);
+};
 const keptUnit = ({ unit }: Pick<Asset, 'unit'>): string => unit?.trim() || 'шт';
 
 /** «1.500 саморезов» are hardly one and a half. Of sugar it may well be one and a half kilograms. */
