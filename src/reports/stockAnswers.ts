@@ -1,3 +1,4 @@
+import { inRussian } from '../core/i18n/language.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
@@ -25,6 +26,7 @@ import {
   type ReportAsset,
   type ReportEvent,
   type ReportSection,
+  type ReportWarehouse,
   reportSignedQuantity,
   stockAsOf,
 } from './warehouseRows.ts';
@@ -75,7 +77,10 @@ interface StockQuestion {
 export async function answerStockQuestion(request: { workspaceId: string; message: string }): Promise<string | null> {
   const { workspaceId, message } = request;
   const warehouse = workspaceId ? await loadReportWarehouse(workspaceId) : null;
-  if (!warehouse) return null;
+  return warehouse && inRussian(() => answerFrom(warehouse, workspaceId, message));
+}
+
+function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: string): string {
   const named = namedInFull(message, warehouse.assets);
   const period = parseReportPeriod(named.rest);
   const isInPeriod = periodTest(period);

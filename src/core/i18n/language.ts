@@ -35,9 +35,25 @@ export function detectLanguage(): LanguageCode {
   }
 }
 
+let written: LanguageCode | null = null;
+
 /** The stored choice is read afresh, so another tab's change is followed by the next text. */
 export function getLanguage(): LanguageCode {
-  return storedLanguage() ?? current;
+  return written ?? storedLanguage() ?? current;
+}
+
+/**
+ * Writes a text that exists in Russian only, as the assistant's answers do: its dates, sums and units are Russian in the
+ * English interface too. Only for work without a pause: a screen that draws meanwhile would get the same.
+ */
+export function inRussian<Text>(write: () => Text extends Promise<unknown> ? never : Text): Text {
+  const before = written;
+  written = 'ru';
+  try {
+    return write();
+  } finally {
+    written = before;
+  }
 }
 
 export function setLanguage(code: LanguageCode): void {

@@ -1,3 +1,4 @@
+import { inRussian } from '../../../core/i18n/language.ts';
 import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import {
@@ -20,6 +21,7 @@ import { parseLocalIntent } from '../../engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../engine/requests/classifyRequest.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { parseStockMoveSentence } from '../../engine/requests/stockMove.ts';
+import { historyEntry } from './orchestratorRound.ts';
 import type { LocalReply, Turn } from './turn.ts';
 
 /** What the device answers from its copy of the warehouse, also in a shared workspace. */
@@ -86,11 +88,7 @@ async function parseOnDevice({ session, text, workspaceId, earlier }: Turn): Pro
     currency: getBookCurrency(workspaceId),
     offline: isBrowserOffline(),
   };
-  const read = readInConversation(
-    text,
-    earlier,
-    (order, before) => parseLocalIntent(order, { ...known, ...before }),
-    known,
-  );
+  const readOrder = (order: string, before: object) => parseLocalIntent(order, { ...known, ...before });
+  const read = inRussian(() => readInConversation(text, earlier.map(historyEntry), readOrder, known));
   return read && { text: read.say, actions: read.actions };
 }

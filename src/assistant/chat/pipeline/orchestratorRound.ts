@@ -74,7 +74,7 @@ function modelMessage({ session, displayText }: Turn, attachments: readonly Requ
   return [fileFact, displayText, ...fileTextBlocks(attachments)].filter(Boolean).join('\n\n');
 }
 
-function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {
+export function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {
   if (!proposed_actions?.length) return { role, content };
   const results = proposed_actions.map(({ type, status, payload, result }) => ({ type, status, payload, result }));
   const cut = JSON.stringify(results).slice(0, ACTION_RESULTS_HISTORY_MAX);

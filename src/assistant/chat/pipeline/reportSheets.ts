@@ -1,4 +1,5 @@
 import { supabase } from '../../../core/backend/client.ts';
+import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { capitalize } from '../../../core/text/normalizeText.ts';
 import { applyAnalyticsCommand, isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
@@ -47,7 +48,10 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
 
 function readWishes(text: string) {
   const period = parseReportPeriod(text);
-  return { label: formatPeriodLabel(period), wishes: { message: text, period, modifiers: parseReportModifiers(text) } };
+  return {
+    label: inRussian(() => formatPeriodLabel(period)),
+    wishes: { message: text, period, modifiers: parseReportModifiers(text) },
+  };
 }
 
 const stockAnswer = async ({ text, workspaceId }: Turn): Promise<string> =>

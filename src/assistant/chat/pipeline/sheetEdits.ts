@@ -1,3 +1,4 @@
+import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
@@ -67,7 +68,7 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
       ready: ({ summary }) => (summary ? `Обновила. ${summary}.` : 'Обновила остатки.'),
     });
   }
-  const label = formatPeriodLabel(period);
+  const label = inRussian(() => formatPeriodLabel(period));
   const message = [sheet?.seedMessage, text].filter(Boolean).join('\n');
   const title = sheet?.title ?? 'Сводка склада';
   return buildAndDeliver(turn, {

@@ -1,3 +1,4 @@
+import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
@@ -136,7 +137,8 @@ async function stockInformation({ session, text, workspaceId }: Turn): Promise<L
   const refusal = checkActionAllowed({ type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } }, session.gate);
   if (refusal?.user_message) return { text: refusal.user_message };
   const answer = await answerStockQuestion({ message: text, workspaceId });
-  return { text: answer?.trim() || buildDailyOperationsReport(formatPeriodLabel(parseReportPeriod(text)), []) };
+  const noOperations = () => buildDailyOperationsReport(formatPeriodLabel(parseReportPeriod(text)), []);
+  return { text: answer?.trim() || inRussian(noOperations) };
 }
 
 async function archiveAllTasks({ session, text }: Turn): Promise<LocalReply | null> {

@@ -1,3 +1,4 @@
+import { inRussian } from '../../../core/i18n/language.ts';
 import { modifiersFromText } from '../../../reports/modifiers/fromText.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
@@ -28,7 +29,7 @@ export function buildGenerateDocumentAction(message: string): ProposedAction {
 }
 
 function documentTitle(text: string): string {
-  const period = formatPeriodLabel(parseReportPeriod(text));
+  const period = inRussian(() => formatPeriodLabel(parseReportPeriod(text)));
   if (isShiftHandoverRequest(text)) return `Пересменка ${period}`;
   if (isStockBalancesRequest(text)) return 'Остатки склада';
   if (isPeriodReportRequest(text)) return `Аналитика ${period}`;

@@ -1,3 +1,4 @@
+import { inRussian } from '../../../core/i18n/language.ts';
 import { getBookCurrency, shownAmount } from '../../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
@@ -25,9 +26,11 @@ const labelOf = (labels: Record<string, string>, code: unknown): string | undefi
 const movementLabel = (type: unknown): string => labelOf(INVENTORY_EVENT_LABELS, type) ?? 'Операция';
 const itemsSubject = ({ domain }: WorkspaceQuery): string => `${domain ? DOMAINS[domain] : 'Позиции'}. Текущие остатки`;
 
+const dayOf = (value: string | null | undefined): string => inRussian(() => formatDueDate(value));
+
 function heading(query: WorkspaceQuery): string {
   const { entity, status, date_field, from, to } = query;
-  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${formatDueDate(from) || 'начало'} — ${formatDueDate(to) || 'сейчас'} (конец не включён)`;
+  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${dayOf(from) || 'начало'} — ${dayOf(to) || 'сейчас'} (конец не включён)`;
   return [
     entity === 'assets' ? itemsSubject(query) : SUBJECTS[entity],
     status && `статус: ${labelOf(TASK_STATUS_LABELS, status)}`,
@@ -81,7 +84,7 @@ function rowLine(row: QueryRow): string {
     row.note,
     momentOf(row.created_at),
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
-    row.due_date && `срок ${formatDueDate(String(row.due_date))}`,
+    row.due_date && `срок ${dayOf(String(row.due_date))}`,
   ];
   return `• ${parts.filter(Boolean).join(' · ')}`;
 }

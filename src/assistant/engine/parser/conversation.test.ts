@@ -149,11 +149,19 @@ test.each([
   expect(messages.map(say).at(-1)?.actions).toEqual(payload(expected));
 });
 
+test.each(['да', 'нет', 'не надо'])('«%s» to a proposal leads to its buttons', (word) => {
+  const say = converse(CAFE);
+  ['выдай 2 скатерти с кухни', 'Рустаму'].forEach(say);
+  expect(say(word)).toMatchObject({ actions: [], say: expect.stringContaining('подтвердите или отклоните') });
+});
+
 test('what is written already is not written again with another answer', () => {
   const say = converse({ ...CAFE, offline: true });
   say('выдай 2 скатерти с кухни');
   say('Рустаму');
-  expect(say('нет, Глебу')).toMatchObject({ actions: [], say: expect.stringMatching(/^Это уже записано/) });
+  const reply = say('нет, Глебу');
+  expect(reply).toMatchObject({ actions: [], say: expect.stringMatching(/^Прежнее поручение уже в учёте/) });
+  expect(sanitizeAssistantReply(reply?.say, [])).toBe(reply?.say);
 });
 
 test.each([

@@ -62,8 +62,16 @@ export function readInConversation(
       if (!open && exchange.results) return null;
       return orderBehind(exchange, hear(exchange.text, exchange.before, open), open);
     }, null);
-  return hear(withoutGaps(sent), saidBefore(messages), order).result;
+  const text = withoutGaps(sent);
+  const { result } = hear(text, saidBefore(messages), order);
+  return result ?? (isWaiting(messages) && decides(text) ? ask(USE_THE_CARD) : null);
 }
+
+const isWaiting = (messages: readonly HistoryEntry[]): boolean =>
+  /"status":"pending"/.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');
+/** «да» and «нет» to a proposal: its buttons also say what of it is meant. */
+const decides = (text: string): boolean => says(text, TAKEN_BACK) || agreement(text, false) !== null;
+const USE_THE_CARD = 'Решение за вами: подтвердите или отклоните карточку выше.';
 
 function exchangesOf(messages: readonly HistoryEntry[]): Exchange[] {
   return messages.flatMap(({ role, content }, at) => {
@@ -136,7 +144,7 @@ function heardOrder(text: string, result: IntentResult | null, answers: readonly
   return { result, order: isOpen ? { text, answers, question: result?.awaitsAnswer && result.say } : null };
 }
 
-const ALREADY_DONE = 'Это уже записано. Исправьте саму запись: её карточка открывается из чата.';
+const ALREADY_DONE = 'Прежнее поручение уже в учёте. Исправьте саму запись: её карточка открывается из чата.';
 
 /** A word or two that don't settle the question: «стакан» where there are two, or «да». */
 const mayMeanAnswer = (text: string): boolean =>

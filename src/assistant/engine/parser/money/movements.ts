@@ -175,8 +175,10 @@ const FOR_PURPOSE = [
 export const recordPurpose: ParserStep = ({ text, order }, context) => {
   const { flow, amount, what, account = '' } = firstMatch(order, FOR_PURPOSE)?.groups ?? {};
   if (!what || says(what, FURTHER_PART)) return PASS;
-  const movement = `${flow} ${amount} руб ${account} за ${what}`.replace(/ {2}/, ' ');
-  if (!saysRoubles(order)) {
+  const isInRoubles = saysRoubles(order);
+  const sum = isInRoubles || (context.currency ?? DEFAULT_CURRENCY) === 'RUB' ? `${amount} руб` : amount;
+  const movement = [flow, sum, account, 'за', what].filter(Boolean).join(' ');
+  if (!isInRoubles) {
     if (/приход/i.test(flow) || findAssets(context.assets, what).length > 0) return PASS;
     const isMoney = answerOrAsk(`Если это деньги, скажите: «${movement}».`, agreement, context);
     if (isReply(isMoney)) return isMoney;

@@ -1,0 +1,34 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { chatScene } from '../testing/chatScene.ts';
+
+const scene = await chatScene();
+// The scene connects its model before each test.
+beforeEach(() => void vi.stubEnv('ASSISTANT_API_URL', ''));
+
+test('A corrected answer takes the place of the proposal that waits, also behind a question in between', async () => {
+  const chat = await scene.openChat();
+  await chat.send('выдай 2 цемента со склада');
+  await chat.send('сколько у нас кабеля?');
+  expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
+  await chat.send('петру');
+  await chat.send('нет, глебу');
+  expect(chat.waiting()).toMatchObject([{ payload: { target_location: 'глебу', quantity_change: 2 } }]);
+  await chat.answer(true);
+  const issued = await scene.rows(`select target_location from inventory_events where target_location <> 'Лесная'`);
+  expect(issued).toEqual([{ target_location: 'глебу' }]);
+
+  await chat.send('нет, петру');
+  expect(chat.waiting()).toEqual([]);
+  expect(chat.transcript()).toMatch(/Прежнее поручение уже в учёте/);
+});
+
+test('An answer in Russian has its dates and sums in Russian, whatever the interface speaks', async () => {
+  localStorage.setItem('app_language', 'en');
+  const chat = await scene.openChat();
+  for (const question of ['Что выдали вчера?', 'пересменка за вчера', 'сколько денег в кассе'])
+    await chat.send(question);
+  localStorage.removeItem('app_language');
+  expect(chat.transcript()).toMatch(/\d{4} г\. складских операций/);
+  expect(chat.transcript()).toMatch(/10\s000\s₽/);
+  expect(chat.transcript()).not.toMatch(/[A-Z][a-z]+ \d|₽\d/);
+});
