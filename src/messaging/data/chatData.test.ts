@@ -38,8 +38,14 @@ async function pageOf(person: Person) {
   return {
     ...page,
     id: person.id,
-    send: (conversationId: string, more: Partial<Parameters<typeof page.sendConversationMessage>[0]>) =>
-      page.sendConversationMessage({ conversationId, authorId: person.id, authorName: 'Имя', text: '', ...more }),
+    send: async (conversationId: string, more: Partial<Parameters<typeof page.sendConversationMessage>[0]>) =>
+      (await page.sendConversationMessage({
+        conversationId,
+        authorId: person.id,
+        authorName: 'Имя',
+        text: '',
+        ...more,
+      }))!,
     read: async (conversationId: string) => page.decodeMessages(null, await page.loadMessagePage(conversationId)),
   };
 }

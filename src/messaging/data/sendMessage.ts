@@ -28,8 +28,11 @@ export interface SendMessageInput extends MessageExtras {
   files?: readonly File[];
 }
 
-/** Gives the row as the backend stored it, with the backend's time: the device's clock would misplace it. */
-export async function sendConversationMessage(input: SendMessageInput): Promise<ChatMessageRow> {
+/**
+ * Gives the row as the backend stored it, with the backend's time: the device's clock would misplace it. Null for one that
+ * was stored at an earlier attempt and that its author can't read any more, since the chat was cleared after it.
+ */
+export async function sendConversationMessage(input: SendMessageInput): Promise<ChatMessageRow | null> {
   if (isBrowserOffline()) throw new Error(OFFLINE_SEND_ERROR);
   return withAbortingTimeout((signal) => storeConversationMessage(input, signal), sendTimeLimit(input.files ?? []));
 }
@@ -40,7 +43,7 @@ export function sendTimeLimit(files: readonly { size: number }[]): number {
   return Math.min(LONGEST_TIMER_MS, Math.max(CHAT_FILE_SEND_MIN_TIMEOUT_MS, (bytes / SLOWEST_BYTES_PER_SECOND) * 1000));
 }
 
-async function storeConversationMessage(input: SendMessageInput, signal: AbortSignal): Promise<ChatMessageRow> {
+async function storeConversationMessage(input: SendMessageInput, signal: AbortSignal): Promise<ChatMessageRow | null> {
   const attachments: ChatAttachment[] = [];
   for (const file of input.files ?? []) attachments.push(await storeChatAttachment(file, input));
   const isVideoNote = input.isVideoNote || attachments.some(({ name }) => isVideoNoteName(name));
@@ -55,11 +58,14 @@ async function storeConversationMessage(input: SendMessageInput, signal: AbortSi
     ...ephemeralColumns(body),
   };
   const row = await insertMessageRow(columns, signal);
-  publishStoredMessage(row, 'msg');
+  if (row) publishStoredMessage(row, 'msg');
   return row;
 }
 
-async function insertMessageRow(row: Omit<ChatMessageRow, 'created_at'>, signal: AbortSignal): Promise<ChatMessageRow> {
+async function insertMessageRow(
+  row: Omit<ChatMessageRow, 'created_at'>,
+  signal: AbortSignal,
+): Promise<ChatMessageRow | null> {
   const insert = (columns: typeof row) =>
     supabase.from('team_chat_messages').insert(columns).select().abortSignal(signal).single();
   let answer = await insert(row);
@@ -68,8 +74,7 @@ async function insertMessageRow(row: Omit<ChatMessageRow, 'created_at'>, signal:
     const { notify_preview: _, ...baseColumns } = row;
     answer = await insert(baseColumns);
   }
-  const stored =
-    answer.error?.code === UNIQUE_VIOLATION ? await loadMessageRow(row.conversation_id, row.id) : answer.data;
-  if (!stored) throw new Error(answer.error?.message || 'Не удалось отправить');
-  return stored;
+  if (answer.error?.code === UNIQUE_VIOLATION) return loadMessageRow(row.conversation_id, row.id);
+  if (!answer.data) throw new Error(answer.error?.message || 'Не удалось отправить');
+  return answer.data;
 }

@@ -227,7 +227,8 @@ export class ComposerStore extends Observable<ComposerState> {
   private async send(outgoing: OutgoingMessage): Promise<void> {
     const at = this.thread.now();
     try {
-      await this.thread.receive(await sendConversationMessage(outgoing), at);
+      const row = await sendConversationMessage(outgoing);
+      if (row) await this.thread.receive(row, at);
     } catch (failure) {
       await this.lookAgain(outgoing.id);
       if (!this.thread.knows(outgoing.id)) throw failure;

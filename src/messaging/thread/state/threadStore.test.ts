@@ -111,6 +111,16 @@ test('failed sends come back in their order, before what was typed since, and no
   expect(shown()).toEqual(['первое', 'второе', 'третье']);
 });
 
+test('a text that had arrived before the chat was cleared holds up nothing that is written after it', async () => {
+  tab.network.fates = ['answer lost'];
+  await send('дошло');
+  await tab.supabase.rpc('clear_chat_history_for_me', { p_conversation_id: chat });
+  composer.set({ draft: `${composer.getState().draft}\nпосле` });
+  await composer.sendDraft(sender);
+  expect(composer.getState()).toMatchObject({ draft: '', error: null });
+  expect((await stored()).map((row) => JSON.parse(row.ciphertext).text)).toEqual(['после']);
+});
+
 test('texts wait behind one that the network holds up, and all go out in the order in which they were written', async () => {
   await thread.open();
   tab.network.fates = ['held up'];
