@@ -29,7 +29,7 @@ const serializers = Object.fromEntries(
 /** `-F` would acknowledge a write before the disk has it. */
 const DURABLE = [...PGlite.defaultStartParams.filter((option) => option !== '-F'), '-c', 'wal_sync_method=fsync'];
 
-/** How Postgres leaves a statement that it refuses. Whatever else is thrown has torn it out of its work. */
+/** What Postgres exits a refused statement with. Anything else that is thrown has left it in an unknown state. */
 const REFUSED = 100;
 
 export async function startEngine({ folder, dump }: EngineOptions): Promise<Engine> {

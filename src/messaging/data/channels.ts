@@ -46,14 +46,14 @@ function join(name: string) {
   return entry;
 }
 
-/** Best effort, never fails: receivers also watch the row changes, so a lost broadcast only delays an update. */
+/** Best effort, never fails. */
 export async function broadcastToChannel(name: string, event: string, payload: object): Promise<void> {
   try {
     const held = joined.get(name)?.channel;
     if (held?.state === 'joined') await held.send({ type: 'broadcast', event, payload });
     else await broadcastWithoutJoining(name, event, payload);
   } catch {
-    // See above.
+    // Receivers also watch the row changes, so a lost broadcast only delays an update.
   }
 }
 

@@ -35,7 +35,7 @@ export async function rejectDirectChatRequest(requestId: string): Promise<void> 
   await supabase.rpc('reject_direct_chat_request', { p_request_id: requestId }).throwOnError();
 }
 
-/** Null also when it can't be read: the backend holds the gate of a pending request itself. */
+/** Null also when it can't be read: the backend itself refuses what a pending request forbids. */
 async function loadPendingChatRequest(conversationId: string): Promise<DirectChatRequest | null> {
   const { data } = await supabase
     .from('direct_chat_requests')

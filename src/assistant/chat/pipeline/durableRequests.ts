@@ -123,7 +123,6 @@ function openStore(): UseStore {
 
 const keyOf = (userId: string, { request_id }: DurableRequest) => `${userId}:${request_id}`;
 
-/** A browser that stores nothing still sends: then the request lives as long as the page. */
 async function keepRequest(userId: string, request: DurableRequest): Promise<void> {
   await inStore((requests) => set(keyOf(userId, request), request, requests));
 }
@@ -136,6 +135,6 @@ async function inStore(work: (requests: UseStore) => Promise<void>): Promise<voi
   try {
     await work(openStore());
   } catch {
-    // See above.
+    // A browser that stores nothing still sends: then the request lives as long as the page.
   }
 }

@@ -33,7 +33,7 @@ interface CircleVideoPlayerProps {
 const frameOf = (circular: boolean) =>
   circular ? 'aspect-square w-[min(260px,70vw)] rounded-full' : 'aspect-video w-64 rounded-card';
 
-/** A video or a video note. One that burns goes from its placeholder through the player to ashes, and never back. */
+/** A video or a video note. One that burns goes from sealed to open to burned, and never back. */
 export function CircleVideoPlayer(props: CircleVideoPlayerProps) {
   const { circular, mine, viewOnce, timerSec, onReveal } = props;
   const [stage, setStage] = useState<'sealed' | 'open' | 'burned'>(
