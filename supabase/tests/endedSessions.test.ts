@@ -56,7 +56,7 @@ test.each<[string, (laptop: SupabaseClient) => PromiseLike<{ error: unknown }>]>
   const team = await makeTeam(boris, anna);
   const chat = await call(boris, 'ensure_team_group_conversation', { p_workspace_id: team });
   const { phone, access_token } = await signInOnPhone(anna);
-  const openDoors = async () => {
+  const answeringServices = async () => {
     const answers = {
       table: phone.from('profiles').select('id'),
       procedure: phone.rpc('touch_my_last_seen'),
@@ -65,12 +65,12 @@ test.each<[string, (laptop: SupabaseClient) => PromiseLike<{ error: unknown }>]>
       functions: phone.functions.invoke('call-ice', { method: 'POST' }),
       broadcast: speak(access_token),
     };
-    const doors = await Promise.all(
-      Object.entries(answers).map(async ([door, answer]) => ((await answer).error ? [] : [door])),
+    const services = await Promise.all(
+      Object.entries(answers).map(async ([service, answer]) => ((await answer).error ? [] : [service])),
     );
-    return doors.flat();
+    return services.flat();
   };
-  expect(await openDoors()).toHaveLength(6);
+  expect(await answeringServices()).toHaveLength(6);
   const { heard, statuses } = await listen(phone, chat);
   await dataOf(say(boris, chat, 'Раз', { workspace_id: team }));
   await expect.poll(() => heard).toHaveLength(1);
@@ -79,7 +79,7 @@ test.each<[string, (laptop: SupabaseClient) => PromiseLike<{ error: unknown }>]>
 
   await expect.poll(() => statuses).toContain('CHANNEL_ERROR');
   await dataOf(say(boris, chat, 'Два', { workspace_id: team }));
-  expect(await openDoors()).toEqual([]);
+  expect(await answeringServices()).toEqual([]);
   expect((await server.database.query('select from push_tokens where user_id = $1', [anna.id])).rows).toEqual([]);
   expect(heard).toHaveLength(1);
   await phone.removeAllChannels();
