@@ -1819,8 +1819,13 @@ CREATE OR REPLACE FUNCTION public.check_item_section()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  space_id uuid;
 begin
-  if not exists (select from public.asset_sections where id = new.section_id and workspace_id = new.workspace_id) then
+  select workspace_id into space_id from public.asset_sections where id = new.section_id;
+  if not found then
+    new.section_id := null;
+  elsif space_id <> new.workspace_id then
     raise exception 'Выберите раздел этого пространства';
   end if;
   return new;

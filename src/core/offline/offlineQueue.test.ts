@@ -167,6 +167,24 @@ test('What was made and deleted offline is never sent; movements outlive their i
   expect(rows).toEqual([{ items: 'Кабель', movements: 1 }]);
 });
 
+test('Items that are made in a deleted section, or moved there, arrive and stand outside the sections', async () => {
+  const { id: shelf } = await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Склад 2', 0);
+  const moved = await createItem();
+  scene.device.isOnline = false;
+  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, moved, { section_id: shelf });
+  const { id: made } = await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, {
+    name: 'Шуруп',
+    quantity: 5,
+    section_id: shelf,
+  });
+  await issue(made, 1);
+  await scene.server.database.query('delete from public.asset_sections where id = $1', [shelf]);
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 3, fail: 0, conflict: 0, merged: 0 });
+  expect(await onServer(moved)).toMatchObject({ section_id: null });
+  expect(await onServer(made)).toMatchObject({ section_id: null, quantity: 4 });
+});
+
 test('An edit of a row that is gone is reported once and not tried for ever', async () => {
   const id = await createItem();
   scene.device.isOnline = false;

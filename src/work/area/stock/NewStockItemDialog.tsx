@@ -36,7 +36,7 @@ export function NewStockItemDialog({ open, onClose, workspaceId, isTeam, assets,
       const fault = findItemFault(columns);
       if (fault) return toast.error(fault);
       const { id, offline } = await addAsset(workspaceId, {
-        ...placedLast({ sort_order: 0, ...columns }, assets, sections),
+        ...placedLast({ sort_order: 0, ...columns }, assets),
         kind: 'goods',
       });
       const { name, category, quantity, unit } = columns;

@@ -55,7 +55,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
       const fault = findItemFault(patch);
       if (fault) return toast.error(fault);
       const others = assets.filter(({ id }) => id !== asset.id);
-      edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others, sections), sections));
+      edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others), sections));
       toast.success(tx('Позиция обновлена'));
       onClose();
     });

@@ -2,7 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
 import { serialNumberList } from '../../../core/warehouse/stockItems.ts';
-import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { nextSortOrder } from './stockActions.ts';
 
 export interface StockItemForm {
@@ -75,13 +75,8 @@ export function findItemFault({ name, quantity, min_quantity }: Partial<Asset>):
   return (quantity ?? 0) >= 0 && (min_quantity ?? 0) >= 0 ? null : tx('Укажите корректное количество');
 }
 
-/** An item that enters a section stands last in it. One deleted while the form was open leaves it without a section. */
-export function placedLast<Columns extends Partial<Asset>>(
-  columns: Columns,
-  assets: readonly Asset[],
-  sections: readonly AssetSection[],
-): Columns {
+/** An item that enters a section stands last in it. */
+export function placedLast<Columns extends Partial<Asset>>(columns: Columns, assets: readonly Asset[]): Columns {
   if (!columns.section_id) return columns;
-  if (!sections.some(({ id }) => id === columns.section_id)) return { ...columns, section_id: null };
   return { ...columns, sort_order: nextSortOrder(assets.filter((item) => item.section_id === columns.section_id)) };
 }

@@ -6,7 +6,7 @@ import type { Asset, AssetSection, InventoryEvent, ItemKind } from '../../../cor
 import { groupByDay, stockMovementTest } from './movementDays.ts';
 import { changedColumns, formOfMovement, movementOf, placesFor } from './movementForm.ts';
 import { balancesAt, groupItems, itemTest } from './stockGroups.ts';
-import { findItemFault, formOfItem, itemPatch, placedLast } from './stockItemForm.ts';
+import { findItemFault, formOfItem, itemPatch } from './stockItemForm.ts';
 
 const item = (name: string, fields: Partial<Asset> = {}) =>
   ({ id: name, name, kind: 'goods', quantity: 10, unit: 'шт', created_at: '2026-01-01T00:00:00Z', ...fields }) as Asset;
@@ -147,10 +147,4 @@ describe('the form of an item', () => {
     '%j is refused',
     (fields) => expect(findItemFault(patchOf(fields))).not.toBeNull(),
   );
-
-  test('a section that was deleted meanwhile leaves the item without one', () => {
-    const [shelf, gone] = [{ id: 'полка' }, { id: 'удалён' }] as AssetSection[];
-    const place = ({ id }: AssetSection) => placedLast(patchOf({ sectionId: id }), [], [shelf!]);
-    expect([place(shelf!), place(gone!)]).toEqual([{ section_id: 'полка', sort_order: 0 }, { section_id: null }]);
-  });
 });
