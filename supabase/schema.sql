@@ -4377,7 +4377,7 @@ begin
     select string_agg(
       format('%s × %s · %s', trim_scale(quantity), asset_name, public.movement_label(event_type)), E'\n'
     ) into materials
-    from public.moved_materials(p_task_id);
+    from public.told_materials(p_task_id);
     return coalesce('Ресурсы обновлены: ' || materials || '.', 'Задача завершена. Ресурсы без изменений.');
   end if;
   return case
@@ -5475,6 +5475,8 @@ begin
 
   update public.tasks set assignee_id = p_user_ids[1]
   where id = task.id and assignee_id is distinct from p_user_ids[1];
+  if task.status = 'done' or added = '{}' then return; end if;
+  update public.tasks set status = public.status_by_answers(task.id) where id = task.id and status = 'blocked';
   perform public.tell_assigned(task, added, auth.uid());
 end
 $function$;
@@ -6075,7 +6077,8 @@ AS $function$
     'reported', live.reported,
     'remaining', live.total - live.reported,
     'done', live.done,
-    'failed', live.reported - live.done
+    'failed', live.reported - live.done,
+    'has_moved_stock', exists (select from public.told_materials(t.id))
   )
   from public.tasks t, (
     select count(*) as total, count(outcome) as reported, count(*) filter (where outcome = 'done') as done
@@ -6353,6 +6356,23 @@ begin
   update public.team_chat_messages set reactions = all_reactions where id = p_message_id;
   return all_reactions;
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.told_materials(p_task_id uuid)
+ RETURNS TABLE(quantity numeric, asset_name text, event_type text)
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select quantity, asset_name, event_type from public.moved_materials(p_task_id)
+  union all (
+    select sum(abs(e.quantity_change)), min(e.asset_name), e.event_type
+    from public.inventory_events e
+    where e.task_id = p_task_id and e.takes_back is not null and e.created_at > now()
+      and e.asset_id not in (select m.asset_id from public.moved_materials(p_task_id) m where m.asset_id is not null)
+    group by e.asset_id, e.event_type
+    order by min(e.created_at)
+  );
 $function$;
 
 CREATE OR REPLACE FUNCTION public.touch_conversation(p_conversation_id uuid)

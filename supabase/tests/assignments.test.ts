@@ -72,6 +72,7 @@ test('a task given to two people is answered, reported and closed', async () => 
     remaining: 0,
     done: 1,
     failed: 1,
+    has_moved_stock: false,
   });
   // Whoever had the card open meanwhile can still save it.
   expect((await task()).updated_at).toBe(updated_at);
@@ -287,4 +288,21 @@ describe('a repeating task', () => {
     expect(await people(next.id)).toEqual([[boris.id, 'pending', null]]);
     expect(await unreadNotices(boris)).toEqual([['task_assigned', 'Новая задача', 'Забор']]);
   });
+});
+
+test('a failed task that is given to somebody else waits for his answer; one that is done is not given again', async () => {
+  await dataOf(assign(boris));
+  await dataOf(answer(boris, true));
+  await dataOf(report(boris, 'failed', 'Дождь'));
+  await dataOf(finalize(host));
+  await dataOf(assign(vera));
+  expect((await task()).status).toBe('todo');
+  expect(await unreadNotices(vera)).toEqual([['task_assigned', 'Новая задача', 'Забор']]);
+  await dataOf(answer(vera, true));
+  await dataOf(report(vera, 'done'));
+  await dataOf(finalize(host));
+
+  await call(boris, 'vudo_all_my_notifications_read');
+  await dataOf(assign(vera, boris));
+  expect([(await task()).status, await unreadNotices(boris)]).toEqual(['done', []]);
 });

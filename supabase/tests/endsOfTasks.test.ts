@@ -105,6 +105,20 @@ test('a task that is given again moves what is missing, and its act tells the ne
   expect(document).toEqual({ content: 'Борис: выполнено' });
 });
 
+test('a task that is closed without its materials tells what it gives back', async () => {
+  const closings: [object[], string][] = [
+    [[line(4)], '4 × Перчатки · Выдача'],
+    [[line(3), line(2, { target_location: 'Садовая', place: 1 })], '3 × Перчатки · Выдача\n2 × Перчатки · Выдача'],
+    [[], '5 × Перчатки · Возврат'],
+  ];
+  for (const [lines, told] of closings) {
+    await dataOf(host.client.from('tasks').update({ status: 'todo' }).eq('id', taskId).select('id'));
+    expect(await dataOf(finish(host, null, lines))).toMatchObject({ status: 'done', has_moved_stock: true });
+    expect((await contents(host, 'comments')).at(-1)).toBe(`Ресурсы обновлены: ${told}.`);
+  }
+  expect(await left()).toBe(10);
+});
+
 test('materials are named in the order of their lines', async () => {
   const item = { workspace_id: space, name: 'Анкер', quantity: 10 };
   const { id } = await dataOf(host.client.from('assets').insert(item).select('id').single());

@@ -16,6 +16,8 @@ export interface OutcomeProgress {
   remaining: number;
   done: number;
   failed: number;
+  /** The task has taken something from the stock, brought or given something back. */
+  hasMovedStock: boolean;
   /** Why the task could not be closed: its materials are not there. Russian. */
   refusal: string | null;
 }
@@ -44,6 +46,7 @@ function toProgress(answer: unknown): OutcomeProgress {
     remaining: count(fields.remaining),
     done: count(fields.done),
     failed: count(fields.failed),
+    hasMovedStock: fields.has_moved_stock === true,
     refusal: typeof fields.refusal === 'string' ? fields.refusal : null,
   };
 }

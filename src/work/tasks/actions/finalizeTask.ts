@@ -6,7 +6,6 @@ import { saveCompletedWorkAct } from '../act/saveCompletedWorkAct.ts';
 import { ActionStop } from './actionStop.ts';
 
 export interface FinishedTask extends OutcomeProgress {
-  hasMaterials: boolean;
   /** The act of the closed task could not be made. */
   actWarning?: string;
 }
@@ -20,7 +19,7 @@ export async function finishWithMaterials(
   const progress = await finishTask(task.id, { ...report, materials: movements });
   if (progress.refusal) throw new ActionStop('error', 'Ресурсы не обновлены', question ?? progress.refusal);
   const actWarning = progress.status === 'done' ? await makeAct(task) : undefined;
-  return { ...progress, hasMaterials: movements.length > 0, actWarning };
+  return { ...progress, actWarning };
 }
 
 /** A task without its act is closed all the same; the next device that opens makes it. */

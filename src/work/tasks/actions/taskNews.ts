@@ -12,8 +12,8 @@ export interface TaskNews {
   actWarning?: string;
 }
 
-export const newsOfClosing = ({ title }: Task, { hasMaterials, actWarning }: FinishedTask): TaskNews => ({
-  title: tx(hasMaterials ? 'Завершено · ресурсы обновлены' : 'Задача завершена'),
+export const newsOfClosing = ({ title }: Task, { hasMovedStock, actWarning }: FinishedTask): TaskNews => ({
+  title: tx(hasMovedStock ? 'Завершено · ресурсы обновлены' : 'Задача завершена'),
   message: title,
   sound: 'complete',
   actWarning,
