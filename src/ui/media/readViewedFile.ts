@@ -32,7 +32,11 @@ export async function readViewedFile(file: NamedFile, src: string): Promise<File
     const content = await readPlainText(bytes);
     // Old office files may hold a web page, and may hold bytes that nobody can read.
     if (content.includes('\0')) return { kind: 'unreadable' };
-    return { kind: isLegacyOfficeOrHtmlFile(file) || MARKUP.test(content) ? 'page' : 'text', content };
+    // No browser draws the tables of a workbook in XML.
+    if (/<(?:\w+:)?Workbook\b/.test(content)) return viewText(await extractFileText(new File([bytes], 'file.xls')));
+    // Accounting programs save plain text under the names of office files, too.
+    const isPage = (isLegacyOfficeOrHtmlFile(file) ? /<[a-z!][^<>]*>/i : MARKUP).test(content);
+    return { kind: isPage ? 'page' : 'text', content };
   } catch {
     return { kind: 'failed' };
   }
@@ -43,9 +47,10 @@ export const canShowPdf = (): boolean => navigator.pdfViewerEnabled !== false;
 
 async function viewPdf(file: File): Promise<FileView> {
   if (canShowPdf()) return { kind: 'pdf', file };
-  const content = await extractFileText(file);
-  return content ? { kind: 'text', content } : { kind: 'unreadable' };
+  return viewText(await extractFileText(file));
 }
+
+const viewText = (content: string): FileView => (content ? { kind: 'text', content } : { kind: 'unreadable' });
 
 /** An expired address answers too, with an error that must not be taken for the file. */
 export async function fetchFile(src: string): Promise<Response> {
