@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { connectClient } from '../server/testing/testServer.ts';
+import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { startJourneys, takePictures } from './journey.ts';
 import { dock, press } from './screen.ts';
 
@@ -119,5 +120,38 @@ test('a session that was ended on another device says so', async () => {
   await elsewhere.auth.signOut({ scope: 'others' });
   await page.getByText('Вход на этом устройстве завершён. Войдите снова.').waitFor();
   await takePictures(page, 'ended');
+  await page.context().close();
+});
+
+test('a deleted account says so on its other devices, also on one that was closed', async () => {
+  const user = await journeys.signUp({ name: 'Анна Лесная' });
+  const [open, closed] = await Promise.all([journeys.open({ user }), journeys.open({ user })]);
+  await Promise.all([plans(open).waitFor(), plans(closed).waitFor()]);
+  const address = closed.url();
+  await closed.goto('about:blank');
+  expect((await user.client.rpc('delete_own_account')).error).toBeNull();
+  await closed.goto(address);
+  for (const page of [open, closed]) {
+    await page.getByText('Ваш аккаунт удалён. Войти в него больше нельзя.').waitFor();
+    await page.context().close();
+  }
+});
+
+test('the link of somebody else’s mail changes nothing for who is signed in, and says whose it is', async () => {
+  const user = await journeys.signUp({ name: 'Анна Лесная' });
+  const email = newEmail();
+  await connectClient(journeys.server).auth.signUp({ email, password: PASSWORD });
+  const page = await journeys.open({ user, path: lastMail(journeys.server, email).path });
+  await page.getByText(`Ссылка пришла на ${email}`).waitFor();
+  await takePictures(page, 'foreign-link');
+  const other = await journeys.server.openSession((await journeys.signUp()).user.id);
+  await page.goto(
+    `${journeys.server.url}/#access_token=${other.access_token}&refresh_token=${other.refresh_token}&expires_in=3600&token_type=bearer`,
+  );
+  await page.reload();
+  await plans(page).waitFor();
+  expect(new URL(page.url()).hash).toBe('');
+  await dock(page).getByRole('button', { name: 'Профиль' }).click();
+  await page.getByText('Анна Лесная').first().waitFor();
   await page.context().close();
 });

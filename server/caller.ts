@@ -5,6 +5,7 @@ import type { Caller } from './database/types.ts';
 import type { Secrets } from './secrets.ts';
 
 export const SESSION_ENDED = 'session_not_found';
+export const ACCOUNT_DELETED = 'user_not_found';
 const ROLES: string[] = ['anon', 'authenticated', 'service_role'] satisfies Caller['role'][];
 
 /** The request carries no token that this server has signed and that still holds. Answered with 401. */
@@ -35,9 +36,9 @@ export async function readCaller(request: IncomingMessage, context: TokenJudge):
 export async function verifyToken(token: string, { secrets, sessions }: TokenJudge): Promise<Caller> {
   const caller = await verifySignature(token, secrets);
   const { session_id: session } = caller.claims;
-  if (typeof session === 'string' && !(await sessions.has(session))) {
-    throw new TokenRefused(SESSION_ENDED, 'The session has ended');
-  }
+  const state = typeof session === 'string' ? await sessions.stateOf(session) : 'alive';
+  if (state === 'ended') throw new TokenRefused(SESSION_ENDED, 'The session has ended');
+  if (state === 'account deleted') throw new TokenRefused(ACCOUNT_DELETED, 'The account has been deleted');
   return caller;
 }
 

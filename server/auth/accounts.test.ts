@@ -109,6 +109,43 @@ test('an answer lost on the way and a second tab keep the session, a copied old 
   expect((await renew(third)).error?.code).toBe('refresh_token_not_found');
 });
 
+test('a device hears that its account is deleted, with its token and when it renews the session', async () => {
+  const { client, email } = await signUp();
+  const elsewhere = newClient();
+  const { data } = await elsewhere.auth.signInWithPassword({ email, password: PASSWORD });
+  expect((await client.rpc('delete_own_account')).error).toBeNull();
+  expect((await elsewhere.auth.getUser()).error?.code).toBe('user_not_found');
+  const { refresh_token } = data.session!;
+  expect((await newClient().auth.refreshSession({ refresh_token })).error?.code).toBe('user_not_found');
+  // Nobody else does.
+  const stranger = await newClient().auth.signInWithPassword({ email, password: PASSWORD });
+  expect(stranger.error?.code).toBe('invalid_credentials');
+});
+
+test('a link that was mailed to somebody else is refused where a person is signed in, and stays good', async () => {
+  const { session } = await signUp();
+  const { client: other, email } = await signUp();
+  waitAMinute();
+  await other.auth.resetPasswordForEmail(email);
+  await other.auth.updateUser({ email: 'another@example.com' });
+  await newClient().auth.signUp({ email: 'new@example.com', password: PASSWORD });
+  const headers = { Authorization: `Bearer ${session.access_token}` };
+  const here = connectClient(server, { auth: { persistSession: false }, global: { headers } });
+  for (const [type, address] of [
+    ['recovery', email],
+    ['email_change', 'another@example.com'],
+    ['signup', 'new@example.com'],
+  ] as const) {
+    const link = { token_hash: lastMail(address).hash, type };
+    const refused = await here.auth.verifyOtp(link);
+    expect(refused.error).toMatchObject({
+      code: 'link_of_another_account',
+      message: expect.stringContaining(` ${address},`),
+    });
+    expect((await newClient().auth.verifyOtp(link)).error).toBeNull();
+  }
+});
+
 test('the mailed link lets a person set a new password, which ends the sessions elsewhere', async () => {
   const { client: phone, email } = await signUp();
   const laptop = newClient();

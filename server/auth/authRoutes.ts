@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
-import { readCaller, SESSION_ENDED, TokenRefused } from '../caller.ts';
+import { ACCOUNT_DELETED, readCaller, SESSION_ENDED, TokenRefused } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
 import { createAccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
@@ -8,7 +8,7 @@ import { changeAccount } from './changeAccount.ts';
 import { googleRoutes } from './googleRoutes.ts';
 import { readBody, readText } from './input.ts';
 import { networkOf, readNetworkAddress } from './networkAddress.ts';
-import { addressTaken, badInput, badToken, Refusal, sessionEnded } from './refusal.ts';
+import { accountDeleted, addressTaken, badInput, badToken, Refusal, sessionEnded } from './refusal.ts';
 import { endSessions, renewSession, type SignOutScope } from './sessions.ts';
 import { signInWithPassword, verifyMail } from './signIn.ts';
 import { type MailSender, recover, resend, signUp } from './signUp.ts';
@@ -26,8 +26,14 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     const sessionId = claims.session_id;
     if (typeof claims.sub !== 'string' || typeof sessionId !== 'string') throw badToken('missing sub claim');
     const account = await findAccount(context.database, claims.sub);
-    if (!account) throw sessionEnded();
+    if (!account) throw accountDeleted();
     return { account, sessionId };
+  }
+
+  /** Whoever is signed in where the request comes from. */
+  async function readVisitor(request: Context<OnNode>): Promise<string | undefined> {
+    const caller = await readCaller(request.env.incoming, context).catch(() => undefined);
+    return caller?.claims.sub as string | undefined;
   }
 
   const senderOf = (request: Context<OnNode>): MailSender => ({
@@ -59,7 +65,8 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
   routes.post('/verify', async (request) => {
     const network = networkOf(readNetworkAddress(request, context.settings));
     const receipt = getCookie(request, RECEIPT_COOKIE);
-    return request.json(await verifyMail(service, await readBody(request), network, receipt));
+    const visitor = await readVisitor(request);
+    return request.json(await verifyMail(service, await readBody(request), { network, receipt, visitor }));
   });
 
   routes.post('/token', async (request) => {
@@ -106,6 +113,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
 function toRefusal(error: Error & { code?: unknown }): Refusal | undefined {
   if (error instanceof Refusal) return error;
   if (error instanceof TokenRefused && error.code === SESSION_ENDED) return sessionEnded();
+  if (error instanceof TokenRefused && error.code === ACCOUNT_DELETED) return accountDeleted();
   if (error instanceof TokenRefused) return badToken(`invalid JWT: ${error.message}`);
   const sqlState = typeof error.code === 'string' ? error.code : '';
   if (sqlState === '23505') return addressTaken();

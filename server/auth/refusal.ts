@@ -27,6 +27,9 @@ export const addressTaken = () =>
   new Refusal(422, 'email_exists', 'A user with this email address has already been registered');
 export const sessionEnded = () =>
   new Refusal(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
+export const accountDeleted = () => new Refusal(403, 'user_not_found', 'User from sub claim in JWT does not exist');
+export const othersLink = (address: string) =>
+  new Refusal(403, 'link_of_another_account', `The link was mailed to ${address}, and somebody else is signed in`);
 export const refreshTokenUnknown = () =>
   new Refusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
 export const tooManyTries = () => new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');

@@ -3,7 +3,7 @@ import { SignJWT } from 'jose';
 import type { Statements } from '../database/types.ts';
 import { type AccountService, seal } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
-import { refreshTokenUnknown } from './refusal.ts';
+import { accountDeleted, refreshTokenUnknown } from './refusal.ts';
 
 export interface Session {
   access_token: string;
@@ -16,7 +16,8 @@ export interface Session {
 
 interface SessionRow {
   id: string;
-  user_id: string;
+  /** Null once the account is deleted. */
+  user_id: string | null;
   generation: number;
 }
 
@@ -78,6 +79,7 @@ export async function renewSession(service: AccountService, token: string): Prom
     );
     const row = rows[0];
     if (!row) return undefined;
+    if (!row.user_id) throw accountDeleted();
     if (given.generation < row.generation - 1) {
       await statements.query('delete from auth.sessions where id = $1', [row.id]);
       return undefined;

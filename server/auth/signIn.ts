@@ -1,11 +1,11 @@
 import type { Statements } from '../database/types.ts';
 import type { AccountService } from './accountService.ts';
 import type { MailKind } from './accountSettings.ts';
-import { findAccount, findAccountByEmail } from './accounts.ts';
+import { type Account, findAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readText } from './input.ts';
 import { endTokens, redeemCode, redeemLink } from './oneTimeTokens.ts';
 import { matchesPassword } from './passwords.ts';
-import { badInput, codeExpired, notConfirmed, wrongPassword } from './refusal.ts';
+import { badInput, codeExpired, notConfirmed, othersLink, wrongPassword } from './refusal.ts';
 import { openSession, type Session } from './sessions.ts';
 import { receiptOf } from './signUp.ts';
 
@@ -33,12 +33,19 @@ const KINDS: Record<string, MailKind> = {
   email_change: 'email_change',
 };
 
+interface MailReader {
+  network: string;
+  /** Shows that the account's password was given in this browser. */
+  receipt?: string;
+  /** The account that is signed in there already. */
+  visitor?: string;
+}
+
 /** Whoever has read the mail owns the address, and is signed in. */
 export async function verifyMail(
   service: AccountService,
   body: Body,
-  network: string,
-  receipt?: string,
+  { network, receipt, visitor }: MailReader,
 ): Promise<Session> {
   const kind = Object.hasOwn(KINDS, String(body.type)) ? KINDS[String(body.type)] : undefined;
   if (!kind) throw badInput('Unknown type of verification');
@@ -52,6 +59,7 @@ export async function verifyMail(
         ? await redeemLink(service, statements, kind, link)
         : await redeemCode(service, statements, kind, email, code);
       if (!userId) return undefined;
+      if (link && visitor && visitor !== userId) throw othersLink(await addressOf(statements, kind, userId));
       const needsPassword =
         kind === 'confirmation' && Boolean(link) && (await isOthersPassword(service, statements, userId, receipt));
       if (kind === 'email_change') await takeNewAddress(statements, userId);
@@ -62,6 +70,12 @@ export async function verifyMail(
     if (!session) throw codeExpired();
     return session;
   });
+}
+
+/** Where the mail went. */
+async function addressOf(statements: Statements, kind: MailKind, userId: string): Promise<string> {
+  const account = (await findAccount(statements, userId)) as Account;
+  return (kind === 'email_change' && account.email_change) || account.email;
 }
 
 async function takeNewAddress(statements: Statements, userId: string): Promise<void> {

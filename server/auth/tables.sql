@@ -3,12 +3,17 @@
 
 create table if not exists auth.sessions (
   id uuid primary key default gen_random_uuid(),
-  user_id uuid not null references auth.users on delete cascade,
+  user_id uuid references auth.users,
   -- Number of the refresh token given out last.
   generation integer not null default 1,
   created_at timestamptz not null default now(),
   refreshed_at timestamptz not null default now()
 );
+-- One that outlives its account has no user any more, and its device can be told why it is refused.
+alter table auth.sessions
+  alter user_id drop not null,
+  drop constraint if exists sessions_user_id_fkey,
+  add constraint sessions_user_id_fkey foreign key (user_id) references auth.users on delete set null;
 create index if not exists sessions_user on auth.sessions (user_id);
 
 -- However a session ends, its token ends with it (see liveSessions.ts).
@@ -18,7 +23,7 @@ begin
   return null;
 end
 $$;
-create or replace trigger tell_end after delete on auth.sessions for each row execute function auth.tell_end();
+create or replace trigger tell_end after delete or update of user_id on auth.sessions for each row execute function auth.tell_end();
 
 -- One mail is one permission, used by its code or by its link. A new mail of the kind replaces the old one.
 create table if not exists auth.one_time_tokens (

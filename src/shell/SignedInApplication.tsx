@@ -9,11 +9,13 @@ import { UpdateGate } from '../profile/update/UpdateGate.tsx';
 import { PushPermissionPrompt } from '../push/registration/PushPermissionPrompt.tsx';
 import { usePushStart } from '../push/registration/usePushStart.ts';
 import { MainFrame } from './frame/MainFrame.tsx';
+import { useRefusedLink } from './useRefusedLink.ts';
 import { useStartupDuties } from './useStartupDuties.ts';
 
 /** Everything behind the sign-in; loaded only for those who are through it. */
 export default function SignedInApplication({ profile }: { profile: Profile }) {
   useStartupDuties();
+  useRefusedLink();
   usePushStart(profile.id);
   // The question about notifications waits until the first-run wizard is done.
   const mayAskForPush = useIsNewcomer() === false;

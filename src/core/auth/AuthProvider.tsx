@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { supabase } from '../backend/client.ts';
-import { wipeLocalChatKeys } from '../chatKeys/wipeKeys.ts';
 import * as account from './accountActions.ts';
 import { AuthContext, type AuthContextValue, type Profile } from './authContext.ts';
 import { restoredState } from './authState.ts';
@@ -15,7 +14,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => followSession(holder), [holder]);
 
   const value = useMemo((): AuthContextValue => {
-    const { change, refreshProfile, leave } = holder;
+    const { change, refreshProfile, leave, leaveForGood } = holder;
     const { user } = state;
     const applyProfilePatch = (patch: Partial<Profile>) =>
       change((now) => (now.profile ? { ...now, profile: { ...now.profile, ...patch } } : now));
@@ -39,9 +38,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       },
       async deleteAccount(password) {
         const result = await account.deleteAccount(user, password);
-        if (result.error || !user) return result;
-        await leave();
-        await wipeLocalChatKeys(user.id);
+        if (!result.error) await leaveForGood();
         return result;
       },
       async completeOnboarding() {

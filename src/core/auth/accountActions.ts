@@ -6,6 +6,7 @@ import { tx } from '../i18n/translate.ts';
 import type { AccountResult } from './authContext.ts';
 import { type EmailLink, type EmailLinkType, emailRedirectUrl } from './emailLinks.ts';
 import { errorToText } from './errorToText.ts';
+import { readCachedSession } from './restoreSession.ts';
 
 /** The requests to the account service. None throws: what went wrong comes back as a text for the user. */
 const DONE: AccountResult = { error: null };
@@ -89,7 +90,10 @@ async function redeemLink(link: EmailLink): Promise<LinkResult> {
     async () => {
       const answer = await supabase.auth.verifyOtp(link);
       needsPassword = 'needs_password' in (answer.data.user ?? {});
-      return answer;
+      // Who is in by that link, and follows it again, has nothing left to confirm.
+      const isConfirmed =
+        link.type === 'signup' && answer.error?.code === 'otp_expired' && readCachedSession() !== null;
+      return isConfirmed ? { error: null } : answer;
     },
   );
   return { error, needsPassword };

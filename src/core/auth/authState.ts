@@ -27,7 +27,7 @@ export function signedIn(state: AuthState, session: Session): AuthState {
 }
 
 export function signedOut(state: AuthState): AuthState {
-  return { ...state, ...NOBODY, loading: false };
+  return { ...state, ...NOBODY, loading: false, emailLinkError: null };
 }
 
 /** A profile that comes after the user has changed, or a stand-in beside a real one, changes nothing. */

@@ -25,6 +25,7 @@ export function errorToText(failure: unknown, fallback: string): string {
   const { code, name, message } = (failure ?? {}) as { code?: unknown; name?: unknown; message?: unknown };
   const text = typeof message === 'string' ? message : '';
   if (code === 'over_email_send_rate_limit') return mailLimitText(text);
+  if (code === 'link_of_another_account') return othersLinkText(text);
   if (typeof code === 'string' && Object.hasOwn(REFUSAL_TEXTS, code)) return tx(REFUSAL_TEXTS[code]);
   if (name === 'AuthRetryableFetchError' || /failed to fetch|load failed|networkerror/i.test(text))
     return tx(NO_CONNECTION);
@@ -33,6 +34,14 @@ export function errorToText(failure: unknown, fallback: string): string {
 
 /** Also in English: an earlier call may have translated it. */
 const isWorded = (text: string): boolean => hasCyrillic(text) || isEnglishSentence(text);
+
+function othersLinkText(message: string): string {
+  const address = message.match(/\S+@[^\s,]+/)?.[0] ?? '';
+  return tx(
+    'Ссылка пришла на {address}, а вы вошли в другой аккаунт. Выйдите из него и перейдите по ссылке ещё раз или откройте её в другом браузере.',
+    { address },
+  );
+}
 
 function mailLimitText(message: string): string {
   const seconds = message.match(/(\d+) seconds?/)?.[1];

@@ -6,8 +6,13 @@ import { onWindowEvent } from '../events/windowEvents.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { verifyEmailLink } from './accountActions.ts';
 import { type AuthState, signedIn, signedOut } from './authState.ts';
-import { detectEmailLinkType, emailLinkLandingPath, FIRST_PASSWORD_PATH, parseEmailLinkParams } from './emailLinks.ts';
-import { noteEndedSession } from './endedSession.ts';
+import {
+  detectEmailLinkType,
+  type EmailLink,
+  emailLinkLandingPath,
+  FIRST_PASSWORD_PATH,
+  parseEmailLinkParams,
+} from './emailLinks.ts';
 import { forgetCopies } from './endSession.ts';
 import type { SessionHolder } from './holdSession.ts';
 import { readCachedSession } from './restoreSession.ts';
@@ -19,7 +24,7 @@ const LINK_CHECK_CAP_MS = 8000;
 const PROFILE_RETRY_MS = 30_000;
 
 /** Checks the restored session and the link of a mail, then follows the account service and the other tabs. */
-export function followSession({ current, change, enter, leave, refreshProfile }: SessionHolder): () => void {
+export function followSession({ current, change, enter, refreshProfile, ...holder }: SessionHolder): () => void {
   const link = parseEmailLinkParams(location.search);
   const isRecoveryTab = detectEmailLinkType(location.hash, location.search) === 'recovery';
   const cap = setTimeout(() => change(stopLoading), link ? LINK_CHECK_CAP_MS : CHECK_CAP_MS);
@@ -56,23 +61,29 @@ export function followSession({ current, change, enter, leave, refreshProfile }:
     if (user) void forgetCopies(user.id);
   }
 
-  const stopHearing = onWindowEvent('doroz-session-ended', () => {
+  const stopHearing = onWindowEvent('doroz-session-ended', (end) => {
     if (!current().user) return;
-    noteEndedSession();
-    void leave();
+    void (end === 'account deleted' ? holder.leaveForGood() : holder.leave());
   });
+
+  /** Gives what stands in the way, in words. */
+  async function followLink(link: EmailLink): Promise<string | null> {
+    const { error, needsPassword } = await verifyEmailLink(link);
+    const landing = needsPassword ? FIRST_PASSWORD_PATH : emailLinkLandingPath(link.type);
+    history.replaceState(null, '', error ? '/' : landing);
+    if (needsPassword) change((now) => ({ ...now, passwordRecovery: true }));
+    return error;
+  }
 
   const start = async () => {
     const restored = current().session;
     if (restored) void enter(restored);
-    if (link) {
-      const { error, needsPassword } = await verifyEmailLink(link);
-      const landing = needsPassword ? FIRST_PASSWORD_PATH : emailLinkLandingPath(link.type);
-      history.replaceState(null, '', error ? '/' : landing);
-      if (needsPassword) change((now) => ({ ...now, passwordRecovery: true }));
-      if (error && isFollowed) change((now) => ({ ...now, emailLinkError: error }));
-    }
-    const session = await storedSession();
+    // Also renews it: a link is judged by who is signed in.
+    let session = await storedSession();
+    // Whoever gets the address would be let in by what was refused here.
+    if (location.hash.includes('access_token=')) history.replaceState(null, '', location.pathname + location.search);
+    const emailLinkError = link && (await followLink(link));
+    if (link) session = await storedSession();
     if (!isFollowed) return;
     if (!session) {
       change(signedOut);
@@ -80,6 +91,7 @@ export function followSession({ current, change, enter, leave, refreshProfile }:
       if (restored) forgetSessions();
     } else if (session.user.id === current().user?.id) change((now) => signedIn(now, session));
     else void enter(session);
+    if (emailLinkError) change((now) => ({ ...now, emailLinkError }));
     clearTimeout(cap);
   };
   void start();

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { supabase } from '../backend/client.ts';
 import { preloadChatIdentity } from '../chatKeys/identity.ts';
 import { forgetKeysInMemory } from '../chatKeys/keyMemory.ts';
+import { wipeLocalChatKeys } from '../chatKeys/wipeKeys.ts';
 import { type AuthState, signedIn, signedOut, storeProfile, withProfile } from './authState.ts';
 import { forgetEndedSession } from './endedSession.ts';
 import { endSession } from './endSession.ts';
@@ -14,6 +15,8 @@ export interface SessionHolder {
   change: (transition: (now: AuthState) => AuthState) => void;
   enter: (session: Session) => Promise<void>;
   leave: () => Promise<void>;
+  /** For the end of the account: nobody will need the device's chat keys again. */
+  leaveForGood: () => Promise<void>;
   refreshProfile: () => Promise<void>;
 }
 
@@ -38,6 +41,12 @@ export function holdSession(first: AuthState, show: (state: AuthState) => void):
     await endSession(user?.id ?? null, session?.access_token ?? null);
   };
 
+  const leaveForGood = async () => {
+    const { user } = state;
+    await leave();
+    if (user) await wipeLocalChatKeys(user.id);
+  };
+
   const refreshProfile = async () => {
     const { user } = state;
     if (!user) return;
@@ -59,6 +68,7 @@ export function holdSession(first: AuthState, show: (state: AuthState) => void):
       return refreshProfile();
     },
     leave,
+    leaveForGood,
     refreshProfile,
   };
 }

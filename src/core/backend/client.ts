@@ -1,4 +1,5 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { readCachedSession } from '../auth/restoreSession.ts';
 import { authStorage } from './authStorage.ts';
 import type { Database } from './databaseTypes.ts';
 import { fetchAsUser } from './fetchAsUser.ts';
@@ -24,11 +25,16 @@ export function connectBackend(settings: Pick<AppSettings, 'backendUrl' | 'anonK
   supabase = connect(settings);
 }
 
+/** Google's answer lets somebody in who was signed out. A link with another session never takes the place of one. */
+function detectSessionInUrl(_: URL, answer: Record<string, string>): boolean {
+  return Boolean(answer.access_token) && readCachedSession() === null;
+}
+
 function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anonKey'>): Backend {
   return createClient<Database>(backendUrl, anonKey, {
     // Rules are also imported where no socket exists, and open no channel there.
     realtime: typeof WebSocket === 'undefined' ? { transport: class {} as typeof WebSocket } : {},
-    auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl: true, storage: authStorage },
+    auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl, storage: authStorage },
     global: { fetch: fetchAsUser(anonKey, () => supabase.auth.getUser()) },
   }) as Backend;
 }

@@ -1,6 +1,7 @@
+import { noteEndedSession } from '../auth/endedSession.ts';
 import { readCachedSession } from '../auth/restoreSession.ts';
 import { NOTHING_SENT } from '../errors/networkFailure.ts';
-import { emit } from '../events/windowEvents.ts';
+import { emit, type SessionEnd } from '../events/windowEvents.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 
 /** With these a gateway answers for a server that did not. */
@@ -11,7 +12,14 @@ const GATEWAY_STATUSES = [502, 503, 504];
  */
 const ANSWER_LIMIT_MS = 30_000;
 /** How the account service refuses a session that was ended elsewhere. */
-const ENDED_CODES = ['session_not_found', 'session_expired', 'refresh_token_not_found', 'user_not_found'];
+const END_CODES: Readonly<Record<string, SessionEnd>> = {
+  session_not_found: 'signed out',
+  session_expired: 'signed out',
+  refresh_token_not_found: 'signed out',
+  user_not_found: 'account deleted',
+};
+/** Requests that the client sends as a stranger's although they need the person: a mail's link is judged by who is here. */
+const ASKS_FOR_PERSON = /\/(rest\/v1|auth\/v1\/verify)\b/;
 
 /**
  * Sends the backend client's requests. One for records or a session whose answer is lost fails in one way, whatever a
@@ -22,7 +30,7 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     const [service] = String(input).match(/\/(rest|auth)\/v1\//) ?? [];
     if (!service) return fetch(input, init);
     const headers = new Headers(init?.headers);
-    const isStranger = service === '/rest/v1/' && headers.get('Authorization') === `Bearer ${anonKey}`;
+    const isStranger = ASKS_FOR_PERSON.test(String(input)) && headers.get('Authorization') === `Bearer ${anonKey}`;
     if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
 
     // The session may have been ended elsewhere. The person is asked to sign in, and unsent changes wait for that.
@@ -35,7 +43,8 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     init?.signal?.addEventListener('abort', () => limit.abort());
     try {
       const answer = await fetch(input, { ...init, headers, signal: limit.signal });
-      if (service === '/auth/v1/' && (await isEndOfSession(answer, headers, init?.body))) emit('doroz-session-ended');
+      const end = service === '/auth/v1/' && (await readEndOfSession(answer, headers, init?.body));
+      if (end) tellEnd(end);
       if (answer.status === 401 && isOwnRequest) checkSession();
       else if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
     } catch (failure) {
@@ -48,15 +57,21 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
 }
 
 /** Late requests of an earlier session are refused too, which says nothing about the present one. */
-async function isEndOfSession(answer: Response, headers: Headers, body: unknown): Promise<boolean> {
-  if (answer.ok || answer.status >= 500) return false;
+async function readEndOfSession(answer: Response, headers: Headers, body: unknown): Promise<SessionEnd | undefined> {
+  if (answer.ok || answer.status >= 500) return undefined;
   const session = readCachedSession();
   const isOwn =
     headers.get('Authorization') === `Bearer ${session?.access_token}` ||
     (session?.refresh_token && String(body).includes(session.refresh_token));
-  if (!isOwn) return false;
+  if (!isOwn) return undefined;
   const refusal = await answer.clone().text();
-  return ENDED_CODES.some((code) => refusal.includes(`"${code}"`));
+  return Object.entries(END_CODES).find(([code]) => refusal.includes(`"${code}"`))?.[1];
+}
+
+/** Noted here, since a session can be refused before the page listens. */
+function tellEnd(end: SessionEnd): void {
+  noteEndedSession(end);
+  emit('doroz-session-ended', end);
 }
 
 const lostRequest = () => new TypeError('Failed to fetch');

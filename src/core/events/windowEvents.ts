@@ -33,6 +33,9 @@ export interface WindowEvents {
   /** A question for the assistant, sent as the user's own message. */
   'doroz-briefing': string;
 
+  /** Shared spaces that the user can't enter any more, and has not left by himself. */
+  'spaces-lost': { names: string[] };
+
   // Records on this device
   'doroz-offline-queue': { workspaceId?: string; draft?: boolean; flushed?: boolean; cancelled?: string };
   'doroz-sync-conflict': RefusedWrite;
@@ -41,8 +44,8 @@ export interface WindowEvents {
   'doroz-resources-cache': { workspaceId: string };
   'analytics-layout': { workspaceId: string; userId?: string | null };
 
-  /** The backend knows the session no more: it was ended on another device, or with its account. */
-  'doroz-session-ended': undefined;
+  /** The backend knows the session no more. */
+  'doroz-session-ended': SessionEnd;
 
   // Chats
   'doroz-chat-live': { conversationId: string; message: unknown };
@@ -59,6 +62,8 @@ export interface WindowEvents {
   /** The user declined in the call's notification. */
   'doroz-call-decline': { conversationId: string };
 }
+
+export type SessionEnd = 'signed out' | 'account deleted';
 
 /** A write that did not reach the server, and what its author had entered. */
 export interface RefusedWrite {

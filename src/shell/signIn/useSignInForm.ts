@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
-import { hadEndedSession } from '../../core/auth/endedSession.ts';
+import { readEndedSession } from '../../core/auth/endedSession.ts';
 import { errorToText } from '../../core/auth/errorToText.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useReentryLock } from '../../ui/controls/useReentryLock.ts';
@@ -21,6 +21,10 @@ export type SignInForm = ReturnType<typeof useSignInForm>;
 type Work = 'submit' | 'resend' | 'google';
 
 const RESEND_PAUSE_MS = 60_000;
+const END_TEXTS = {
+  'signed out': 'Вход на этом устройстве завершён. Войдите снова.',
+  'account deleted': 'Ваш аккаунт удалён. Войти в него больше нельзя.',
+};
 
 /** What all panels of the sign-in screen share: the typed texts, the one request under way, and what came of it. */
 export function useSignInForm() {
@@ -29,9 +33,10 @@ export function useSignInForm() {
   const [fields, setFields] = useState<SignInFields>(startFields);
   const [mode, setMode] = useState(() => startMode(location));
   const [panel, setPanel] = useState(() => startPanel(location));
-  const [notice, setNotice] = useState<Notice>(() =>
-    hadEndedSession() ? { error: tx('Вход на этом устройстве завершён. Войдите снова.') } : {},
-  );
+  const [notice, setNotice] = useState<Notice>(() => {
+    const end = readEndedSession();
+    return end ? { error: tx(END_TEXTS[end]) } : {};
+  });
   const [work, setWork] = useState<Work | null>(null);
   const [resendAt, setResendAt] = useState(0);
   const lock = useReentryLock();

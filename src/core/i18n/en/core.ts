@@ -45,6 +45,8 @@ export const EN_CORE: Record<string, string> = {
   'Эта почта уже занята другим аккаунтом.': 'Another account already uses this email.',
   'Нет связи с сервером. Проверьте интернет и попробуйте ещё раз.':
     'The server can’t be reached. Check your connection and try again.',
+  'Ссылка пришла на {address}, а вы вошли в другой аккаунт. Выйдите из него и перейдите по ссылке ещё раз или откройте её в другом браузере.':
+    'The link was sent to {address}, and you are signed in to another account. Sign out and follow the link again, or open it in another browser.',
   'Письмо уже отправлено. Следующее можно попросить через минуту.':
     'The email has been sent. You can ask for another one in a minute.',
   'Письмо уже отправлено. Следующее можно попросить через {n} с.':

@@ -159,6 +159,11 @@ export const EN_SHELL: Record<string, string> = {
     'Have you opened the link in the email already? Then your email is confirmed and no code is needed:',
   'Если ссылка открылась в другом браузере, прежний пароль не подойдёт: нужен тот, что задан там.':
     'If the link opened in another browser, your earlier password no longer works: use the one that was set there.',
+  'Ваш аккаунт удалён. Войти в него больше нельзя.': 'Your account has been deleted. You can no longer sign in to it.',
+  'Ссылка из письма не открыта': 'The link from the email was not opened',
+  'Больше недоступно: {names}': 'No longer available: {names}',
+  'Владелец удалил пространство или убрал вас из участников.':
+    'The owner has deleted the workspace or removed you from it.',
   'Вход на этом устройстве завершён. Войдите снова.': 'You were signed out on this device. Sign in again.',
   'Не удалось сохранить пароль.': 'The password could not be saved.',
   'Пароль успешно изменён. Сейчас вы войдёте в систему...': 'Your password has been changed. Signing you in...',
