@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { say } from '../supabase/tests/chats.ts';
 import { chatRow, dockChats, personOf } from './chats.ts';
-import { startJourneys } from './journey.ts';
+import { startJourneys, takePictures } from './journey.ts';
 import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();
@@ -49,6 +49,23 @@ test('the device of a removed member keeps nothing of the team', async () => {
 
   const { data: row } = await anna.client.from('team_members').select('id').eq('member_id', petr.user.id).single();
   expect((await anna.client.rpc('remove_team_member', { p_row_id: row!.id })).error).toBeNull();
+  await page.getByText('Больше недоступно: «Стройка»').waitFor();
   await expect.poll(async () => [await findStored(page, 'Тайный'), await findStored(page, team.id)]).toEqual([[], []]);
   await page.context().close();
+});
+
+test('a member hears that a space is gone with its owner, and finds himself in his own', async () => {
+  const team = await gatherTeam(journeys);
+  const [open, closed] = await Promise.all([openWork(journeys, team, team.petr), openWork(journeys, team, team.petr)]);
+  for (const page of [open, closed]) await page.getByText('Стройка').first().waitFor();
+  const address = closed.url();
+  await closed.goto('about:blank');
+  expect((await team.anna.client.rpc('delete_own_account')).error).toBeNull();
+  await closed.goto(address);
+  for (const page of [open, closed]) {
+    await page.getByText('Больше недоступно: «Стройка»').waitFor();
+    await page.getByText('Личное', { exact: true }).filter({ visible: true }).first().waitFor();
+  }
+  await takePictures(open, 'space-lost');
+  await Promise.all([open, closed].map((page) => page.context().close()));
 });

@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useAuth } from '../auth/authContext.ts';
+import { emit } from '../events/windowEvents.ts';
 import { useLiveRefresh } from '../live/useLiveRefresh.ts';
 import { bindBookCurrency } from '../money/bookCurrency.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
@@ -8,6 +9,7 @@ import { setTeamWorkspaceIds } from '../offline/teamGuard.ts';
 import { loadJargon } from '../text/jargonStore.ts';
 import { forgetSpaces } from './forgetSpaces.ts';
 import { loadWorkspaces } from './loadWorkspaces.ts';
+import { leftSpaces } from './membership.ts';
 import { type Workspace, WorkspaceContext, type WorkspaceContextValue } from './workspaceContext.ts';
 import { chooseWorkspace, readSelection, rememberedWorkspaceId, saveSelection } from './workspaceSelection.ts';
 
@@ -65,6 +67,7 @@ function useWorkspaceList(userId: string | null) {
   const [currentWorkspaceId, setCurrentWorkspaceId] = useState(() => userId && readSelection(userId));
   const [loading, setLoading] = useState(userId !== null);
   const selected = useRef(currentWorkspaceId);
+  const shown = useRef<readonly Workspace[]>([]);
   /** Loads may overlap: only the newest counts, and the copy on the device only until one has answered. */
   const loads = useRef({ newest: 0, hasAnswered: false });
 
@@ -80,6 +83,7 @@ function useWorkspaceList(userId: string | null) {
 
   const show = useCallback(
     (userId: string, list: Workspace[]) => {
+      shown.current = list;
       setWorkspaces(list);
       setTeamWorkspaceIds(list.filter((workspace) => workspace.type === 'team').map((workspace) => workspace.id));
       const chosen = chooseWorkspace(list, [selected.current, rememberedWorkspaceId(userId)]);
@@ -98,16 +102,17 @@ function useWorkspaceList(userId: string | null) {
       const list = await loadWorkspaces(userId);
       if (isOvertaken()) return;
       loads.current.hasAnswered = true;
+      const shownBefore = shown.current;
       show(userId, list);
       const copyKey = snapshotKey(['workspaces', userId]);
-      const known = (await getSnapshot<{ list: Workspace[] }>(copyKey))?.data.list ?? [];
+      const copy = (await getSnapshot<{ list: Workspace[] }>(copyKey))?.data.list ?? [];
       if (isOvertaken()) return;
-      const ids = new Set(list.map(({ id }) => id));
-      await forgetSpaces(
-        userId,
-        known.map(({ id }) => id).filter((id) => !ids.has(id)),
-      );
+      const lost = new Map([...copy, ...shownBefore].map((space) => [space.id, space]));
+      for (const { id } of list) lost.delete(id);
+      await forgetSpaces(userId, [...lost.keys()]);
       await putSnapshot(copyKey, { list });
+      const names = [...lost.values()].filter(({ id }) => !leftSpaces.delete(id)).map(({ name }) => name);
+      if (names.length > 0) emit('spaces-lost', { names });
     } catch (failure) {
       console.error('Load workspaces error:', failure);
     }

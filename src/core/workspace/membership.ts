@@ -28,10 +28,14 @@ export async function decideTeamApplication(rowId: string, accept: boolean): Pro
 }
 
 export async function leaveTeam(rowId: string): Promise<void> {
-  const { data, error } = await supabase.from('team_members').delete().eq('id', rowId).select('id');
+  const { data, error } = await supabase.from('team_members').delete().eq('id', rowId).select('workspace_id');
   if (error) throw error;
   requireRow(data);
+  for (const { workspace_id } of data) leftSpaces.add(workspace_id);
 }
+
+/** Spaces that the person has just left here himself: he needs no word of their loss. */
+export const leftSpaces = new Set<string>();
 
 export async function removeTeamMember(rowId: string): Promise<void> {
   const { error } = await supabase.rpc('remove_team_member', { p_row_id: rowId });

@@ -9,6 +9,9 @@ import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import type { Navigation } from './useNavigation.ts';
 
+/** It comes unasked, perhaps while the person looks elsewhere. */
+const LOSS_MS = 12_000;
+
 /** How all other parts of the application ask the frame to move, and what they let it know. */
 export function useFrameEvents({ state, move, goToView }: Navigation) {
   const toast = useToast();
@@ -42,6 +45,13 @@ export function useFrameEvents({ state, move, goToView }: Navigation) {
       }
       setWorkspace(workspaceId);
       move({ view: 'team_chat' });
+    },
+    'spaces-lost'({ names }) {
+      toast.info(
+        tx('Больше недоступно: {names}', { names: names.map((name) => `«${name}»`).join(', ') }),
+        tx('Владелец удалил пространство или убрал вас из участников.'),
+        LOSS_MS,
+      );
     },
     'joined-team'(request) {
       // The team chat greets a new member once.
