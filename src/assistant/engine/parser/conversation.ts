@@ -111,8 +111,8 @@ function listener(read: OrderReader, offline: boolean) {
 
   const corrected = (order: SpokenOrder, text: string): Heard | null => {
     const last = order.answers.at(-1);
-    if (!last) return null;
-    const instead = wordsInstead(text, last.words);
+    const instead = last ? wordsInstead(text, last.words) : null;
+    if (!last || (instead === null && !mayReplace(text))) return null;
     const rest = { ...order, answers: order.answers.slice(0, -1) };
     // «нет крышки» is no other shelf, but the reason that is asked for.
     const isPlain = instead !== null && (!order.question || /[,.!]/.test(text));
@@ -145,6 +145,13 @@ function heardOrder(text: string, result: IntentResult | null, answers: readonly
 }
 
 const ALREADY_DONE = 'Прежнее поручение уже в учёте. Исправьте саму запись: её карточка открывается из чата.';
+
+/** «Софье» behind «Рустаму»: whoever begins to talk of something else says more. */
+const mayReplace = (text: string): boolean =>
+  text.trim().split(/\s+/).length <= 2 &&
+  !hasQuestionForm(text) &&
+  !isSmallTalk(text) &&
+  agreement(text, true) === null;
 
 /** A word or two that don't settle the question: «стакан» where there are two, or «да». */
 const mayMeanAnswer = (text: string): boolean =>

@@ -134,6 +134,7 @@ test.each([
   ['пришло 20 рулетов с маком на витрину', movement('received', 20, 'n1', '', 'Витрина')],
   ['выдай 2 банки для мёда со склада на объект', movement('issued', 2, 'n2', 'Склад', 'объект')],
   ['выдай 2 шнура 5 м со склада рустаму', movement('issued', 2, 'n3', 'Склад', 'рустаму')],
+  ['выдай софье ким 2 шнура 5 м со склада', movement('issued', 2, 'n3', 'Склад', 'софье ким')],
   ['выдай рустаму 2 шнура 5 м со склада', movement('issued', 2, 'n3', 'Склад', 'рустаму')],
   ['Выдай 2 мешка гипса со склада Рустаму', movement('issued', 2, 'n4', 'Склад', 'Рустаму')],
   ['спиши 2 ремня со склада порвались', movement('written_off', 2, 'n5', 'Склад', '', 'порвались')],
@@ -145,6 +146,14 @@ test.each([
     [{}, {}, { name: 'сахар', quantity: 5, unit: 'кг' }].map((card) => expect.objectContaining(card)),
   ],
   ['добавь товар Соль, крупная', [expect.objectContaining({ name: 'Соль, крупная' })]],
+  [
+    'поставь рустаму, СОФЬЕ КИМ и анне срочную задачу помыть окна и двери',
+    [expect.objectContaining({ title: 'Помыть окна и двери', assignee_name: 'рустаму, СОФЬЕ КИМ, анне' })],
+  ],
+  [
+    'добавь задачу для софьи и анны: помыть окна',
+    [expect.objectContaining({ title: 'Помыть окна', assignee_name: 'софьи, анны' })],
+  ],
   [
     'поставь рустаму задачу высокий приоритет помыть окна',
     [expect.objectContaining({ title: 'Помыть окна', assignee_name: 'рустаму', priority: 'high' })],
@@ -158,7 +167,7 @@ test.each([
     card('n5', 'Ремень'),
   ];
   const sections = [section('s1', 'Склад'), section('s2', 'Витрина')];
-  expect(outcome(text, { assets, sections, people: ['Рустам Алиев', 'Анна Белова'] })).toEqual(expected);
+  expect(outcome(text, { assets, sections, people: ['Рустам Алиев', 'Анна Белова', 'Софья Ким'] })).toEqual(expected);
 });
 
 describe('cards and sections', () => {

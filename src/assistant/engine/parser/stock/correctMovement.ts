@@ -2,6 +2,7 @@ import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.t
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { draftEventActionsFromText, type InventoryEventDraft } from '../../drafts/eventDraft.ts';
 import { isEventEditRequest } from '../../drafts/eventEdit.ts';
+import { hasQuestionForm } from '../../requests/questions.ts';
 import { extractQuotedNote } from '../../requests/textExtractors.ts';
 import { amountIn } from '../answers.ts';
 import { act, answerOrAsk, isReply, PASS, type ParserStep, STOP } from '../intentTypes.ts';
@@ -17,13 +18,18 @@ export const correctMovement: ParserStep = ({ text }, context) => {
 
   const order = correctionIn(text, events)
     ? text
-    : answerOrAsk(WHICH_MOVEMENT, (words) => ifCorrects(`${text} ${words}`, events), context);
+    : answerOrAsk(
+        WHICH_MOVEMENT,
+        (words) => (hasQuestionForm(words) ? null : ifCorrects(`${text} ${words}`, events)),
+        context,
+      );
   if (isReply(order)) return order;
   const told = saysWhat(order, events)
     ? order
     : answerOrAsk(
         WHAT_TO_CORRECT,
-        (words) => {
+        (words, isExact) => {
+          if (hasQuestionForm(words) || (isExact && !amountIn(words))) return null;
           const completed = `${order}, ${amountIn(words) ? `количество ${words}` : words}`;
           return saysWhat(completed, events) ? completed : null;
         },

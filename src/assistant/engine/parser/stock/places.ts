@@ -70,7 +70,8 @@ const TO_WHOM = russian`[ую]$|[бвгдзклмнпрстфхцчшщь]е$`;
 /** « со склада Рустаму»: the member at the end is whom it goes to. «склада Орловой» may well be hers. */
 export function splitRecipient(words: string, people: readonly string[] = []): { source: string; target: string } {
   const said = words.replace(/[.!\s]+$/, '').split(' ');
-  const first = says(words, TO_WHOM) ? said.findIndex((_, at) => isMember(said.slice(at).join(' '), people)) : -1;
+  const isRecipient = (name: string[]) => isMember(name.join(' '), people) && name.some((word) => says(word, TO_WHOM));
+  const first = said.findIndex((_, at) => isRecipient(said.slice(at)));
   if (first < 0) return { source: words, target: '' };
   return { source: said.slice(0, first).join(' '), target: said.slice(first).join(' ') };
 }

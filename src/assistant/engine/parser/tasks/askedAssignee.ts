@@ -1,3 +1,4 @@
+import type { AssigneeCandidate } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { findAssigneeQuestion, resolveAssigneeNames } from '../../../../core/tasks/assignees/resolveNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { oneOf } from '../answers.ts';
@@ -22,11 +23,17 @@ export function withAssignee(
     const known = String(action.payload[field])
       .split(', ')
       .filter((part) => !resolveAssigneeNames(part, assignees).ask);
-    const names = [...known, name].filter(Boolean).join(', ');
-    return { ...action, payload: { ...action.payload, [field]: names || null } };
+    const { ids } = resolveAssigneeNames([...known, name].join(', '), assignees);
+    return { ...action, payload: { ...action.payload, [field]: fullNames(ids, assignees) || null } };
   });
   return { ...result, actions };
 }
+
+const fullNames = (ids: readonly string[], assignees: readonly AssigneeCandidate[]): string =>
+  assignees
+    .filter(({ id }) => ids.includes(id))
+    .map(({ label, name }) => name ?? label)
+    .join(', ');
 
 const readName =
   (assignees: NonNullable<IntentContext['assignees']>) =>
@@ -34,6 +41,5 @@ const readName =
     if (says(words, NOBODY)) return '';
     const chosen = oneOf(assignees, ({ label, name }) => (name ? [name, label] : [label]))(words, isExact);
     const ids = chosen ? [chosen.id] : resolveAssigneeNames(words.replace(/[.!]+$/, ''), assignees).ids;
-    const names = assignees.filter(({ id }) => ids.includes(id)).map(({ label, name }) => name ?? label);
-    return names.join(', ') || null;
+    return fullNames(ids, assignees) || null;
   };
