@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { assistantOf } from './assistant.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { press } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();
@@ -37,53 +38,62 @@ test('Without any model, orders are done, asked about where they must be, and se
   const page = await journeys.open({ user: team.anna, workspaceId: team.id });
   const { say, card, field } = assistantOf(page);
 
-  await page.getByRole('heading', { name: /^Привет, / }).waitFor();
-  expect(await findFaults(page)).toEqual([]);
-  await takePictures(page, 'assistant-welcome');
-  await page.getByRole('button', { name: 'Поручить работу' }).click();
-  await field.press('Enter');
-  await card(/оборудование/i)
-    .getByText('Создано Dudedu')
-    .waitFor();
-  await colleague.getByText(/^Проверить оборудование/).waitFor();
+  await step('The welcome offers a first order', async () => {
+    await page.getByRole('heading', { name: /^Привет, / }).waitFor();
+    expect(await findFaults(page)).toEqual([]);
+    await takePictures(page, 'assistant-welcome');
+    await page.getByRole('button', { name: 'Поручить работу' }).click();
+    await field.press('Enter');
+    await card(/оборудование/i)
+      .getByText('Создано Dudedu')
+      .waitFor();
+    await colleague.getByText(/^Проверить оборудование/).waitFor();
+  });
 
-  await say('Выдай 3 цемента со склада на Лесную');
-  await card('Цемент М500').getByText('Меньше нормы (10)').waitFor();
-  expect(await card('Цемент М500').textContent()).toMatch(/3 шт.*Склад → Лесн.*На складе: 8 шт.*Проведено/);
-  await page.getByRole('button', { name: 'Отменить', exact: true }).click();
-  await card('Цемент М500').getByText('Операция отменена').waitFor();
-  expect(await quantityOf(team.id, 'Цемент М500')).toBe(11);
+  await step('Clear orders are done at once, and can be taken back', async () => {
+    await say('Выдай 3 цемента со склада на Лесную');
+    await card('Цемент М500').getByText('Меньше нормы (10)').waitFor();
+    expect(await card('Цемент М500').textContent()).toMatch(/3 шт.*Склад → Лесн.*На складе: 8 шт.*Проведено/);
+    await page.getByRole('button', { name: 'Отменить', exact: true }).click();
+    await card('Цемент М500').getByText('Операция отменена').waitFor();
+    expect(await quantityOf(team.id, 'Цемент М500')).toBe(11);
 
-  await say('Внеси 1500 на кассу Основная');
-  await card('Касса').getByText('Проведено в кассу').waitFor();
-  expect(await quantityOf(team.id, 'Касса Основная')).toBe(10_500);
+    await say('Внеси 1500 на кассу Основная');
+    await card('Касса').getByText('Проведено в кассу').waitFor();
+    expect(await quantityOf(team.id, 'Касса Основная')).toBe(10_500);
+  });
 
-  await say('Спиши 2 фанеры со склада, причина: брак');
-  await card('Ответьте, чтобы продолжить').getByText('Фанера 18 мм').waitFor();
-  expect(await findFaults(page)).toEqual([]);
-  await takePictures(page, 'assistant-proposal');
-  await page.reload();
-  expect(await quantityOf(team.id, 'Фанера 18 мм')).toBe(20);
-  // Two devices confirm it at the same moment: it is done once, and both show it.
-  const devices = [page, await journeys.open({ user: team.anna, workspaceId: team.id })];
-  const buttons = devices.map((device) => device.getByRole('button', { name: 'Подтвердить' }));
-  await Promise.all(buttons.map((button) => button.waitFor()));
-  await Promise.all(buttons.map((button) => button.evaluate((element: HTMLElement) => element.click())));
-  for (const device of devices) await assistantOf(device).card('На складе: 18 шт').waitFor();
-  expect(
-    await rows(`select id from inventory_events where workspace_id = $1 and event_type = 'written_off'`, team.id),
-  ).toHaveLength(1);
+  await step('An unclear one waits for a confirmation, which counts once', async () => {
+    await say('Спиши 2 фанеры со склада, причина: брак');
+    await card('Ответьте, чтобы продолжить').getByText('Фанера 18 мм').waitFor();
+    expect(await findFaults(page)).toEqual([]);
+    await takePictures(page, 'assistant-proposal');
+    await page.reload();
+    expect(await quantityOf(team.id, 'Фанера 18 мм')).toBe(20);
+    // Two devices confirm it at the same moment: it is done once, and both show it.
+    const devices = [page, await journeys.open({ user: team.anna, workspaceId: team.id })];
+    const buttons = devices.map((device) => device.getByRole('button', { name: 'Подтвердить' }));
+    await Promise.all(buttons.map((button) => button.waitFor()));
+    await Promise.all(buttons.map((button) => button.evaluate((element: HTMLElement) => element.click())));
+    for (const device of devices) await assistantOf(device).card('На складе: 18 шт').waitFor();
+    expect(
+      await rows(`select id from inventory_events where workspace_id = $1 and event_type = 'written_off'`, team.id),
+    ).toHaveLength(1);
+  });
 
-  // The feed keeps its end when a card has grown, and when the keyboard takes half of the screen.
-  await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);
-  await page.setViewportSize({ width: 390, height: 480 });
-  await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);
+  await step('The feed keeps its end when a card has grown and when the keyboard opens', async () => {
+    await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);
+    await page.setViewportSize({ width: 390, height: 480 });
+    await expect.poll(() => distanceToEnd(page)).toBeLessThan(2);
+  });
 
-  await page.getByRole('button', { name: 'Вложения и действия' }).click();
-  await page.getByText('Очистка истории').click();
-  await page.getByRole('button', { name: 'Очистить', exact: true }).click();
-  await page.getByRole('heading', { name: /^Привет, / }).waitFor();
-  expect(await rows('select id from chat_messages where user_id = $1', team.anna.user.id)).toEqual([]);
+  await step('The history is cleared', async () => {
+    await page.getByRole('button', { name: 'Вложения и действия' }).click();
+    await page.getByText('Очистка истории').click();
+    await page.getByRole('button', { name: 'Очистить', exact: true }).click();
+    await page.getByRole('heading', { name: /^Привет, / }).waitFor();
+    expect(await rows('select id from chat_messages where user_id = $1', team.anna.user.id)).toEqual([]);
+  });
 });
 
 test('Orders given without a network arrive once when it is back, and so does the conversation', async () => {

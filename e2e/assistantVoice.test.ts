@@ -7,6 +7,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { answerJson, refuse, startModelPeer, words } from '../supabase/functions/_shared/testing/modelPeer.ts';
 import { assistantOf } from './assistant.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { step } from './step.ts';
 
 const ORDER = 'Создай задачу купить цемент';
 const folder = mkdtempSync(join(tmpdir(), 'duroz-speech-'));
@@ -98,57 +99,65 @@ test('Whatever fails is said, and nothing that was recorded or typed is lost', a
   const { field, say } = assistantOf(page);
   const log = page.getByRole('log');
 
-  await page.getByRole('button', { name: 'Удерживайте, чтобы записать голосовое' }).hover();
-  await page.mouse.down();
-  await log.getByText('Нужен доступ к микрофону').waitFor();
-  await page.mouse.up();
-
-  // No speech service: the recording itself is sent.
-  await page.context().grantPermissions(['microphone']);
-  await record(page);
-  await page.getByText('Речь не распозналась — отвечу по записи, если получится.').waitFor();
-  await log.getByText(/разбирает языковая модель/).waitFor();
-  await log.getByRole('button', { name: 'Слушать' }).waitFor();
-
-  // No network: the recording waits in the composer.
-  await page.context().setOffline(true);
-  await record(page);
-  const again = page.getByRole('button', { name: /^Отправить ещё раз: voice/ });
-  await again.waitFor();
-  await takePictures(page, 'assistant-voice-kept');
-  await page.context().setOffline(false);
-  await again.click();
-  await page
-    .getByRole('button', { name: /^Удалить файл voice/ })
-    .and(page.locator('li:has(audio) > button'))
-    .click();
-
-  // A model that is down answers so; a refused request gives the text back.
-  vi.stubEnv('ASSISTANT_MODEL', 'small');
-  vi.spyOn(console, 'error').mockReturnValue();
-  model.replies.push(refuse(500), refuse(500));
-  await say('Как дела?');
-  await log.getByText('Модель не ответила. Повтори ещё раз.').waitFor();
-
-  // A page that is reloaded while the answer is being made shows that it is.
-  let answer = () => {};
-  model.replies.splice(0, Infinity, (response) => {
-    answer = () => words('Новостей нет.')(response);
+  await step('Without the microphone it says what is missing', async () => {
+    await page.getByRole('button', { name: 'Удерживайте, чтобы записать голосовое' }).hover();
+    await page.mouse.down();
+    await log.getByText('Нужен доступ к микрофону').waitFor();
+    await page.mouse.up();
   });
-  const asked = model.received.length;
-  await field.fill('Есть новости?');
-  await field.press('Enter');
-  await expect.poll(() => model.received.length).toBeGreaterThan(asked);
-  await page.reload();
-  await page.getByRole('status', { name: 'Duroz печатает' }).waitFor();
-  answer();
-  await log.getByText('Новостей нет.').waitFor();
 
-  await page.route('**/functions/v1/orchestrator', (route) => route.fulfill({ status: 403, body: 'Нет доступа.' }));
-  await field.fill('Что нового?');
-  await field.press('Enter');
-  await log.getByText('Duroz не смогла ответить. Попробуйте ещё раз.').waitFor();
-  expect(await field.inputValue()).toBe('Что нового?');
+  await step('Without a speech service the recording itself is sent', async () => {
+    await page.context().grantPermissions(['microphone']);
+    await record(page);
+    await page.getByText('Речь не распозналась — отвечу по записи, если получится.').waitFor();
+    await log.getByText(/разбирает языковая модель/).waitFor();
+    await log.getByRole('button', { name: 'Слушать' }).waitFor();
+  });
+
+  await step('Without a network the recording waits in the composer', async () => {
+    await page.context().setOffline(true);
+    await record(page);
+    const again = page.getByRole('button', { name: /^Отправить ещё раз: voice/ });
+    await again.waitFor();
+    await takePictures(page, 'assistant-voice-kept');
+    await page.context().setOffline(false);
+    await again.click();
+    await page
+      .getByRole('button', { name: /^Удалить файл voice/ })
+      .and(page.locator('li:has(audio) > button'))
+      .click();
+  });
+
+  await step('A model that is down answers so', async () => {
+    vi.stubEnv('ASSISTANT_MODEL', 'small');
+    vi.spyOn(console, 'error').mockReturnValue();
+    model.replies.push(refuse(500), refuse(500));
+    await say('Как дела?');
+    await log.getByText('Модель не ответила. Повтори ещё раз.').waitFor();
+  });
+
+  await step('A page that is reloaded while the answer is being made shows that it is', async () => {
+    let answer = () => {};
+    model.replies.splice(0, Infinity, (response) => {
+      answer = () => words('Новостей нет.')(response);
+    });
+    const asked = model.received.length;
+    await field.fill('Есть новости?');
+    await field.press('Enter');
+    await expect.poll(() => model.received.length).toBeGreaterThan(asked);
+    await page.reload();
+    await page.getByRole('status', { name: 'Duroz печатает' }).waitFor();
+    answer();
+    await log.getByText('Новостей нет.').waitFor();
+  });
+
+  await step('A refused request gives the text back', async () => {
+    await page.route('**/functions/v1/orchestrator', (route) => route.fulfill({ status: 403, body: 'Нет доступа.' }));
+    await field.fill('Что нового?');
+    await field.press('Enter');
+    await log.getByText('Duroz не смогла ответить. Попробуйте ещё раз.').waitFor();
+    expect(await field.inputValue()).toBe('Что нового?');
+  });
 });
 
 test('A large photo reaches the model as a small JPEG, and stays in the thread', async () => {

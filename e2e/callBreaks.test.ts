@@ -13,6 +13,7 @@ import {
 import { canMakeNetworks, openNetwork } from './calls/networks.ts';
 import { startJourneys } from './journey.ts';
 import { button } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
@@ -32,44 +33,49 @@ test('a call rings on two devices, lasts through sleep and other networks, and e
   const petrsLaptop = await openChatWith(journeys, petr, 'Крылова А.', { on: laptop.browser });
   const both = [annas, petrs];
 
-  // The laptop sleeps through the answer. It wakes up with its time for ringing over.
-  await dial(annas);
-  await Promise.all([ringing(petrs), ringing(petrsLaptop)]);
-  laptop.sleep();
-  await press(petrs, 'Ответить');
-  await expectMedia(both);
-  laptop.wake();
-  await petrsLaptop.evaluate(() => window.probe.expire(45_000));
-  await expectEnded(petrsLaptop);
-  await expectMedia(both);
-
-  for (const mover of [phone, annasPhone]) {
-    mover.disconnect();
-    for (const page of both) await shown(page, 'Восстанавливаем связь…');
-    mover.connect();
+  await step('The laptop sleeps through the answer, and wakes up with its time for ringing over', async () => {
+    await dial(annas);
+    await Promise.all([ringing(petrs), ringing(petrsLaptop)]);
+    laptop.sleep();
+    await press(petrs, 'Ответить');
     await expectMedia(both);
-  }
-  await expectRecords();
-  await press(petrs, 'Завершить звонок');
-  await expectEnded(...both);
-  await expectRecords('completed');
+    laptop.wake();
+    await petrsLaptop.evaluate(() => window.probe.expire(45_000));
+    await expectEnded(petrsLaptop);
+    await expectMedia(both);
+  });
 
-  // The caller gives up while a device is offline.
-  await dial(annas);
-  await Promise.all([ringing(petrs), ringing(petrsLaptop)]);
-  phone.disconnect();
-  await press(annas, 'Завершить звонок');
-  await expectEnded(annas, petrsLaptop);
-  phone.connect();
-  await expectEnded(petrs);
-  await expectRecords('completed', 'cancelled');
+  await step('The call outlasts a change of network on either side', async () => {
+    for (const mover of [phone, annasPhone]) {
+      mover.disconnect();
+      for (const page of both) await shown(page, 'Восстанавливаем связь…');
+      mover.connect();
+      await expectMedia(both);
+    }
+    await expectRecords();
+    await press(petrs, 'Завершить звонок');
+    await expectEnded(...both);
+    await expectRecords('completed');
+  });
 
-  // She closes the page in place of hanging up.
-  await dial(annas);
-  await ringing(petrs);
-  phone.disconnect();
-  await annas.close({ runBeforeUnload: true });
-  await expectRecords('completed', 'cancelled', 'cancelled');
-  phone.connect();
-  await expectEnded(petrs);
+  await step('Анна gives up while a device of Пётр is offline', async () => {
+    await dial(annas);
+    await Promise.all([ringing(petrs), ringing(petrsLaptop)]);
+    phone.disconnect();
+    await press(annas, 'Завершить звонок');
+    await expectEnded(annas, petrsLaptop);
+    phone.connect();
+    await expectEnded(petrs);
+    await expectRecords('completed', 'cancelled');
+  });
+
+  await step('Анна closes the page in place of hanging up', async () => {
+    await dial(annas);
+    await ringing(petrs);
+    phone.disconnect();
+    await annas.close({ runBeforeUnload: true });
+    await expectRecords('completed', 'cancelled', 'cancelled');
+    phone.connect();
+    await expectEnded(petrs);
+  });
 });

@@ -20,6 +20,7 @@ import { startRelay } from './calls/relay.ts';
 import { bubble, chatRow, dockChats, personOf } from './chats.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
@@ -39,6 +40,8 @@ async function twoInAChat() {
 }
 
 const dial = (page: Page, key = 'Позвонить') => button(page, key).click();
+/** A toast can be gone before a busy machine has reported the end of what caused it. */
+const tells = (page: Page, toast: string, cause: Promise<unknown>) => Promise.all([shown(page, toast), cause]);
 const ringing = (page: Page) => button(callScreen(page), 'Ответить').waitFor();
 
 /** The energy that arrives in the next two seconds of sound; the fake microphone beeps more often than that. */
@@ -157,60 +160,70 @@ test('a call that does not come about ends on both sides and leaves one record',
     await journeys.server.database.query("update notifications set created_at = created_at - interval '1 minute'");
   }
 
-  await dial(annas);
-  await press(petrs, 'Отклонить');
-  await shown(annas, 'Отклонили');
-  await expectOver('declined');
-
-  await dial(annas, 'Видеозвонок');
-  await ringing(petrs);
-  await press(annas, 'Завершить звонок');
-  await expectOver('cancelled');
-  await bubble(petrs, 'Пропущенный видеозвонок').waitFor();
-
-  // Both sides record a call as they saw it, and the first record stands.
-  await dial(annas);
-  await ringing(petrs);
-  await expire(annas, 45_000);
-  await shown(annas, 'Не ответили');
-  await expectOver(expect.stringMatching(/missed|cancelled/));
-
-  // He declines before her page has heard that the call rings. The way back is the call's, not that of the panel under
-  // it.
-  await button(petrs, 'Эмодзи и стикеры').click();
-  const answers: (() => void)[] = [];
-  await annas.route('**/rpc/ring_dm_call', async (route) => {
-    const response = await route.fetch();
-    answers.push(() => void route.fulfill({ response }));
+  await step('Пётр declines', async () => {
+    await dial(annas);
+    await tells(annas, 'Отклонили', press(petrs, 'Отклонить'));
+    await expectOver('declined');
   });
-  await dial(annas);
-  await ringing(petrs);
-  await petrs.goBack();
-  await expectEnded(annas);
-  answers[0]!();
-  await annas.unroute('**/rpc/ring_dm_call');
-  await expectOver('declined');
 
-  // Both call at once: two calls, each with its record.
-  for (const page of [annas, petrs]) {
-    await delayMicrophone(page);
-    await dial(page);
-  }
-  const rung = [annas, petrs].map((page) => page.waitForResponse('**/rpc/ring_dm_call'));
-  for (const page of [annas, petrs]) await allowMicrophone(page);
-  await Promise.all(rung);
-  await shown(annas, 'Вызов…');
-  await press(annas, 'Завершить звонок');
-  await expectOver(expect.stringMatching(/missed|cancelled/), expect.stringMatching(/missed|cancelled/));
+  await step('Анна gives up', async () => {
+    await dial(annas, 'Видеозвонок');
+    await ringing(petrs);
+    await press(annas, 'Завершить звонок');
+    await expectOver('cancelled');
+    await bubble(petrs, 'Пропущенный видеозвонок').waitFor();
+  });
 
-  await refuseMicrophone(petrs);
-  await dial(annas);
-  await press(petrs, 'Ответить');
-  await petrs.getByText('Нет доступа к микрофону').waitFor();
-  await expectOver(expect.stringMatching(/failed|missed/));
+  await step('Nobody answers', async () => {
+    // Both sides record a call as they saw it, and the first record stands.
+    await dial(annas);
+    await ringing(petrs);
+    await tells(annas, 'Не ответили', expire(annas, 45_000));
+    await expectOver(expect.stringMatching(/missed|cancelled/));
+  });
 
-  await dial(petrs);
-  await expectOver('failed');
+  await step('Пётр declines before her page has heard that the call rings', async () => {
+    // The way back is the call's, not that of the panel under it.
+    await button(petrs, 'Эмодзи и стикеры').click();
+    const answers: (() => void)[] = [];
+    await annas.route('**/rpc/ring_dm_call', async (route) => {
+      const response = await route.fetch();
+      answers.push(() => void route.fulfill({ response }));
+    });
+    await dial(annas);
+    await ringing(petrs);
+    await petrs.goBack();
+    await expectEnded(annas);
+    answers[0]!();
+    await annas.unroute('**/rpc/ring_dm_call');
+    await expectOver('declined');
+  });
+
+  await step('Both call at once: two calls, each with its record', async () => {
+    for (const page of [annas, petrs]) {
+      await delayMicrophone(page);
+      await dial(page);
+    }
+    const rung = [annas, petrs].map((page) => page.waitForResponse('**/rpc/ring_dm_call'));
+    for (const page of [annas, petrs]) await allowMicrophone(page);
+    await Promise.all(rung);
+    await shown(annas, 'Вызов…');
+    await press(annas, 'Завершить звонок');
+    await expectOver(expect.stringMatching(/missed|cancelled/), expect.stringMatching(/missed|cancelled/));
+  });
+
+  await step('Пётр answers without a microphone', async () => {
+    await refuseMicrophone(petrs);
+    await dial(annas);
+    await press(petrs, 'Ответить');
+    await petrs.getByText('Нет доступа к микрофону').waitFor();
+    await expectOver(expect.stringMatching(/failed|missed/));
+  });
+
+  await step('He calls without one', async () => {
+    await dial(petrs);
+    await expectOver('failed');
+  });
 });
 
 test('other devices and other callers leave a call in peace', async () => {
@@ -290,8 +303,7 @@ test('of two devices that answer at once one has the call, and a wrong clock kee
 
   await dial(annas);
   await Promise.all([petrs, phone].map(ringing));
-  await press(phone, 'Отклонить');
-  await shown(annas, 'Отклонили');
+  await tells(annas, 'Отклонили', press(phone, 'Отклонить'));
   await expectEnded(annas, petrs, phone);
   await expectRecords('completed', 'declined');
 });
@@ -299,52 +311,56 @@ test('of two devices that answer at once one has the call, and a wrong clock kee
 test('another call in the same chat harms none, and whoever rings back or dials again at once is heard', async () => {
   const { anna, annas, petrs, expectRecords } = await twoInAChat();
   const tablet = await openChatWith(journeys, anna, 'Соколов П.');
-  await dial(annas);
-  await press(petrs, 'Ответить');
-  await expectMedia([annas, petrs]);
-  await dial(tablet);
-  await shown(tablet, 'Ожидание ответа');
-  await press(tablet, 'Завершить звонок');
-  await expectEnded(tablet);
-  await tablet.close();
-  await expectMedia([annas, petrs]);
-  await press(petrs, 'Завершить звонок');
-  await expectEnded(annas, petrs);
-  await expectRecords('cancelled', 'completed');
-
-  // He rings back before the backend has heard that he declined.
-  await dial(annas);
-  await ringing(petrs);
-  const ends: (() => Promise<void>)[] = [];
-  await petrs.route('**/rpc/end_dm_call', (route) => void ends.push(() => route.continue()));
-  await press(petrs, 'Отклонить');
-  const heardBoth = annas.waitForResponse(
-    async (answer) => answer.url().endsWith('/my_dm_calls') && (await answer.json()).length === 2,
-  );
-  await dial(petrs);
-  await heardBoth;
-  await Promise.allSettled(ends.map((end) => end()));
-  await petrs.unroute('**/rpc/end_dm_call');
-  await press(annas, 'Ответить');
-  await expectMedia([annas, petrs]);
-  await press(annas, 'Завершить звонок');
-  await expectEnded(annas, petrs);
-  await expectRecords('cancelled', 'completed', 'declined', 'completed');
-
-  // She gives up while nothing gets through, and dials again.
-  await annas.route('**/rpc/ring_dm_call', (route) => route.abort());
-  for (const isLast of [false, true]) {
-    const asked = annas.waitForRequest('**/rpc/ring_dm_call');
+  await step('Another device of Анна calls during the call', async () => {
     await dial(annas);
-    await asked;
-    if (!isLast) await press(annas, 'Завершить звонок');
-  }
-  await annas.unroute('**/rpc/ring_dm_call');
-  await press(petrs, 'Ответить');
-  await expectMedia([annas, petrs]);
-  await press(annas, 'Завершить звонок');
-  await expectEnded(annas, petrs);
-  await expectRecords('cancelled', 'completed', 'declined', 'completed', 'cancelled', 'completed');
+    await press(petrs, 'Ответить');
+    await expectMedia([annas, petrs]);
+    await dial(tablet);
+    await shown(tablet, 'Ожидание ответа');
+    await press(tablet, 'Завершить звонок');
+    await expectEnded(tablet);
+    await tablet.close();
+    await expectMedia([annas, petrs]);
+    await press(petrs, 'Завершить звонок');
+    await expectEnded(annas, petrs);
+    await expectRecords('cancelled', 'completed');
+  });
+
+  await step('Пётр rings back before the backend has heard that he declined', async () => {
+    await dial(annas);
+    await ringing(petrs);
+    const ends: (() => Promise<void>)[] = [];
+    await petrs.route('**/rpc/end_dm_call', (route) => void ends.push(() => route.continue()));
+    await press(petrs, 'Отклонить');
+    const heardBoth = annas.waitForResponse(
+      async (answer) => answer.url().endsWith('/my_dm_calls') && (await answer.json()).length === 2,
+    );
+    await dial(petrs);
+    await heardBoth;
+    await Promise.allSettled(ends.map((end) => end()));
+    await petrs.unroute('**/rpc/end_dm_call');
+    await press(annas, 'Ответить');
+    await expectMedia([annas, petrs]);
+    await press(annas, 'Завершить звонок');
+    await expectEnded(annas, petrs);
+    await expectRecords('cancelled', 'completed', 'declined', 'completed');
+  });
+
+  await step('Анна gives up while nothing gets through, and dials again', async () => {
+    await annas.route('**/rpc/ring_dm_call', (route) => route.abort());
+    for (const isLast of [false, true]) {
+      const asked = annas.waitForRequest('**/rpc/ring_dm_call');
+      await dial(annas);
+      await asked;
+      if (!isLast) await press(annas, 'Завершить звонок');
+    }
+    await annas.unroute('**/rpc/ring_dm_call');
+    await press(petrs, 'Ответить');
+    await expectMedia([annas, petrs]);
+    await press(annas, 'Завершить звонок');
+    await expectEnded(annas, petrs);
+    await expectRecords('cancelled', 'completed', 'declined', 'completed', 'cancelled', 'completed');
+  });
 });
 
 test('people talk on devices that share no key, and a reload loses no ringing call and leaves nobody waiting', async () => {
@@ -414,8 +430,7 @@ test("the phone's own call screen shows, answers and declines calls", async () =
   await expect.poll(asked).toContain('bringToFront');
   const reports = await phone.evaluate(() => window.phoneShell.calls.filter((one) => one.method === 'reportIncoming'));
   expect(reports.at(-1)?.options).toMatchObject({ title: 'Крылова А.', entity_type: 'dm_call_video', entity_id: chat });
-  await tell('incomingDeclined', { conversationId: chat });
-  await shown(annas, 'Отклонили');
+  await tells(annas, 'Отклонили', tell('incomingDeclined', { conversationId: chat }));
   await expectRecords('completed', 'declined');
 
   await phone.evaluate(() => window.probe.setHidden(false));
@@ -430,49 +445,54 @@ test('a call reaches somebody who is not looking, and is declined in the notific
   const { petr, chat, annas, expectRecords } = await annaCallsPetr();
   const petrs = await newDevice(journeys, petr, { host: 'app.localhost' });
 
-  // With no page open, the service worker leaves a token and opens the link.
-  await dial(annas);
-  await shown(annas, 'Вызов…');
-  const token = await petrs.evaluate(async (conversationId) => {
-    const [name, cache] = [crypto.randomUUID(), await caches.open('doroz-call-actions')];
-    await cache.put(`/__doroz_call_action/${name}`, Response.json({ conversationId, createdAt: Date.now() }));
-    return name;
-  }, chat);
-  await petrs.context().grantPermissions(['notifications']);
-  const link = new URL(`/?call=1&c=${chat}&decline=1&callAction=${token}`, petrs.url()).href;
-  await Promise.all([shown(annas, 'Отклонили'), petrs.goto(link)]);
-  await expectEnded(annas, petrs);
+  await step('Without an open page the notification declines', async () => {
+    // With no page open, the service worker leaves a token and opens the link.
+    await dial(annas);
+    await shown(annas, 'Вызов…');
+    const token = await petrs.evaluate(async (conversationId) => {
+      const [name, cache] = [crypto.randomUUID(), await caches.open('doroz-call-actions')];
+      await cache.put(`/__doroz_call_action/${name}`, Response.json({ conversationId, createdAt: Date.now() }));
+      return name;
+    }, chat);
+    await petrs.context().grantPermissions(['notifications']);
+    const link = new URL(`/?call=1&c=${chat}&decline=1&callAction=${token}`, petrs.url()).href;
+    await tells(annas, 'Отклонили', petrs.goto(link));
+    await expectEnded(annas, petrs);
+  });
 
-  const notices = () =>
-    petrs.evaluate(async () => {
-      const worker = await navigator.serviceWorker.ready;
-      return (await worker.getNotifications()).map(({ title, body }) => `${title}: ${body}`);
+  await step('With a hidden page it does too, and goes', async () => {
+    const notices = () =>
+      petrs.evaluate(async () => {
+        const worker = await navigator.serviceWorker.ready;
+        return (await worker.getNotifications()).map(({ title, body }) => `${title}: ${body}`);
+      });
+    await notices();
+    await petrs.evaluate(() => {
+      const show = ServiceWorkerRegistration.prototype.showNotification;
+      // Asking for the list while one is being shown can drop it from the list.
+      ServiceWorkerRegistration.prototype.showNotification = async function (...content) {
+        await show.apply(this, content);
+        document.body.dataset.notified = 'yes';
+      };
+      window.probe.setHidden(true);
     });
-  await notices();
-  await petrs.evaluate(() => {
-    const show = ServiceWorkerRegistration.prototype.showNotification;
-    // Asking for the list while one is being shown can drop it from the list.
-    ServiceWorkerRegistration.prototype.showNotification = async function (...content) {
-      await show.apply(this, content);
-      document.body.dataset.notified = 'yes';
-    };
-    window.probe.setHidden(true);
+    await dial(annas, 'Видеозвонок');
+    await petrs.locator('body[data-notified]').waitFor();
+    expect(await notices()).toEqual(['Крылова А.: Входящий видеозвонок']);
+    await petrs.evaluate((detail) => window.dispatchEvent(new CustomEvent('doroz-call-decline', { detail })), {
+      conversationId: chat,
+    });
+    await expectEnded(annas, petrs);
+    await expect.poll(notices).toEqual([]);
   });
-  await dial(annas, 'Видеозвонок');
-  await petrs.locator('body[data-notified]').waitFor();
-  expect(await notices()).toEqual(['Крылова А.: Входящий видеозвонок']);
-  await petrs.evaluate((detail) => window.dispatchEvent(new CustomEvent('doroz-call-decline', { detail })), {
-    conversationId: chat,
-  });
-  await expectEnded(annas, petrs);
-  await expect.poll(notices).toEqual([]);
 
-  // Without a page and without a device for pushes nobody can be rung.
-  await expectRecords('declined', 'declined');
-  await petrs.close();
-  await petr.client.from('push_tokens').delete().eq('user_id', petr.user.id);
-  await dial(annas);
-  await shown(annas, 'Соединение устанавливается...');
-  await expectEnded(annas);
-  await expectRecords('declined', 'declined', 'failed');
+  await step('Without a page and without a device for pushes nobody can be rung', async () => {
+    await expectRecords('declined', 'declined');
+    await petrs.close();
+    await petr.client.from('push_tokens').delete().eq('user_id', petr.user.id);
+    await dial(annas);
+    await shown(annas, 'Соединение устанавливается...');
+    await expectEnded(annas);
+    await expectRecords('declined', 'declined', 'failed');
+  });
 });

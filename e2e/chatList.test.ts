@@ -5,6 +5,7 @@ import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf, select } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();
@@ -23,62 +24,70 @@ test('two strangers begin a chat by a code, see each other online, and end it', 
   const code = await irinas.getByText('Мой код').locator('span').innerText();
   await irinas.keyboard.press('Escape');
 
-  // A wrong code costs nothing of what was written.
-  await annas.getByRole('searchbox', { name: 'Поиск чатов' }).fill('#zzzzzz');
-  await button(annas, 'Начать чат по коду ZZZZZZ').click();
-  await annas.getByRole('textbox', { name: 'Первое сообщение' }).fill('Здравствуйте, это Анна из мастерской');
-  await takePictures(annas, 'chats-first-message');
-  await button(annas, 'Отправить приглашение').click();
-  await annas.getByText('Пользователь с таким кодом не найден.').waitFor();
-  await button(annas, 'Назад').click();
-  await annas.getByLabel('Код собеседника').fill(code.toLowerCase());
-  await button(annas, 'Продолжить').click();
-  await button(annas, 'Отправить приглашение').click();
-  await bubble(annas, 'это Анна из мастерской').waitFor();
-  await annas.getByText('в сети', { exact: true }).waitFor();
-  expect(await annas.getByRole('textbox', { name: 'Сообщение' }).count()).toBe(0);
+  await step('Анна writes to a code; a wrong one costs nothing of what was written', async () => {
+    await annas.getByRole('searchbox', { name: 'Поиск чатов' }).fill('#zzzzzz');
+    await button(annas, 'Начать чат по коду ZZZZZZ').click();
+    await annas.getByRole('textbox', { name: 'Первое сообщение' }).fill('Здравствуйте, это Анна из мастерской');
+    await takePictures(annas, 'chats-first-message');
+    await button(annas, 'Отправить приглашение').click();
+    await annas.getByText('Пользователь с таким кодом не найден.').waitFor();
+    await button(annas, 'Назад').click();
+    await annas.getByLabel('Код собеседника').fill(code.toLowerCase());
+    await button(annas, 'Продолжить').click();
+    await button(annas, 'Отправить приглашение').click();
+    await bubble(annas, 'это Анна из мастерской').waitFor();
+    await annas.getByText('в сети', { exact: true }).waitFor();
+    expect(await annas.getByRole('textbox', { name: 'Сообщение' }).count()).toBe(0);
+  });
 
-  // While the invitation waits, the one message can be put right, and nothing be answered.
-  await select(bubble(annas, 'это Анна'));
-  expect(await button(annas, 'Ответить').count()).toBe(0);
-  await button(annas, 'Изменить').click();
-  await annas.getByRole('textbox', { name: 'Сообщение' }).fill('Добрый день, это Анна из мастерской');
-  await button(annas, 'Отправить').click();
-  await bubble(annas, 'Добрый день, это Анна').waitFor();
-  await annas.getByText('Чат откроется, когда собеседник нажмёт «Принять»').waitFor();
+  await step('While the invitation waits, its message can be put right, and nothing be answered', async () => {
+    await select(bubble(annas, 'это Анна'));
+    expect(await button(annas, 'Ответить').count()).toBe(0);
+    await button(annas, 'Изменить').click();
+    await annas.getByRole('textbox', { name: 'Сообщение' }).fill('Добрый день, это Анна из мастерской');
+    await button(annas, 'Отправить').click();
+    await bubble(annas, 'Добрый день, это Анна').waitFor();
+    await annas.getByText('Чат откроется, когда собеседник нажмёт «Принять»').waitFor();
+  });
 
-  await chatRow(irinas, 'это Анна из мастерской').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
-  await dockChats(irinas, 'Чаты, 1').waitFor();
-  await chatRow(irinas, 'Крылова А.').click();
-  await button(irinas, 'Принять').click();
-  await annas.getByRole('textbox', { name: 'Сообщение' }).fill('Счёт оплатили?');
-  await button(annas, 'Отправить').click();
-  await bubble(irinas, 'Счёт оплатили?').waitFor();
-  expect(await findFaults(irinas)).toEqual([]);
-  await takePictures(irinas, 'chats-direct');
+  await step('Ирина accepts, and they talk', async () => {
+    await chatRow(irinas, 'это Анна из мастерской').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+    await dockChats(irinas, 'Чаты, 1').waitFor();
+    await chatRow(irinas, 'Крылова А.').click();
+    await button(irinas, 'Принять').click();
+    await annas.getByRole('textbox', { name: 'Сообщение' }).fill('Счёт оплатили?');
+    await button(annas, 'Отправить').click();
+    await bubble(irinas, 'Счёт оплатили?').waitFor();
+    expect(await findFaults(irinas)).toEqual([]);
+    await takePictures(irinas, 'chats-direct');
+  });
 
-  // Clearing empties the chat for one side, and leaves it in the list.
-  await chooseInMenu(irinas, 'Очистить историю');
-  await button(irinas, 'Очистить').click();
-  await irinas.getByText('Напишите первым').waitFor();
-  await button(irinas, 'К списку чатов').click();
-  await chatRow(irinas, 'Нет сообщений').waitFor();
-  await dockChats(irinas, 'Чаты').waitFor();
-  expect(await bubble(annas, 'Счёт оплатили?').count()).toBe(1);
+  await step('Clearing empties the chat for one side, and leaves it in the list', async () => {
+    await chooseInMenu(irinas, 'Очистить историю');
+    await button(irinas, 'Очистить').click();
+    await irinas.getByText('Напишите первым').waitFor();
+    await button(irinas, 'К списку чатов').click();
+    await chatRow(irinas, 'Нет сообщений').waitFor();
+    await dockChats(irinas, 'Чаты').waitFor();
+    expect(await bubble(annas, 'Счёт оплатили?').count()).toBe(1);
+  });
 
-  await irina.client.from('profiles').update({ hide_online: true }).eq('id', irina.user.id);
-  await irinas.reload();
-  await annas.getByText('онлайн скрыт').waitFor();
+  await step('Ирина hides that she is online', async () => {
+    await irina.client.from('profiles').update({ hide_online: true }).eq('id', irina.user.id);
+    await irinas.reload();
+    await annas.getByText('онлайн скрыт').waitFor();
+  });
 
-  // Deleting for both asks first, also from the list.
-  await dockChats(irinas).click();
-  await chatRow(irinas, 'Крылова А.').click({ button: 'right' });
-  await button(irinas, 'У обоих').click();
-  await irinas.getByRole('dialog', { name: 'Удалить переписку?' }).getByRole('button', { name: 'У обоих' }).click();
-  await irinas.getByText('Близкие и коллеги — в одном месте').waitFor();
-  expect(await dataOf(anna.client.from('team_conversations').select('id'))).toEqual([]);
-  await annas.getByText('Переписка удалена у обоих участников').waitFor();
-  await takePictures(annas, 'chats-deleted');
+  await step('Deleting for both asks first, also from the list', async () => {
+    await dockChats(irinas).click();
+    await chatRow(irinas, 'Крылова А.').click({ button: 'right' });
+    await button(irinas, 'У обоих').click();
+    await irinas.getByRole('dialog', { name: 'Удалить переписку?' }).getByRole('button', { name: 'У обоих' }).click();
+    await irinas.getByText('Близкие и коллеги — в одном месте').waitFor();
+    expect(await dataOf(anna.client.from('team_conversations').select('id'))).toEqual([]);
+    await annas.getByText('Переписка удалена у обоих участников').waitFor();
+    await takePictures(annas, 'chats-deleted');
+  });
 });
 
 test('who was declined is told so, and can neither write nor call', async () => {
@@ -112,74 +121,83 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
   const order = async () =>
     (await chatList(page).getByRole('button').allInnerTexts()).map((row) => /Стройка|Крылова/.exec(row)?.[0]);
 
-  await chatRow(page, 'Позвони, как освободишься').waitFor();
-  for (const text of ['Фанера пришла', 'Разгрузите', 'Завтра в восемь']) {
-    await dataOf(say(anna, group, text, { workspace_id: team.id }));
-  }
-  await chatRow(page, 'Завтра в восемь').getByRole('img', { name: 'Непрочитанные: 3' }).waitFor();
-  await dockChats(page, 'Чаты, 4').waitFor();
-  expect(await order()).toEqual(['Стройка', 'Крылова']);
+  await step('New messages are counted, and move their chat up', async () => {
+    await chatRow(page, 'Позвони, как освободишься').waitFor();
+    for (const text of ['Фанера пришла', 'Разгрузите', 'Завтра в восемь']) {
+      await dataOf(say(anna, group, text, { workspace_id: team.id }));
+    }
+    await chatRow(page, 'Завтра в восемь').getByRole('img', { name: 'Непрочитанные: 3' }).waitFor();
+    await dockChats(page, 'Чаты, 4').waitFor();
+    expect(await order()).toEqual(['Стройка', 'Крылова']);
+  });
 
-  // The release of a long press doesn't open the chat, nor turn the page when the hand has moved.
-  const row = (await chatRow(page, 'Крылова').boundingBox())!;
-  await page.mouse.move(row.x + 200, row.y + 20);
-  await page.mouse.down();
-  await page.getByRole('dialog', { name: 'Действия с чатом' }).waitFor();
-  await page.mouse.move(row.x + 100, row.y + 20, { steps: 3 });
-  await page.mouse.up();
-  await chatList(page).waitFor();
-  expect(await findFaults(page)).toEqual([]);
-  await takePictures(page, 'chats-menu');
-  await button(page, 'Закрепить').click();
-  await page.reload();
-  await dockChats(page).click();
-  await expect.poll(order).toEqual(['Крылова', 'Стройка']);
-  await chatRow(page, 'Завтра в восемь').waitFor();
-  expect(await findFaults(page)).toEqual([]);
-  await takePictures(page, 'chats-list');
+  await step('A long press pins a chat', async () => {
+    // The release of a long press doesn't open the chat, nor turn the page when the hand has moved.
+    const row = (await chatRow(page, 'Крылова').boundingBox())!;
+    await page.mouse.move(row.x + 200, row.y + 20);
+    await page.mouse.down();
+    await page.getByRole('dialog', { name: 'Действия с чатом' }).waitFor();
+    await page.mouse.move(row.x + 100, row.y + 20, { steps: 3 });
+    await page.mouse.up();
+    await chatList(page).waitFor();
+    expect(await findFaults(page)).toEqual([]);
+    await takePictures(page, 'chats-menu');
+    await button(page, 'Закрепить').click();
+    await page.reload();
+    await dockChats(page).click();
+    await expect.poll(order).toEqual(['Крылова', 'Стройка']);
+    await chatRow(page, 'Завтра в восемь').waitFor();
+    expect(await findFaults(page)).toEqual([]);
+    await takePictures(page, 'chats-list');
+  });
 
-  // A muted chat gives no notice, and still counts.
-  await chatRow(page, 'Стройка').click();
-  await bubble(page, 'Завтра в восемь').waitFor();
-  await chooseInMenu(page, 'Без звука');
-  await expect.poll(() => dataOf(team.petr.client.from('conversation_notification_mutes').select())).toHaveLength(1);
-  await expect.poll(() => call(personOf(team.petr), 'count_total_unread', { p_workspace_ids: [team.id] })).toBe(1);
-  await button(page, 'К списку чатов').click();
-  await dockChats(page, 'Чаты, 1').waitFor();
-  await dataOf(say(anna, group, 'Отбой', { workspace_id: team.id }));
-  await dockChats(page, 'Чаты, 2').waitFor();
-  expect(await dataOf(team.petr.client.from('notifications').select().eq('body', 'Отбой'))).toEqual([]);
+  await step('A muted chat gives no notice, and still counts', async () => {
+    await chatRow(page, 'Стройка').click();
+    await bubble(page, 'Завтра в восемь').waitFor();
+    await chooseInMenu(page, 'Без звука');
+    await expect.poll(() => dataOf(team.petr.client.from('conversation_notification_mutes').select())).toHaveLength(1);
+    await expect.poll(() => call(personOf(team.petr), 'count_total_unread', { p_workspace_ids: [team.id] })).toBe(1);
+    await button(page, 'К списку чатов').click();
+    await dockChats(page, 'Чаты, 1').waitFor();
+    await dataOf(say(anna, group, 'Отбой', { workspace_id: team.id }));
+    await dockChats(page, 'Чаты, 2').waitFor();
+    expect(await dataOf(team.petr.client.from('notifications').select().eq('body', 'Отбой'))).toEqual([]);
+  });
 
-  // Read on another device.
-  await call(personOf(team.petr), 'vudo_conversation_read', { p_conversation_id: group, p_message_id: null });
-  await dockChats(page, 'Чаты, 1').waitFor();
-  await page.getByRole('button', { name: /^Непрочитанные/ }).click();
-  await expect.poll(order).toEqual(['Крылова']);
+  await step('What was read on another device counts no more', async () => {
+    await call(personOf(team.petr), 'vudo_conversation_read', { p_conversation_id: group, p_message_id: null });
+    await dockChats(page, 'Чаты, 1').waitFor();
+    await page.getByRole('button', { name: /^Непрочитанные/ }).click();
+    await expect.poll(order).toEqual(['Крылова']);
+  });
 
-  // Another space builds the list anew, and only the device can fill it then.
-  await page.context().setOffline(true);
-  await page
-    .getByRole('button', { name: /Стройка/ })
-    .first()
-    .click();
-  await page.locator('[data-popover]').getByText('Соколов П.').click();
-  await button(page, 'Все').and(page.locator('[aria-pressed="true"]')).waitFor();
-  await page.getByText('Нет сети · показан кэш').waitFor();
-  await chatRow(page, 'Позвони, как освободишься').waitFor();
-  await takePictures(page, 'chats-offline');
-  await page.context().setOffline(false);
-  await chatRow(page, 'Отбой').waitFor();
+  await step('Without a network another space shows what the device has', async () => {
+    // Another space builds the list anew, and only the device can fill it then.
+    await page.context().setOffline(true);
+    await page
+      .getByRole('button', { name: /Стройка/ })
+      .first()
+      .click();
+    await page.locator('[data-popover]').getByText('Соколов П.').click();
+    await button(page, 'Все').and(page.locator('[aria-pressed="true"]')).waitFor();
+    await page.getByText('Нет сети · показан кэш').waitFor();
+    await chatRow(page, 'Позвони, как освободишься').waitFor();
+    await takePictures(page, 'chats-offline');
+    await page.context().setOffline(false);
+    await chatRow(page, 'Отбой').waitFor();
+  });
 
-  // A chat deleted for oneself comes back with the next message, without its past.
-  await chatRow(page, 'Крылова').click({ button: 'right' });
-  await button(page, 'У себя').click();
-  await expect.poll(order).toEqual(['Стройка']);
-  await dataOf(say(anna, direct, 'Ты где?'));
-  await chatRow(page, 'Ты где?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
-  const correction = { ciphertext: messageBody('Ты уже дома?'), edited_at: new Date().toISOString() };
-  await dataOf(anna.client.from('team_chat_messages').update(correction).like('ciphertext', '%Ты где?%'));
-  await chatRow(page, 'Ты уже дома?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
-  expect(await page.getByText('Закреплённые').count()).toBe(0);
+  await step('A chat deleted for oneself comes back with the next message, without its past', async () => {
+    await chatRow(page, 'Крылова').click({ button: 'right' });
+    await button(page, 'У себя').click();
+    await expect.poll(order).toEqual(['Стройка']);
+    await dataOf(say(anna, direct, 'Ты где?'));
+    await chatRow(page, 'Ты где?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+    const correction = { ciphertext: messageBody('Ты уже дома?'), edited_at: new Date().toISOString() };
+    await dataOf(anna.client.from('team_chat_messages').update(correction).like('ciphertext', '%Ты где?%'));
+    await chatRow(page, 'Ты уже дома?').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+    expect(await page.getByText('Закреплённые').count()).toBe(0);
+  });
 });
 
 test('the team chat shows its people and the tasks that wait for an answer', async () => {

@@ -9,6 +9,7 @@ import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, chatRow, chooseInMenu, dockChats, openChatList, personOf, select } from './chats.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
@@ -115,113 +116,161 @@ test('two people write, answer, react, edit, forward, search and delete', async 
   await anna.getByText('Напишите первым').waitFor();
   await takePictures(anna, 'thread-empty');
 
-  await expect
-    .poll(async () => {
-      await field(anna).fill(`Как дела ${Date.now()}`);
-      return petr.getByText('Крылова А. печатает…').isVisible();
-    })
-    .toBe(true);
-  await write(anna, 'Как дела на объекте?');
-  await bubble(anna, 'Как дела').getByRole('img', { name: 'Прочитано' }).waitFor();
-  await write(petr, 'Маяки выставили');
-  await write(petr, 'На стяжку не хватает трёх мешков. Успеете подвезти до четырёх?');
+  await step('They see each other type and read', async () => {
+    await expect
+      .poll(async () => {
+        await field(anna).fill(`Как дела ${Date.now()}`);
+        return petr.getByText('Крылова А. печатает…').isVisible();
+      })
+      .toBe(true);
+    await write(anna, 'Как дела на объекте?');
+    await bubble(anna, 'Как дела').getByRole('img', { name: 'Прочитано' }).waitFor();
+    await write(petr, 'Маяки выставили');
+    await write(petr, 'На стяжку не хватает трёх мешков. Успеете подвезти до четырёх?');
+  });
 
-  // A swipe to the left answers; the quote survives an edit.
-  await swipeLeft(bubble(anna, 'На стяжку'));
-  await anna.getByText('Ответ для Соколов П.').waitFor();
-  await write(anna, 'Да, машина выедет в два');
-  await select(bubble(anna, 'выедет в два'));
-  expect(await findFaults(anna)).toEqual([]);
-  await takePictures(anna, 'thread-selection');
-  await button(anna, 'Изменить').click();
-  await write(anna, 'Да, машина выедет в три');
-  await bubble(petr, /Соколов П\.На стяжку.*выедет в триизм\./).waitFor();
+  await step('A swipe to the left answers; the quote survives an edit', async () => {
+    await swipeLeft(bubble(anna, 'На стяжку'));
+    await anna.getByText('Ответ для Соколов П.').waitFor();
+    await write(anna, 'Да, машина выедет в два');
+    await select(bubble(anna, 'выедет в два'));
+    expect(await findFaults(anna)).toEqual([]);
+    await takePictures(anna, 'thread-selection');
+    await button(anna, 'Изменить').click();
+    await write(anna, 'Да, машина выедет в три');
+    await bubble(petr, /Соколов П\.На стяжку.*выедет в триизм\./).waitFor();
+  });
 
-  await select(bubble(petr, 'выедет в три'));
-  await button(petr, '👍').click();
-  await button(petr, 'Смайлы').click();
-  await petr.getByRole('textbox', { name: 'Поиск эмодзи' }).fill('доставка');
-  await button(petr, '🚚').click();
-  await button(petr, 'Отмена').click();
-  await button(bubble(anna, 'выедет в три'), '🚚').waitFor();
-  await button(bubble(anna, 'выедет в три'), '👍').click();
-  await button(bubble(petr, 'выедет в три'), '👍 2').waitFor();
+  await step('Both react', async () => {
+    await select(bubble(petr, 'выедет в три'));
+    await button(petr, '👍').click();
+    await button(petr, 'Смайлы').click();
+    await petr.getByRole('textbox', { name: 'Поиск эмодзи' }).fill('доставка');
+    await button(petr, '🚚').click();
+    await button(petr, 'Отмена').click();
+    await button(bubble(anna, 'выедет в три'), '🚚').waitFor();
+    await button(bubble(anna, 'выедет в три'), '👍').click();
+    await button(bubble(petr, 'выедет в три'), '👍 2').waitFor();
+  });
 
-  // The keyboard selects too, from the composer up.
-  await field(anna).focus();
-  await expect
-    .poll(async () => {
-      await anna.keyboard.press('Shift+Tab');
-      return anna.evaluate(() => document.activeElement?.getAttribute('aria-label'));
-    })
-    .toBe('Выбрать сообщение');
-  await anna.keyboard.press('Enter');
-  await button(anna, 'Отмена').click();
+  await step('The keyboard selects too, from the composer up', async () => {
+    await field(anna).focus();
+    await expect
+      .poll(async () => {
+        await anna.keyboard.press('Shift+Tab');
+        return anna.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+      })
+      .toBe('Выбрать сообщение');
+    await anna.keyboard.press('Enter');
+    await button(anna, 'Отмена').click();
+  });
 
-  // An emoji replaces what is selected; a sticker goes at once and leaves the draft.
-  await field(anna).fill('Вот стена');
-  await field(anna).evaluate((text: HTMLTextAreaElement) => text.setSelectionRange(0, 3));
-  await button(anna, 'Эмодзи и стикеры').click();
-  await button(anna, '🔥').click();
-  await takePictures(anna, 'thread-emoji');
-  await anna.getByRole('tab', { name: 'Стикеры' }).click();
-  expect(await findFaults(anna)).toEqual([]);
-  await button(anna, 'В работе').click();
-  await rows(petr).getByRole('img', { name: 'В работе' }).waitFor();
-  await attach(anna, 'Фото', [PHOTO]);
-  await attach(anna, 'Файл', [ESTIMATE]);
-  await takePictures(anna, 'thread-files');
-  await button(anna, 'Отправить').click();
-  await expect.poll(() => isLoaded(bubble(petr, '🔥 стена').getByRole('img', { name: 'Фото' }))).toBe(true);
-  expect(await findFaults(petr)).toEqual([]);
-  await takePictures(petr, 'thread-direct');
+  await step('Анна sends emoji, a sticker and files', async () => {
+    // An emoji replaces what is selected; a sticker goes at once and leaves the draft.
+    await field(anna).fill('Вот стена');
+    await field(anna).evaluate((text: HTMLTextAreaElement) => text.setSelectionRange(0, 3));
+    await button(anna, 'Эмодзи и стикеры').click();
+    await button(anna, '🔥').click();
+    await takePictures(anna, 'thread-emoji');
+    await anna.getByRole('tab', { name: 'Стикеры' }).click();
+    expect(await findFaults(anna)).toEqual([]);
+    await button(anna, 'В работе').click();
+    await rows(petr).getByRole('img', { name: 'В работе' }).waitFor();
+    await attach(anna, 'Фото', [PHOTO]);
+    await attach(anna, 'Файл', [ESTIMATE]);
+    await takePictures(anna, 'thread-files');
+    await button(anna, 'Отправить').click();
+    await expect.poll(() => isLoaded(bubble(petr, '🔥 стена').getByRole('img', { name: 'Фото' }))).toBe(true);
+    expect(await findFaults(petr)).toEqual([]);
+    await takePictures(petr, 'thread-direct');
+  });
 
-  await chooseInMenu(petr, 'Поиск в чате');
-  await petr.getByRole('textbox', { name: 'Поиск в чате' }).fill('СМЕТА');
-  await expect.poll(() => rows(petr).count()).toBe(1);
-  await button(petr.getByRole('search'), 'Закрыть').click();
+  await step('The search finds a file by its name', async () => {
+    await chooseInMenu(petr, 'Поиск в чате');
+    await petr.getByRole('textbox', { name: 'Поиск в чате' }).fill('СМЕТА');
+    await expect.poll(() => rows(petr).count()).toBe(1);
+    await button(petr.getByRole('search'), 'Закрыть').click();
+  });
 
-  await select(bubble(petr, '🔥 стена'));
-  await button(petr, 'Переслать').click();
-  await petr.getByRole('dialog').getByRole('button', { name: 'Стройка' }).waitFor();
-  expect(await findFaults(petr)).toEqual([]);
-  await takePictures(petr, 'thread-forward');
-  await petr.getByRole('dialog').getByRole('button', { name: 'Стройка' }).click();
-  await petr.getByText('Сообщение отправлено в «Стройка»').waitFor();
+  await step('Пётр forwards the files to the team', async () => {
+    await select(bubble(petr, '🔥 стена'));
+    await button(petr, 'Переслать').click();
+    await petr.getByRole('dialog').getByRole('button', { name: 'Стройка' }).waitFor();
+    expect(await findFaults(petr)).toEqual([]);
+    await takePictures(petr, 'thread-forward');
+    await petr.getByRole('dialog').getByRole('button', { name: 'Стройка' }).click();
+    await petr.getByText('Сообщение отправлено в «Стройка»').waitFor();
+  });
 
-  // Somebody else's message goes only for oneself.
-  await select(bubble(petr, 'Как дела'));
-  await button(petr, 'Удалить').click();
-  expect(await button(petr, 'У обоих').count()).toBe(0);
-  await button(petr, 'У себя').click();
-  await select(bubble(anna, '🔥 стена'));
-  await button(anna, 'Удалить').click();
-  await takePictures(anna, 'thread-delete');
-  await button(anna, 'У обоих').click();
-  await bubble(petr, 'Сообщение удалено').waitFor();
-  expect([await bubble(petr, 'Как дела').count(), await bubble(anna, 'Как дела').count()]).toEqual([0, 1]);
+  await step("Somebody else's message is deleted only for oneself", async () => {
+    await select(bubble(petr, 'Как дела'));
+    await button(petr, 'Удалить').click();
+    expect(await button(petr, 'У обоих').count()).toBe(0);
+    await button(petr, 'У себя').click();
+    await select(bubble(anna, '🔥 стена'));
+    await button(anna, 'Удалить').click();
+    await takePictures(anna, 'thread-delete');
+    await button(anna, 'У обоих').click();
+    await bubble(petr, 'Сообщение удалено').waitFor();
+    expect([await bubble(petr, 'Как дела').count(), await bubble(anna, 'Как дела').count()]).toEqual([0, 1]);
+  });
 
-  // The forwarded copy has files of its own. A body of the wrong shape shows as far as it can be read.
-  const broken = {
-    text: 'Кривое',
-    attachments: [null, { path: 'javascript:alert(1)' }],
-    replyTo: 5,
-    reactions: { a: 1 },
-  };
-  // The backend refuses it too, but a row may be older than that rule.
-  await journeys.server.database.query('alter table public.team_chat_messages disable trigger check_chat_message');
-  await dataOf(say(personOf(team.petr), group, '', { workspace_id: team.id, ciphertext: JSON.stringify(broken) }));
-  await button(anna, 'К списку чатов').click();
-  await chatRow(anna, 'Стройка').click();
-  await bubble(anna, 'Кривое').waitFor();
-  const copy = bubble(anna, 'Переслано от: Крылова А.');
-  await expect.poll(() => isLoaded(copy.getByRole('img', { name: 'Фото' }))).toBe(true);
-  const download = anna.waitForEvent('download');
-  await copy.getByTitle(ESTIMATE.name).click();
-  expect(readFileSync(await (await download).path())).toEqual(ESTIMATE.buffer);
+  await step('The forwarded copy has files of its own', async () => {
+    // A body of the wrong shape shows as far as it can be read.
+    const broken = {
+      text: 'Кривое',
+      attachments: [null, { path: 'javascript:alert(1)' }],
+      replyTo: 5,
+      reactions: { a: 1 },
+    };
+    // The backend refuses it too, but a row may be older than that rule.
+    await journeys.server.database.query('alter table public.team_chat_messages disable trigger check_chat_message');
+    await dataOf(say(personOf(team.petr), group, '', { workspace_id: team.id, ciphertext: JSON.stringify(broken) }));
+    await button(anna, 'К списку чатов').click();
+    await chatRow(anna, 'Стройка').click();
+    await bubble(anna, 'Кривое').waitFor();
+    const copy = bubble(anna, 'Переслано от: Крылова А.');
+    await expect.poll(() => isLoaded(copy.getByRole('img', { name: 'Фото' }))).toBe(true);
+    const download = anna.waitForEvent('download');
+    await copy.getByTitle(ESTIMATE.name).click();
+    expect(readFileSync(await (await download).path())).toEqual(ESTIMATE.buffer);
+  });
 });
 
-test('voice notes and video notes are recorded by holding the button, and media that burns is seen once', async () => {
+test('voice notes and video notes are recorded by holding the button', async () => {
+  const [anna, petr] = await (await meet()).openBoth();
+
+  await step('A voice note is cancelled, another one sent and played', async () => {
+    await record(anna, async () => {
+      await takePictures(anna, 'thread-recording');
+      await anna.mouse.move(100, 800);
+      await anna.getByText('Отпустите — отмена').waitFor();
+    });
+    await record(anna);
+    await rows(petr)
+      .getByText(/^0:(?!00)\d\d$/)
+      .waitFor();
+    expect(await rows(anna).count()).toBe(1);
+    await loop(petr.locator('audio[src]'));
+    await button(rows(petr), 'Слушать').click();
+    await button(petr, '1.5x').click();
+  });
+
+  await step('A video note takes over the player', async () => {
+    await anna.getByRole('button', { name: /^Удерживайте для голосового/ }).click();
+    await record(anna, () => anna.getByText('‹ Влево — отмена · отпустите — отправить').waitFor());
+    await loop(petr.locator('video[src]'));
+    await button(petr, 'Смотреть кружок').click();
+    // One note plays at a time, at the speed that was chosen last.
+    await button(rows(petr), 'Слушать').waitFor();
+    expect(await petr.locator('video').evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5);
+    await takePictures(petr, 'thread-player');
+    await button(petr, 'Закрыть плеер').click();
+    await button(petr, 'Смотреть кружок').waitFor();
+  });
+});
+
+test('media that burns is seen once', async () => {
   const { petr: reader, anna: author, openBoth } = await meet();
   const [anna, petr] = await openBoth();
   const bucket = reader.client.storage.from('chat-attachments');
@@ -235,73 +284,51 @@ test('voice notes and video notes are recorded by holding the button, and media 
     await button(anna.getByRole('dialog'), choice).click();
   };
 
-  await record(anna, async () => {
-    await takePictures(anna, 'thread-recording');
-    await anna.mouse.move(100, 800);
-    await anna.getByText('Отпустите — отмена').waitFor();
-  });
-  await record(anna);
-  await rows(petr)
-    .getByText(/^0:(?!00)\d\d$/)
-    .waitFor();
-  expect(await rows(anna).count()).toBe(1);
-  await loop(petr.locator('audio[src]'));
-  await button(rows(petr), 'Слушать').click();
-  await button(petr, '1.5x').click();
-
-  await anna.getByRole('button', { name: /^Удерживайте для голосового/ }).click();
-  await record(anna, () => anna.getByText('‹ Влево — отмена · отпустите — отправить').waitFor());
-  await loop(petr.locator('video[src]'));
-  await button(petr, 'Смотреть кружок').click();
-  // One note plays at a time, at the speed that was chosen last.
-  await button(rows(petr), 'Слушать').waitFor();
-  expect(await petr.locator('video').evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5);
-  await takePictures(petr, 'thread-player');
-  await button(petr, 'Закрыть плеер').click();
-  await button(petr, 'Смотреть кружок').waitFor();
-
-  // A view-once photo is nobody's to fetch before it is opened, nor after.
-  await setTimer('1 просмотр');
-  await attach(anna, 'Фото', [PHOTO]);
-  await button(anna, 'Отправить').click();
-  await bubble(petr, 'Сгорающее медиа').waitFor();
-  const photo = await newestFile();
-  expect((await bucket.download(photo)).data).toBeNull();
-  expect(await findFaults(petr)).toEqual([]);
-  await takePictures(petr, 'thread-media');
-  const asked = petr.waitForRequest((request) => request.url().includes(photo));
-  // A browser sends a request again by itself when its connection breaks: that uses up no photo. A route would change
-  // what the browser keeps in its cache.
-  await petr.evaluate(() => {
-    const { fetch } = window;
-    window.fetch = async (...request) => {
-      if (String(request[0]).includes('begin_ephemeral_chat_media')) {
-        window.fetch = fetch;
-        await fetch(...request);
-      }
-      return fetch(...request);
-    };
-  });
-  await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
-  await expect.poll(() => isLoaded(petr.getByRole('dialog').getByRole('img', { name: 'Фото' }))).toBe(true);
-  await petr.keyboard.press('Escape');
-  await bubble(anna, 'Фото сгорело').waitFor();
-  const request = await asked;
-  const askAgain = ([url, headers]: [string, Record<string, string>]) => fetch(url, { headers }).then(({ ok }) => ok);
-  expect(await petr.evaluate(askAgain, [request.url(), request.headers()] as Parameters<typeof askAgain>[0])).toBe(
-    false,
-  );
-
-  // A view-once video note burns when it ends; a timed one when its time is up.
-  for (const [index, timer] of ['1 просмотр', '10 сек'].entries()) {
-    await setTimer(timer);
-    await record(anna);
+  await step("A view-once photo is nobody's to fetch before it is opened, nor after", async () => {
+    await setTimer('1 просмотр');
+    await attach(anna, 'Фото', [PHOTO]);
+    await button(anna, 'Отправить').click();
     await bubble(petr, 'Сгорающее медиа').waitFor();
-    const note = await newestFile();
+    const photo = await newestFile();
+    expect((await bucket.download(photo)).data).toBeNull();
+    expect(await findFaults(petr)).toEqual([]);
+    await takePictures(petr, 'thread-media');
+    const asked = petr.waitForRequest((request) => request.url().includes(photo));
+    // A browser sends a request again by itself when its connection breaks: that uses up no photo. A route would change
+    // what the browser keeps in its cache.
+    await petr.evaluate(() => {
+      const { fetch } = window;
+      window.fetch = async (...request) => {
+        if (String(request[0]).includes('begin_ephemeral_chat_media')) {
+          window.fetch = fetch;
+          await fetch(...request);
+        }
+        return fetch(...request);
+      };
+    });
     await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
-    await bubble(anna, 'Кружок сгорел').nth(index).waitFor();
-    expect((await bucket.download(note)).data).toBeNull();
-  }
+    await expect.poll(() => isLoaded(petr.getByRole('dialog').getByRole('img', { name: 'Фото' }))).toBe(true);
+    await petr.keyboard.press('Escape');
+    await bubble(anna, 'Фото сгорело').waitFor();
+    const request = await asked;
+    const askAgain = ([url, headers]: [string, Record<string, string>]) => fetch(url, { headers }).then(({ ok }) => ok);
+    expect(await petr.evaluate(askAgain, [request.url(), request.headers()] as Parameters<typeof askAgain>[0])).toBe(
+      false,
+    );
+  });
+
+  await step('A view-once video note burns when it ends; a timed one when its time is up', async () => {
+    await anna.getByRole('button', { name: /^Удерживайте для голосового/ }).click();
+    for (const [index, timer] of ['1 просмотр', '10 сек'].entries()) {
+      await setTimer(timer);
+      await record(anna);
+      await bubble(petr, 'Сгорающее медиа').waitFor();
+      const note = await newestFile();
+      await petr.getByRole('button', { name: /Сгорающее медиа/ }).click();
+      await bubble(anna, 'Кружок сгорел').nth(index).waitFor();
+      expect((await bucket.download(note)).data).toBeNull();
+    }
+  });
 });
 
 test('on a computer a card is shown with the words around it, and emoji are picked without leaving the field', async () => {
@@ -371,7 +398,7 @@ test('a chat of three shows who writes, and all of them see each change', async 
   await annas.getByText('Напишите первым').waitFor();
 });
 
-test('the row being read stays where it is, a failed send comes back, and the chat opens without a network', async () => {
+test('the row being read stays where it is', async () => {
   const { team, anna, group } = await meet();
   const inGroup = { workspace_id: team.id };
   await journeys.server.database.query(
@@ -411,7 +438,11 @@ test('the row being read stays where it is, a failed send comes back, and the ch
     await expect.poll(() => isLoaded(bubble(page, 'Снимок').getByRole('img', { name: 'Фото' }))).toBe(true);
     await button(page, 'Вниз к новым сообщениям').getByText('1').waitFor();
   });
+});
 
+test('a failed send comes back with its file, also at the next start', async () => {
+  const { team } = await meet();
+  const page = await openChat(team.petr, team.id, 'Стройка');
   await page.route('**/rest/v1/team_chat_messages*', (route) =>
     route.request().method() === 'POST' ? route.abort() : route.continue(),
   );
@@ -421,7 +452,6 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   expect(await field(page).inputValue()).toBe('Смета готова');
   expect(await bubble(page, 'Смета готова').count()).toBe(0);
   await takePictures(page, 'thread-failed');
-  // It waits with its file for the next start, too.
   await page.reload();
   await dockChats(page).click();
   await chatRow(page, 'Не удалось отправить').click();
@@ -430,7 +460,13 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   await page.unrouteAll();
   await button(page, 'Отправить').click();
   await page.locator('[data-chat-message-id]:not([data-chat-message-id^="tmp-"])').getByTitle(ESTIMATE.name).waitFor();
+});
 
+test('a chat opens without a network, and goes with the membership', async () => {
+  const { team, anna, group } = await meet();
+  const inGroup = { workspace_id: team.id };
+  await dataOf(say(anna, group, 'Смета готова', inGroup));
+  const page = await openChat(team.petr, team.id, 'Стройка');
   // After a reload only the device has the messages.
   await expect.poll(() => isOnDevice(page, 'Смета готова')).toBe(true);
   await page.route('**/rest/v1/team_chat_messages*', (route) => route.abort());
@@ -449,7 +485,7 @@ test('the row being read stays where it is, a failed send comes back, and the ch
   await bubble(page, 'Пока тебя не было').waitFor();
   expect(await bubble(page, 'Смета готова').count()).toBe(1);
 
-  // A removed member's open chat gets nothing more, and loses what it had at its next load.
+  // The open chat gets nothing more, and loses what it had at its next load.
   await dataOf(anna.client.from('team_members').delete().eq('member_id', team.petr.user.id));
   await dataOf(say(anna, group, 'Без Петра', inGroup));
   await page.evaluate(() => window.dispatchEvent(new Event('app-resume')));

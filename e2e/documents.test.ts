@@ -6,6 +6,7 @@ import { dataOf } from '../supabase/tests/people.ts';
 import { look, startJourneys, takePictures } from './journey.ts';
 import { chosenFile, oldWorkbookFile, printedFiles, wordFile, workbookFile } from './sampleFiles.ts';
 import { press } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -50,87 +51,99 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   await page.getByText('Документов пока нет').waitFor();
   await look(page, 'documents-empty');
 
-  await press(page, 'Ещё');
-  await press(page, 'Новая папка');
-  await page.keyboard.type('Лесная, 8');
-  await page.keyboard.press('Enter');
-  await page.getByText('В папке нет файлов').waitFor();
-  await press(page, 'Загрузить');
-  await look(page, 'documents-upload');
-  expect(readers).toEqual([]);
-  await choose(page, /^Загрузить файлы/, [
-    chosenFile('Обрезан.pdf', pdf.subarray(0, 400), 'application/pdf'),
-    chosenFile('Не архив.docx', word.subarray(0, 2000)),
-    chosenFile(
-      'Страница.html',
-      '<p>Привет</p><img src=x onerror="window.hasRun=1"><script>window.hasRun=1</script>',
-      'text/html',
-    ),
-    chosenFile('Прайс.xls', oldWorkbookFile([['Саморезы', 1000]])),
-    chosenFile('Замечания.docx', word),
-    chosenFile('Смета.xlsx', await workbookFile({ Материалы: [['Цемент', 14.5]], Работы: [['Стяжка', 2]] })),
-    chosenFile('Столешница.jpeg', photo, 'image/jpeg'),
-    // What follows the picture makes it a large file, and is shown nowhere.
-    chosenFile('Накладная 418.jpg', Buffer.concat([photo, Buffer.alloc(200_000)]), 'image/jpeg'),
-    chosenFile('Договор № 47.pdf', pdf, 'application/pdf'),
-  ]);
-  await page.getByText('Добавлено файлов: 9').waitFor();
-  await page.getByText('Не удалось прочитать: Обрезан.pdf, Не архив.docx', { exact: true }).waitFor();
-  const texts = Object.fromEntries((await rowsOf(team)).map(({ title, content }) => [title, content]));
-  expect(texts).toMatchObject({
-    Обрезан: '',
-    'Не архив': '',
-    Прайс: 'Саморезы,1000',
-    Замечания: 'Замечания: 2 < 3, <b>не жирно</b>',
-    Смета: 'Лист «Материалы»\nЦемент,14.5\n\nЛист «Работы»\nСтяжка,2',
-    'Договор № 47': Array.from({ length: 12 }, (_, n) => `Договор подряда, страница ${n + 1}`).join('\n'),
+  await step("Nine files are uploaded, two of which can't be read", async () => {
+    await press(page, 'Ещё');
+    await press(page, 'Новая папка');
+    await page.keyboard.type('Лесная, 8');
+    await page.keyboard.press('Enter');
+    await page.getByText('В папке нет файлов').waitFor();
+    await press(page, 'Загрузить');
+    await look(page, 'documents-upload');
+    expect(readers).toEqual([]);
+    await choose(page, /^Загрузить файлы/, [
+      chosenFile('Обрезан.pdf', pdf.subarray(0, 400), 'application/pdf'),
+      chosenFile('Не архив.docx', word.subarray(0, 2000)),
+      chosenFile(
+        'Страница.html',
+        '<p>Привет</p><img src=x onerror="window.hasRun=1"><script>window.hasRun=1</script>',
+        'text/html',
+      ),
+      chosenFile('Прайс.xls', oldWorkbookFile([['Саморезы', 1000]])),
+      chosenFile('Замечания.docx', word),
+      chosenFile('Смета.xlsx', await workbookFile({ Материалы: [['Цемент', 14.5]], Работы: [['Стяжка', 2]] })),
+      chosenFile('Столешница.jpeg', photo, 'image/jpeg'),
+      // What follows the picture makes it a large file, and is shown nowhere.
+      chosenFile('Накладная 418.jpg', Buffer.concat([photo, Buffer.alloc(200_000)]), 'image/jpeg'),
+      chosenFile('Договор № 47.pdf', pdf, 'application/pdf'),
+    ]);
+    await page.getByText('Добавлено файлов: 9').waitFor();
+    await page.getByText('Не удалось прочитать: Обрезан.pdf, Не архив.docx', { exact: true }).waitFor();
+    const texts = Object.fromEntries((await rowsOf(team)).map(({ title, content }) => [title, content]));
+    expect(texts).toMatchObject({
+      Обрезан: '',
+      'Не архив': '',
+      Прайс: 'Саморезы,1000',
+      Замечания: 'Замечания: 2 < 3, <b>не жирно</b>',
+      Смета: 'Лист «Материалы»\nЦемент,14.5\n\nЛист «Работы»\nСтяжка,2',
+      'Договор № 47': Array.from({ length: 12 }, (_, n) => `Договор подряда, страница ${n + 1}`).join('\n'),
+    });
+    await expect.poll(() => page.workers().length).toBe(0);
+    const serviceWorker = await (await fetch(`${journeys.server.url}/sw.js`)).text();
+    expect(readers).not.toEqual([]);
+    expect(isReader(serviceWorker)).toBe(false);
   });
-  await expect.poll(() => page.workers().length).toBe(0);
-  const serviceWorker = await (await fetch(`${journeys.server.url}/sw.js`)).text();
-  expect(readers).not.toEqual([]);
-  expect(isReader(serviceWorker)).toBe(false);
 
   await look(page, 'documents-list');
-  // Only a large photo has a small copy for its tile.
-  const tile = (title: string) => page.getByRole('article').filter({ hasText: title }).locator('img');
-  expect(await tile('Накладная 418').getAttribute('src')).toContain('.preview.jpg?');
-  expect(await tile('Столешница').getAttribute('src')).not.toContain('preview');
-  // A browser without a viewer of PDF files, as on phones, shows their text.
-  for (const [value, shown] of [
-    [false, 'text=страница 12'],
-    [true, 'iframe[src^="blob:"]'],
-  ] as const) {
-    await page.evaluate(
-      (value) => void Object.defineProperty(navigator, 'pdfViewerEnabled', { value, configurable: true }),
-      value,
-    );
-    await entry(page, 'Договор № 47').click();
-    await page.getByRole('dialog').locator(shown).waitFor();
-    await takePictures(page, `documents-pdf-${value}`);
-    await press(page, 'Закрыть');
-  }
-  await entry(page, 'Столешница').click();
-  await expect
-    .poll(() => page.getByRole('img', { name: 'Столешница' }).evaluate((img: HTMLImageElement) => img.naturalWidth))
-    .toBe(480);
-  await page.keyboard.press('Escape');
-  await entry(page, 'Замечания').click();
-  await page.getByText('2 < 3, <b>не жирно</b>').waitFor();
-  await look(page, 'documents-viewer');
-  const download = page.waitForEvent('download');
-  await press(page, 'Скачать');
-  expect((await download).suggestedFilename()).toBe('Замечания.docx');
-  expect((await readFile(await (await download).path())).equals(word)).toBe(true);
-  await page.keyboard.press('Escape');
+  await step('Only a large photo has a small copy for its tile', async () => {
+    const tile = (title: string) => page.getByRole('article').filter({ hasText: title }).locator('img');
+    expect(await tile('Накладная 418').getAttribute('src')).toContain('.preview.jpg?');
+    expect(await tile('Столешница').getAttribute('src')).not.toContain('preview');
+  });
 
-  // From the root, by what a file in a folder says.
-  await press(page, 'Документы');
-  await page.getByRole('searchbox').fill('стяжка');
-  await expectTitles(page, ['Смета']);
-  await page.getByRole('searchbox').fill('привет');
-  await entry(page, 'Страница').click();
-  await page.getByRole('dialog').getByText('Привет').waitFor();
-  expect(await page.evaluate(() => 'hasRun' in window)).toBe(false);
+  await step('A browser without a viewer of PDF files, as on phones, shows their text', async () => {
+    for (const [value, shown] of [
+      [false, 'text=страница 12'],
+      [true, 'iframe[src^="blob:"]'],
+    ] as const) {
+      await page.evaluate(
+        (value) => void Object.defineProperty(navigator, 'pdfViewerEnabled', { value, configurable: true }),
+        value,
+      );
+      await entry(page, 'Договор № 47').click();
+      await page.getByRole('dialog').locator(shown).waitFor();
+      await takePictures(page, `documents-pdf-${value}`);
+      await press(page, 'Закрыть');
+    }
+  });
+
+  await step('A photo and a document are shown and downloaded', async () => {
+    await entry(page, 'Столешница').click();
+    await expect
+      .poll(() => page.getByRole('img', { name: 'Столешница' }).evaluate((img: HTMLImageElement) => img.naturalWidth))
+      .toBe(480);
+    await page.keyboard.press('Escape');
+    await entry(page, 'Замечания').click();
+    await page.getByText('2 < 3, <b>не жирно</b>').waitFor();
+    await look(page, 'documents-viewer');
+    const download = page.waitForEvent('download');
+    await press(page, 'Скачать');
+    expect((await download).suggestedFilename()).toBe('Замечания.docx');
+    expect((await readFile(await (await download).path())).equals(word)).toBe(true);
+    await page.keyboard.press('Escape');
+  });
+
+  await step('The search of the root finds a file in a folder by what it says', async () => {
+    await press(page, 'Документы');
+    await page.getByRole('searchbox').fill('стяжка');
+    await expectTitles(page, ['Смета']);
+  });
+
+  await step('The script of an uploaded page does not run', async () => {
+    await page.getByRole('searchbox').fill('привет');
+    await entry(page, 'Страница').click();
+    await page.getByRole('dialog').getByText('Привет').waitFor();
+    expect(await page.evaluate(() => 'hasRun' in window)).toBe(false);
+  });
   await page.context().close();
 });
 
@@ -176,52 +189,56 @@ test('a document is renamed without loss, and an early version comes back', asyn
   const contractId = await addDocument(team, 'Договор');
   const anna = await openDocuments(team, team.anna);
 
-  // What was typed outlasts the dialog, and stands beside what another device has saved meanwhile.
-  await act(anna, 'Договор', 'Редактировать');
-  await anna.getByLabel('Название').fill('Договор аренды');
-  await press(anna, 'Отмена');
-  await dataOf(team.anna.client.from('documents').update({ subtitle: 'С планшета' }).eq('id', contractId));
-  await anna.getByText('С планшета').waitFor();
-  await act(anna, 'Договор', 'Редактировать');
-  await press(anna, 'Сохранить');
-  await entry(anna, 'Договор аренды').waitFor();
-  await anna.getByText('С планшета').waitFor();
+  await step('What was typed outlasts the dialog, and joins what another device has saved', async () => {
+    await act(anna, 'Договор', 'Редактировать');
+    await anna.getByLabel('Название').fill('Договор аренды');
+    await press(anna, 'Отмена');
+    await dataOf(team.anna.client.from('documents').update({ subtitle: 'С планшета' }).eq('id', contractId));
+    await anna.getByText('С планшета').waitFor();
+    await act(anna, 'Договор', 'Редактировать');
+    await press(anna, 'Сохранить');
+    await entry(anna, 'Договор аренды').waitFor();
+    await anna.getByText('С планшета').waitFor();
+  });
 
-  // The same field is not overwritten.
-  await act(anna, 'Договор аренды', 'Редактировать');
-  await anna.getByLabel('Название').fill('Договор подряда');
-  await press(anna, 'Отмена');
-  await dataOf(team.anna.client.from('documents').update({ title: 'Договор займа' }).eq('id', contractId));
-  await entry(anna, 'Договор займа').waitFor();
-  await act(anna, 'Договор займа', 'Редактировать');
-  await press(anna, 'Сохранить');
-  await anna.getByText('Не удалось сохранить документ').waitFor();
-  expect(await anna.getByLabel('Название').inputValue()).toBe('Договор подряда');
-  await press(anna, 'Удалить черновик');
-  await act(anna, 'Договор займа', 'Редактировать');
-  await anna.getByLabel('Название').fill('Договор поставки');
-  await anna.keyboard.press('Enter');
-  await entry(anna, 'Договор поставки').waitFor();
+  await step('The same field is not overwritten', async () => {
+    await act(anna, 'Договор аренды', 'Редактировать');
+    await anna.getByLabel('Название').fill('Договор подряда');
+    await press(anna, 'Отмена');
+    await dataOf(team.anna.client.from('documents').update({ title: 'Договор займа' }).eq('id', contractId));
+    await entry(anna, 'Договор займа').waitFor();
+    await act(anna, 'Договор займа', 'Редактировать');
+    await press(anna, 'Сохранить');
+    await anna.getByText('Не удалось сохранить документ').waitFor();
+    expect(await anna.getByLabel('Название').inputValue()).toBe('Договор подряда');
+    await press(anna, 'Удалить черновик');
+    await act(anna, 'Договор займа', 'Редактировать');
+    await anna.getByLabel('Название').fill('Договор поставки');
+    await anna.keyboard.press('Enter');
+    await entry(anna, 'Договор поставки').waitFor();
+  });
 
-  for (let n = 0; n < 20; n++) {
-    await journeys.server.database.query('update public.documents set content = $1 where id = $2', [
-      `Правка ${n}`,
-      contractId,
-    ]);
-  }
-  await anna.getByRole('searchbox').fill('правка 19');
-  await expectTitles(anna, ['Договор поставки']);
-  await act(anna, 'Договор поставки', 'Редактировать');
-  await press(anna, 'История версий');
-  await press(anna, 'Показать ещё');
-  await press(anna, / · Договор$/);
-  await anna.getByRole('button', { name: 'Восстановить версию' }).scrollIntoViewIfNeeded();
-  await look(anna, 'documents-versions');
-  await press(anna, 'Восстановить версию');
-  await press(anna, 'Сбросить поиск и тип');
+  await step('An early version comes back', async () => {
+    for (let n = 0; n < 20; n++) {
+      await journeys.server.database.query('update public.documents set content = $1 where id = $2', [
+        `Правка ${n}`,
+        contractId,
+      ]);
+    }
+    await anna.getByRole('searchbox').fill('правка 19');
+    await expectTitles(anna, ['Договор поставки']);
+    await act(anna, 'Договор поставки', 'Редактировать');
+    await press(anna, 'История версий');
+    await press(anna, 'Показать ещё');
+    await press(anna, / · Договор$/);
+    await anna.getByRole('button', { name: 'Восстановить версию' }).scrollIntoViewIfNeeded();
+    await look(anna, 'documents-versions');
+    await press(anna, 'Восстановить версию');
+    await press(anna, 'Сбросить поиск и тип');
 
-  await expectTitles(anna, ['Договор']);
-  expect(await rowsOf(team)).toMatchObject([{ title: 'Договор', subtitle: '', content: 'Текст: Договор' }]);
+    await expectTitles(anna, ['Договор']);
+    expect(await rowsOf(team)).toMatchObject([{ title: 'Договор', subtitle: '', content: 'Текст: Договор' }]);
+  });
   await anna.context().close();
 });
 

@@ -277,6 +277,21 @@ test('what was found is one press away', async () => {
   await page.context().close();
 });
 
+test('without a network the search says that records need one', async () => {
+  const page = await journeys.open({ user: await journeys.signUp(), viewport: DESKTOP });
+  await dock(page).waitFor();
+  await page.keyboard.press('Control+k');
+  const found = page.getByRole('listbox', { name: 'Поиск и быстрые действия' });
+  await found.waitFor();
+  await page.context().setOffline(true);
+  await page.keyboard.type('договора');
+  await page.getByText('Поиск по записям заработает, когда появится связь').waitFor();
+  await page.context().setOffline(false);
+  await page.keyboard.press('Escape');
+  await found.waitFor({ state: 'detached' });
+  await page.context().close();
+});
+
 describe('a member of a team', () => {
   /** Anna, who sees these sections in the team "Стройка". */
   async function joinTeam(sections: string[]) {

@@ -5,6 +5,7 @@ import { dataOf } from '../supabase/tests/people.ts';
 import { assistantOf } from './assistant.ts';
 import { look, startJourneys } from './journey.ts';
 import { press } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 import { balances, beginMovement, dialog, download, fillStock, pdfText, plain, rowText, stored } from './warehouse.ts';
 
@@ -69,100 +70,119 @@ async function submit(form: Locator, name = 'Провести операцию')
 test('A cash book is kept by hand, in roubles and in dollars, and its history tells who did what', async () => {
   const team = await gatherTeam(journeys);
   const anna = await openMoney(team, team.anna);
-  await look(anna, 'money-empty');
-  for (const [name, balance] of Object.entries({ 'Расчётный счёт': '200 000', '=Наличные': '0' })) {
-    await press(anna, 'Создать счёт');
-    const form = await fill(dialog(anna, 'Новый счёт'), { 'Название счёта': name, 'Текущий остаток': balance });
-    if (balance === '0') await look(anna, 'money-new-account');
-    await submit(form, 'Создать счёт');
-  }
-  const accrual = await beginAccrual(anna, 'Соколов П.', '48000');
-  await accrual.locator('datalist option[value="Соколов П."]').waitFor({ state: 'attached' });
-  await look(anna, 'money-new-debt');
-  await submit(accrual, 'Начислить');
+  await step('Анна opens two accounts and enters a debt', async () => {
+    await look(anna, 'money-empty');
+    for (const [name, balance] of Object.entries({ 'Расчётный счёт': '200 000', '=Наличные': '0' })) {
+      await press(anna, 'Создать счёт');
+      const form = await fill(dialog(anna, 'Новый счёт'), { 'Название счёта': name, 'Текущий остаток': balance });
+      if (balance === '0') await look(anna, 'money-new-account');
+      await submit(form, 'Создать счёт');
+    }
+    const accrual = await beginAccrual(anna, 'Соколов П.', '48000');
+    await accrual.locator('datalist option[value="Соколов П."]').waitFor({ state: 'attached' });
+    await look(anna, 'money-new-debt');
+    await submit(accrual, 'Начислить');
+  });
 
-  // The server books the transfer and its answer never arrives; by the repetition the account is too low for another.
-  const transfer = await beginOperation(anna, 'Расчётный', 'Перевод', { 'Сумма операции': '200000,01' });
-  await press(transfer, 'Провести операцию');
-  await anna.getByText('На счёте «Расчётный счёт» только 200 000 ₽').waitFor();
-  await fill(transfer, { 'Сумма операции': '170 000' });
-  await anna.route('**/rest/v1/inventory_events?*', (route) => route.fetch().then(() => route.abort()), { times: 1 });
-  await press(transfer, 'Провести операцию');
-  await anna.getByText('Сервер не подтвердил все части операции').waitFor();
-  await transfer.getByRole('option', { name: 'Расчётный счёт · 30 000 ₽' }).waitFor({ state: 'attached' });
-  await submit(transfer);
+  await step('A transfer whose answer is lost is booked once', async () => {
+    // The server books the transfer and its answer never arrives; by the repetition the account is too low for another.
+    const transfer = await beginOperation(anna, 'Расчётный', 'Перевод', { 'Сумма операции': '200000,01' });
+    await press(transfer, 'Провести операцию');
+    await anna.getByText('На счёте «Расчётный счёт» только 200 000 ₽').waitFor();
+    await fill(transfer, { 'Сумма операции': '170 000' });
+    await anna.route('**/rest/v1/inventory_events?*', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+    await press(transfer, 'Провести операцию');
+    await anna.getByText('Сервер не подтвердил все части операции').waitFor();
+    await transfer.getByRole('option', { name: 'Расчётный счёт · 30 000 ₽' }).waitFor({ state: 'attached' });
+    await submit(transfer);
+  });
 
-  // Пётр may record operations, and change no account. Анна's form was opened before his.
+  // Пётр may record operations, and change no account.
   const petr = await openMoney(team, team.petr);
   await petr.getByText('Счета и начисления меняют те, кому владелец включил редактирование.').waitFor();
   expect(await petr.getByRole('button', { name: /Создать счёт|Начислить долг|Редактировать/ }).count()).toBe(0);
-  await press(entry(anna, 'Кассы и Счета', 'Расчётный'), 'Редактировать или удалить счёт');
-  const income = { 'Сумма операции': '180000,5', Статья: 'Оплата от заказчика', 'От кого': 'ООО «Северстрой»' };
-  const receipt = await beginOperation(petr, 'Расчётный', 'Приход', { ...income, Комментарий: 'Второй этап' });
-  await look(petr, 'money-operation');
-  await petr.context().setOffline(true);
-  await press(receipt, 'Провести операцию');
-  await petr.getByText('Для связанной финансовой операции нужно подключение к сети.').waitFor();
-  await petr.context().setOffline(false);
-  await submit(receipt);
-  const account = await fill(dialog(anna, 'Управление счётом'), { Название: 'Банк', 'Текущий остаток': '1,2,3' });
-  await look(anna, 'money-account');
-  await press(account, 'Сохранить');
-  await anna.getByText('Укажите корректную сумму').waitFor();
-  await press(await fill(account, { 'Текущий остаток': '31000' }), 'Сохранить');
-  await anna.getByText('Карточка изменилась или больше недоступна').waitFor();
-  await submit(await fill(account, { 'Текущий остаток': '30000' }), 'Сохранить');
+  const account = dialog(anna, 'Управление счётом');
+  await step('Пётр records an income while Анна has the account open', async () => {
+    await press(entry(anna, 'Кассы и Счета', 'Расчётный'), 'Редактировать или удалить счёт');
+    const income = { 'Сумма операции': '180000,5', Статья: 'Оплата от заказчика', 'От кого': 'ООО «Северстрой»' };
+    const receipt = await beginOperation(petr, 'Расчётный', 'Приход', { ...income, Комментарий: 'Второй этап' });
+    await look(petr, 'money-operation');
+    await petr.context().setOffline(true);
+    await press(receipt, 'Провести операцию');
+    await petr.getByText('Для связанной финансовой операции нужно подключение к сети.').waitFor();
+    await petr.context().setOffline(false);
+    await submit(receipt);
+    await fill(account, { Название: 'Банк', 'Текущий остаток': '1,2,3' });
+    await look(anna, 'money-account');
+    await press(account, 'Сохранить');
+    await anna.getByText('Укажите корректную сумму').waitFor();
+    await press(await fill(account, { 'Текущий остаток': '31000' }), 'Сохранить');
+    await anna.getByText('Карточка изменилась или больше недоступна').waitFor();
+    await submit(await fill(account, { 'Текущий остаток': '30000' }), 'Сохранить');
+  });
 
-  const typedInRoubles = await beginOperation(petr, 'Банк', 'Расход', { 'Сумма операции': '500' });
-  await press(anna, 'Настроить вид');
-  await press(anna, 'Валюта учёта: RUB');
-  await anna.getByRole('option', { name: 'USD' }).click();
-  await expect.poll(() => typedInRoubles.getByLabel('Сумма операции · $').inputValue()).toBe('');
-  await press(typedInRoubles, 'Отмена');
-  await expect.poll(summary(anna)).toContain('К выплате: 600 $');
-  await press(entry(anna, 'Выплаты команде', 'Соколов'), 'Выплатить');
-  await submit(await fill(dialog(anna, 'Выплатить долг'), { 'Сумма операции': '100' }), 'Выплатить');
-  expect(await balances(journeys, team)()).toEqual([
-    ['=Наличные', 162_000],
-    ['Банк', 210_000.5],
-    ['Соколов П.', 40_000],
-  ]);
-  await expect.poll(summary(anna)).toContain('+2 250,01 $ Расходы за всё время −100 $ Итог: 2 150,01 $');
-  await press(anna, 'Настроить вид');
-  await look(anna, 'money-accounts');
-  await press(entry(anna, 'Кассы и Счета', 'Наличные'), 'Редактировать или удалить счёт');
-  await press(account, 'Удалить счёт');
-  await submit(account, 'Точно удалить?');
-  await expect.poll(summary(anna)).toMatch(/счетах 2 625,01 \$ .* Итог: 2 150,01 \$/);
-  await anna.getByText('Счета, выплаты и структура расходов').click();
-  await look(anna, 'money-journal');
-  await anna.getByRole('searchbox', { name: 'Поиск', exact: true }).fill('этап северстрой');
-  await expect.poll(() => anna.getByRole('article').count()).toBe(1);
+  await step('They go on in dollars', async () => {
+    const typedInRoubles = await beginOperation(petr, 'Банк', 'Расход', { 'Сумма операции': '500' });
+    await press(anna, 'Настроить вид');
+    await press(anna, 'Валюта учёта: RUB');
+    await anna.getByRole('option', { name: 'USD' }).click();
+    await expect.poll(() => typedInRoubles.getByLabel('Сумма операции · $').inputValue()).toBe('');
+    await press(typedInRoubles, 'Отмена');
+    await expect.poll(summary(anna)).toContain('К выплате: 600 $');
+    await press(entry(anna, 'Выплаты команде', 'Соколов'), 'Выплатить');
+    await submit(await fill(dialog(anna, 'Выплатить долг'), { 'Сумма операции': '100' }), 'Выплатить');
+    expect(await balances(journeys, team)()).toEqual([
+      ['=Наличные', 162_000],
+      ['Банк', 210_000.5],
+      ['Соколов П.', 40_000],
+    ]);
+    await expect.poll(summary(anna)).toContain('+2 250,01 $ Расходы за всё время −100 $ Итог: 2 150,01 $');
+  });
 
-  await anna.route('**/rpc/warehouse_versions', (route) => route.fulfill({ status: 500, json: { message: 'down' } }));
-  await press(anna, 'Обновить журнал');
-  await anna.getByText('Не удалось загрузить учёт. Итоги временно недоступны.').waitFor();
-  await anna.unroute('**/rpc/warehouse_versions');
+  await step('An account is deleted', async () => {
+    await press(anna, 'Настроить вид');
+    await look(anna, 'money-accounts');
+    await press(entry(anna, 'Кассы и Счета', 'Наличные'), 'Редактировать или удалить счёт');
+    await press(account, 'Удалить счёт');
+    await submit(account, 'Точно удалить?');
+    await expect.poll(summary(anna)).toMatch(/счетах 2 625,01 \$ .* Итог: 2 150,01 \$/);
+  });
 
-  await stored(
-    journeys,
-    team,
-    `insert into public.activity_log (entity_type, action, title, details, user_id, created_at)
-     select 'task', 'completed', 'Давняя задача', jsonb_build_object('workspace_id', id), owner_id, '2026-01-01'
-     from public.workspaces, generate_series(1, 600) where id = $1`,
-  );
-  await showTab(anna, 'otchety');
-  await press(anna, /История пространства/);
-  const history = dialog(anna, 'История пространства');
-  await history.getByText('Показано 100 из 100 событий').waitFor();
-  await press(history, 'Подробности: =Наличные');
-  await look(anna, 'money-history');
-  await press(history, 'Расход (1)');
-  const [header, ...lines] = (await download(anna, 'Экспорт CSV')).toString().split('\n');
-  expect(header).toBe('\uFEFFДата и время;Автор;Раздел;Действие;Название объекта;Детали операции');
-  expect(lines).toEqual([expect.stringContaining(`"Расход";"Создано";"'=Наличные";"Расход: −100 $`)]);
-  const archive = JSON.parse((await download(anna, 'Архив JSON')).toString());
-  expect([archive.assets_count, archive.audit_trail.length]).toEqual([2, 607]);
+  await step('The journal is searched', async () => {
+    await anna.getByText('Счета, выплаты и структура расходов').click();
+    await look(anna, 'money-journal');
+    await anna.getByRole('searchbox', { name: 'Поиск', exact: true }).fill('этап северстрой');
+    await expect.poll(() => anna.getByRole('article').count()).toBe(1);
+  });
+
+  await step("Totals that can't be read are not shown", async () => {
+    await anna.route('**/rpc/warehouse_versions', (route) => route.fulfill({ status: 500, json: { message: 'down' } }));
+    await press(anna, 'Обновить журнал');
+    await anna.getByText('Не удалось загрузить учёт. Итоги временно недоступны.').waitFor();
+    await anna.unroute('**/rpc/warehouse_versions');
+  });
+
+  await step('The history is read and exported', async () => {
+    await stored(
+      journeys,
+      team,
+      `insert into public.activity_log (entity_type, action, title, details, user_id, created_at)
+       select 'task', 'completed', 'Давняя задача', jsonb_build_object('workspace_id', id), owner_id, '2026-01-01'
+       from public.workspaces, generate_series(1, 600) where id = $1`,
+    );
+    await showTab(anna, 'otchety');
+    await press(anna, /История пространства/);
+    const history = dialog(anna, 'История пространства');
+    await history.getByText('Показано 100 из 100 событий').waitFor();
+    await press(history, 'Подробности: =Наличные');
+    await look(anna, 'money-history');
+    await press(history, 'Расход (1)');
+    const [header, ...lines] = (await download(anna, 'Экспорт CSV')).toString().split('\n');
+    expect(header).toBe('\uFEFFДата и время;Автор;Раздел;Действие;Название объекта;Детали операции');
+    expect(lines).toEqual([expect.stringContaining(`"Расход";"Создано";"'=Наличные";"Расход: −100 $`)]);
+    const archive = JSON.parse((await download(anna, 'Архив JSON')).toString());
+    expect([archive.assets_count, archive.audit_trail.length]).toEqual([2, 607]);
+  });
   await Promise.all([anna, petr].map((page) => page.context().close()));
 }, 360_000);
 
@@ -260,64 +280,70 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
   const [anna, petr] = await Promise.all([openMoney(team, team.anna), openMoney(team, team.petr)]);
   const { books, online, offline } = createMix();
 
-  for (const [turn, step] of online().entries()) await step(turn % 2 ? anna : petr);
-  // Here no service worker keeps the tabs that were never opened.
-  await showTab(petr, 'sklad');
-  await expect.poll(rowText(petr, GOODS[0])).toContain('кг');
-  await showTab(petr, 'otchety');
-  await expect.poll(textOf(petr, 'Краткая сводка')).toContain('Задач создано 2 Из них выполнено 1');
-  await petr.context().setOffline(true);
-  await expect.poll(textOf(petr, 'Краткая сводка')).toMatch(/Нет интернета.* Задач создано — /);
-  const waiting = offline();
-  for (const step of online()) {
-    await waiting.pop()?.(petr);
-    await step(anna);
-  }
-  await petr.context().setOffline(false);
+  await step('Анна and Пётр book the mix, Пётр partly offline', async () => {
+    for (const [turn, step] of online().entries()) await step(turn % 2 ? anna : petr);
+    // Here no service worker keeps the tabs that were never opened.
+    await showTab(petr, 'sklad');
+    await expect.poll(rowText(petr, GOODS[0])).toContain('кг');
+    await showTab(petr, 'otchety');
+    await expect.poll(textOf(petr, 'Краткая сводка')).toContain('Задач создано 2 Из них выполнено 1');
+    await petr.context().setOffline(true);
+    await expect.poll(textOf(petr, 'Краткая сводка')).toMatch(/Нет интернета.* Задач создано — /);
+    const waiting = offline();
+    for (const step of online()) {
+      await waiting.pop()?.(petr);
+      await step(anna);
+    }
+    await petr.context().setOffline(false);
+  });
 
   const expected = NAMES.toSorted().map((name) => [name, books[name] / 1000]);
   await expect.poll(balances(journeys, team)).toEqual(expected);
   const [income, expense, total] = [books.in, books.out, books.Банк + books.Касса].map(roubles);
-  for (const page of [petr, anna]) {
-    await showTab(page, 'kassa');
-    await expect
-      .poll(summary(page))
-      .toBe(
-        `Деньги на счетах ${total} Поступления за всё время +${income} Расходы за всё время −${expense} ` +
-          `Итог: ${roubles(books.in - books.out)} К выплате: ${roubles(books.Иванов + books.Петров)}` +
-          (books.Иванов + books.Петров > books.Банк + books.Касса
-            ? ` Не хватает ${roubles(books.Иванов + books.Петров - books.Банк - books.Касса)} на выплаты`
-            : ''),
-      );
-    await showTab(page, 'otchety');
-    await expect.poll(textOf(page, 'Краткая сводка')).toContain(`Поступления ${income} Расходы ${expense}`);
-    await showTab(page, 'sklad');
-    for (const name of GOODS) await expect.poll(rowText(page, name)).toContain(` ${written(books[name])} кг`);
-  }
+  await step('Every tab agrees', async () => {
+    for (const page of [petr, anna]) {
+      await showTab(page, 'kassa');
+      await expect
+        .poll(summary(page))
+        .toBe(
+          `Деньги на счетах ${total} Поступления за всё время +${income} Расходы за всё время −${expense} ` +
+            `Итог: ${roubles(books.in - books.out)} К выплате: ${roubles(books.Иванов + books.Петров)}` +
+            (books.Иванов + books.Петров > books.Банк + books.Касса
+              ? ` Не хватает ${roubles(books.Иванов + books.Петров - books.Банк - books.Касса)} на выплаты`
+              : ''),
+        );
+      await showTab(page, 'otchety');
+      await expect.poll(textOf(page, 'Краткая сводка')).toContain(`Поступления ${income} Расходы ${expense}`);
+      await showTab(page, 'sklad');
+      for (const name of GOODS) await expect.poll(rowText(page, name)).toContain(` ${written(books[name])} кг`);
+    }
+  });
 
-  await press(petr, 'Ещё');
-  await press(petr, 'Скачать PDF выписку');
-  await petr.getByRole('checkbox', { name: 'Остатки' }).waitFor();
-  await look(petr, 'money-reports');
-  const kind = petr.getByLabel('Содержание отчёта');
-  const expectRows = (rows: unknown[][], names: string[]) => {
-    for (const name of names) expect(rows).toContainEqual(expect.arrayContaining([name, books[name] / 1000]));
-  };
-  for (const report of ['shift', 'stock']) {
-    await kind.selectOption(report);
+  await step('Every file agrees', async () => {
+    await press(petr, 'Ещё');
+    await press(petr, 'Скачать PDF выписку');
+    await petr.getByRole('checkbox', { name: 'Остатки' }).waitFor();
+    await look(petr, 'money-reports');
+    const kind = petr.getByLabel('Содержание отчёта');
+    const expectRows = (rows: unknown[][], names: string[]) => {
+      for (const name of names) expect(rows).toContainEqual(expect.arrayContaining([name, books[name] / 1000]));
+    };
+    for (const report of ['shift', 'stock']) {
+      await kind.selectOption(report);
+      const text = await pdfText(petr);
+      for (const name of GOODS) expect(text).toContain(`${name} кг ${written(books[name])} `);
+      expect(text).not.toMatch(/Банк|Иванов/);
+      expectRows(await excelRows(petr), GOODS);
+    }
+    await kind.selectOption('financial');
     const text = await pdfText(petr);
-    for (const name of GOODS) expect(text).toContain(`${name} кг ${written(books[name])} `);
-    expect(text).not.toMatch(/Банк|Иванов/);
-    expectRows(await excelRows(petr), GOODS);
-  }
-  await kind.selectOption('financial');
-  const text = await pdfText(petr);
-  for (const figure of [`+${income}`, `−${expense}`, total]) expect(text).toContain(figure);
-  expectRows(await excelRows(petr), ACCOUNTS);
-  const library = () =>
-    stored(journeys, team, 'select source_message, format from public.documents where workspace_id = $1');
-  await expect.poll(library).toHaveLength(6);
-  expect(await library()).toContainEqual(['аналитика: financial', 'pdf']);
+    for (const figure of [`+${income}`, `−${expense}`, total]) expect(text).toContain(figure);
+    expectRows(await excelRows(petr), ACCOUNTS);
+    const library = () =>
+      stored(journeys, team, 'select source_message, format from public.documents where workspace_id = $1');
+    await expect.poll(library).toHaveLength(6);
+    expect(await library()).toContainEqual(['аналитика: financial', 'pdf']);
+  });
 }, 360_000);
 
 test('An expense told to the assistant offline is taken back when the account no longer covers it', async () => {

@@ -6,6 +6,7 @@ import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { dataOf } from '../supabase/tests/people.ts';
 import { look, type OpenOptions, startJourneys } from './journey.ts';
 import { press } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
 
 vi.stubEnv('SUPPORT_EMAIL', 'help@masterskaya.example');
@@ -36,86 +37,99 @@ test('an owner founds spaces, lets two people in, sets their rights and parts wi
     openProfile(petr),
     openProfile(irina, 'Пространства и участники'),
   ]);
-  await owner.locator('[data-tour="workspace-switch"]').click();
-  await owner.getByText('Семья или команда').click();
-  await press(owner, 'Создать семейное пространство');
-  await see(owner, 'Открыть чат семьи');
-  await owner.getByRole('radio', { name: 'Команда' }).check();
-  await owner.getByLabel('Название пространства').fill('Мастерская «Лес»');
-  await look(owner, 'spaces-new');
-  await press(owner, 'Создать пространство команды');
+  await step('Анна founds a family and a team', async () => {
+    await owner.locator('[data-tour="workspace-switch"]').click();
+    await owner.getByText('Семья или команда').click();
+    await press(owner, 'Создать семейное пространство');
+    await see(owner, 'Открыть чат семьи');
+    await owner.getByRole('radio', { name: 'Команда' }).check();
+    await owner.getByLabel('Название пространства').fill('Мастерская «Лес»');
+    await look(owner, 'spaces-new');
+    await press(owner, 'Создать пространство команды');
+  });
 
-  await press(owner, 'Пригласить участника');
-  const code = owner.getByLabel('ID человека из его профиля');
-  await code.fill('NOSUCH');
-  await code.press('Enter');
-  await see(owner, 'Пользователь с таким кодом не найден');
-  expect(await code.inputValue()).toBe('NOSUCH');
-  await code.fill(` ${(await rowOf(petr)).invite_code.toLowerCase()} `);
-  await code.press('Enter');
-  await see(invited, 'Приглашений: 1');
-  await look(invited, 'overview');
-  await invited.getByRole('button', { name: 'Пространства и участники' }).click();
-  await press(invited, 'Принять');
-  await see(invited.locator('[data-tour="workspace-switch"]'), /Мастерская|МЛ/);
+  await step('Пётр joins by her invitation', async () => {
+    await press(owner, 'Пригласить участника');
+    const code = owner.getByLabel('ID человека из его профиля');
+    await code.fill('NOSUCH');
+    await code.press('Enter');
+    await see(owner, 'Пользователь с таким кодом не найден');
+    expect(await code.inputValue()).toBe('NOSUCH');
+    await code.fill(` ${(await rowOf(petr)).invite_code.toLowerCase()} `);
+    await code.press('Enter');
+    await see(invited, 'Приглашений: 1');
+    await look(invited, 'overview');
+    await invited.getByRole('button', { name: 'Пространства и участники' }).click();
+    await press(invited, 'Принять');
+    await see(invited.locator('[data-tour="workspace-switch"]'), /Мастерская|МЛ/);
+  });
 
-  // The owner is asked for the newcomer's sections at once.
   const rights = owner.getByRole('dialog', { name: /Соколов/ });
-  await press(rights, 'Задачи');
-  await invited.locator('[data-tour="app-dock"]').getByRole('button').nth(3).waitFor();
-  await press(rights, 'Редактор');
-  await confirm(owner, 'Дать права редактирования?', 'Дать права');
-  await look(owner, 'rights');
-  await owner.keyboard.press('Escape');
+  await step('She is asked for his sections at once', async () => {
+    await press(rights, 'Задачи');
+    await invited.locator('[data-tour="app-dock"]').getByRole('button').nth(3).waitFor();
+    await press(rights, 'Редактор');
+    await confirm(owner, 'Дать права редактирования?', 'Дать права');
+    await look(owner, 'rights');
+    await owner.keyboard.press('Escape');
+  });
 
-  const oldCode = await owner.locator('code').innerText();
-  await press(owner, 'Сменить код пространства');
-  await confirm(owner, 'Сменить код пространства?', 'Сменить');
-  await applicant.getByLabel('Код пространства').fill(oldCode);
-  await press(applicant, 'Подать заявку');
-  await see(applicant, 'Пространство с таким кодом не найдено');
-  await applicant.getByLabel('Код пространства').fill(await owner.locator('code').innerText());
-  await press(applicant, 'Подать заявку');
-  await see(applicant, 'Заявка в «Мастерская «Лес»» на рассмотрении');
-  await press(invited.locator('[data-tour="app-dock"]'), 'Профиль');
-  await see(invited, 'Поданные заявки (1)');
-  await look(invited, 'spaces-joined');
-  await press(owner, 'Принять');
-  await see(applicant, 'Переключить');
-  await owner.getByRole('dialog', { name: /Белова/ }).waitFor();
-  await owner.keyboard.press('Escape');
+  await step('Ирина applies with the new code of the space, the old one is void', async () => {
+    const oldCode = await owner.locator('code').innerText();
+    await press(owner, 'Сменить код пространства');
+    await confirm(owner, 'Сменить код пространства?', 'Сменить');
+    await applicant.getByLabel('Код пространства').fill(oldCode);
+    await press(applicant, 'Подать заявку');
+    await see(applicant, 'Пространство с таким кодом не найдено');
+    await applicant.getByLabel('Код пространства').fill(await owner.locator('code').innerText());
+    await press(applicant, 'Подать заявку');
+    await see(applicant, 'Заявка в «Мастерская «Лес»» на рассмотрении');
+    await press(invited.locator('[data-tour="app-dock"]'), 'Профиль');
+    await see(invited, 'Поданные заявки (1)');
+    await look(invited, 'spaces-joined');
+    await press(owner, 'Принять');
+    await see(applicant, 'Переключить');
+    await owner.getByRole('dialog', { name: /Белова/ }).waitFor();
+    await owner.keyboard.press('Escape');
+  });
 
-  await press(owner, 'Участники пространства (2)');
-  await press(owner, 'Обновить ключи пространства');
-  await confirm(owner, 'Обновить ключи?', 'Обновить');
-  await owner.getByText(/→ всем/).scrollIntoViewIfNeeded();
-  await look(owner, 'members');
-  await owner.getByPlaceholder('Поиск по имени, коду или роли...').fill('соколов');
-  await press(owner.locator('[data-member-row]'), 'Права');
-  await press(rights, 'Удалить из пространства');
-  await confirm(owner, 'Удалить из пространства?', 'Удалить');
-  await expect.poll(() => invited.getByText('Мастерская «Лес»').filter({ visible: true }).count()).toBe(0);
+  await step('Анна renews the keys and removes Пётр', async () => {
+    await press(owner, 'Участники пространства (2)');
+    await press(owner, 'Обновить ключи пространства');
+    await confirm(owner, 'Обновить ключи?', 'Обновить');
+    await owner.getByText(/→ всем/).scrollIntoViewIfNeeded();
+    await look(owner, 'members');
+    await owner.getByPlaceholder('Поиск по имени, коду или роли...').fill('соколов');
+    await press(owner.locator('[data-member-row]'), 'Права');
+    await press(rights, 'Удалить из пространства');
+    await confirm(owner, 'Удалить из пространства?', 'Удалить');
+    await expect.poll(() => invited.getByText('Мастерская «Лес»').filter({ visible: true }).count()).toBe(0);
+  });
 
-  await applicant.context().setOffline(true);
-  await press(applicant, 'Покинуть пространство');
-  await confirm(applicant, 'Покинуть пространство?', 'Покинуть');
-  await see(applicant, 'Только онлайн');
-  await applicant.context().setOffline(false);
-  await press(applicant, 'Покинуть пространство');
-  await confirm(applicant, 'Покинуть пространство?', 'Покинуть');
-  await see(owner, 'Участники пространства (0)');
+  await step('Ирина leaves, which needs a network', async () => {
+    await applicant.context().setOffline(true);
+    await press(applicant, 'Покинуть пространство');
+    await confirm(applicant, 'Покинуть пространство?', 'Покинуть');
+    await see(applicant, 'Только онлайн');
+    await applicant.context().setOffline(false);
+    await press(applicant, 'Покинуть пространство');
+    await confirm(applicant, 'Покинуть пространство?', 'Покинуть');
+    await see(owner, 'Участники пространства (0)');
+  });
   for (const page of [owner, invited, applicant]) await page.context().close();
 });
 
 test('a nickname and a photo cropped by mouse and by fingers are stored, and a failure keeps what was typed', async () => {
   const anna = await journeys.signUp({ name: 'Анна Крылова' });
   const page = await openProfile(anna, 'Редактировать профиль', { hasTouch: true });
-  await page.getByRole('radio', { name: 'Никнейм' }).check();
-  await page.getByLabel('Ваш никнейм').fill(' Прораб ');
-  await page.context().setOffline(true);
-  await press(page, 'Сохранить');
-  await page.getByRole('dialog').getByRole('alert').waitFor();
-  await page.context().setOffline(false);
+  await step('Without a network the nickname stays in the form', async () => {
+    await page.getByRole('radio', { name: 'Никнейм' }).check();
+    await page.getByLabel('Ваш никнейм').fill(' Прораб ');
+    await page.context().setOffline(true);
+    await press(page, 'Сохранить');
+    await page.getByRole('dialog').getByRole('alert').waitFor();
+    await page.context().setOffline(false);
+  });
 
   const pick = (buffer: Buffer) =>
     page
@@ -123,59 +137,66 @@ test('a nickname and a photo cropped by mouse and by fingers are stored, and a f
       .locator('input[type=file]')
       .first()
       .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer });
-  await pick(Buffer.from('no picture'));
-  await see(page, 'Не удалось подготовить фото');
-  await press(page.getByRole('dialog', { name: 'Фото профиля' }), 'Отмена');
-
-  // Red at the left, blue at the right, and a green band along the top that only a zoom cuts off.
-  const flag = await page.evaluate(() => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 600, height: 300 });
-    const brush = canvas.getContext('2d')!;
-    for (const [colour, left, height] of [
-      ['#f00', 0, 300],
-      ['#00f', 300, 300],
-      ['#0f0', 0, 20],
-    ] as const) {
-      brush.fillStyle = colour;
-      brush.fillRect(left, 0, 600, height);
-    }
-    return canvas.toDataURL().split(',')[1];
+  await step('A file that is no picture is refused', async () => {
+    await pick(Buffer.from('no picture'));
+    await see(page, 'Не удалось подготовить фото');
+    await press(page.getByRole('dialog', { name: 'Фото профиля' }), 'Отмена');
   });
-  await pick(Buffer.from(flag, 'base64'));
-  const circle = page.locator('[data-crop-circle]');
-  await circle.locator('img').waitFor();
-  await circle.hover();
-  const { x, y } = (await circle.boundingBox())!;
-  await page.mouse.down();
-  await page.mouse.move(x + 340, y + 140, { steps: 3 });
-  await page.mouse.up();
-  const touch = await page.context().newCDPSession(page);
-  for (const [type, gap] of [
-    ['touchStart', 50],
-    ['touchMove', 60],
-  ] as const) {
-    await touch.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: [-gap, gap].map((dx) => ({ x: x + 140 + dx, y: y + 140 })),
-    });
-  }
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await expect.poll(() => page.getByLabel('Масштаб').inputValue()).toBe('1.2');
-  await look(page, 'crop');
-  await press(page, 'Сохранить фото');
-  await see(page, 'Фото обновлено');
-  await look(page, 'edit');
-  await press(page, 'Сохранить');
-  await page.getByRole('region', { name: 'Ваш профиль' }).getByRole('heading', { name: 'Прораб' }).waitFor();
 
-  const { nickname, avatar_url } = await rowOf(anna);
-  const colours = await page.evaluate(async (url) => {
-    const picture = await createImageBitmap(await (await fetch(url)).blob());
-    const brush = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!;
-    brush.drawImage(picture, 0, 0);
-    return [picture.width, ...[5, 500].map((at) => brush.getImageData(at, at, 1, 1).data.join())];
-  }, avatar_url);
-  expect([nickname, colours]).toEqual(['Прораб', [512, '255,0,0,255', '255,0,0,255']]);
+  await step('A photo is cropped by mouse and by fingers', async () => {
+    // Red at the left, blue at the right, and a green band along the top that only a zoom cuts off.
+    const flag = await page.evaluate(() => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 600, height: 300 });
+      const brush = canvas.getContext('2d')!;
+      for (const [colour, left, height] of [
+        ['#f00', 0, 300],
+        ['#00f', 300, 300],
+        ['#0f0', 0, 20],
+      ] as const) {
+        brush.fillStyle = colour;
+        brush.fillRect(left, 0, 600, height);
+      }
+      return canvas.toDataURL().split(',')[1];
+    });
+    await pick(Buffer.from(flag, 'base64'));
+    const circle = page.locator('[data-crop-circle]');
+    await circle.locator('img').waitFor();
+    await circle.hover();
+    const { x, y } = (await circle.boundingBox())!;
+    await page.mouse.down();
+    await page.mouse.move(x + 340, y + 140, { steps: 3 });
+    await page.mouse.up();
+    const touch = await page.context().newCDPSession(page);
+    for (const [type, gap] of [
+      ['touchStart', 50],
+      ['touchMove', 60],
+    ] as const) {
+      await touch.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: [-gap, gap].map((dx) => ({ x: x + 140 + dx, y: y + 140 })),
+      });
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await expect.poll(() => page.getByLabel('Масштаб').inputValue()).toBe('1.2');
+    await look(page, 'crop');
+    await press(page, 'Сохранить фото');
+    await see(page, 'Фото обновлено');
+  });
+
+  await step('The nickname and the chosen part of the photo are stored', async () => {
+    await look(page, 'edit');
+    await press(page, 'Сохранить');
+    await page.getByRole('region', { name: 'Ваш профиль' }).getByRole('heading', { name: 'Прораб' }).waitFor();
+
+    const { nickname, avatar_url } = await rowOf(anna);
+    const colours = await page.evaluate(async (url) => {
+      const picture = await createImageBitmap(await (await fetch(url)).blob());
+      const brush = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!;
+      brush.drawImage(picture, 0, 0);
+      return [picture.width, ...[5, 500].map((at) => brush.getImageData(at, at, 1, 1).data.join())];
+    }, avatar_url);
+    expect([nickname, colours]).toEqual(['Прораб', [512, '255,0,0,255', '255,0,0,255']]);
+  });
   await page.context().close();
 });
 
@@ -186,51 +207,59 @@ test('privacy, code, address and password are changed, and the account is delete
   const before = await rowOf(anna);
   const page = await openProfile(anna, 'Безопасность и вход');
 
-  await page.getByRole('switch', { name: 'В общие пространства' }).click();
-  await confirm(page, 'Запретить приглашения в общие пространства?', 'Запретить');
-  await page.getByRole('switch', { name: 'В общие пространства', checked: false }).waitFor();
-  await page.getByRole('switch', { name: 'Скрыть статус «В сети»' }).click();
-  await page.getByText('ID и приглашения').click();
-  await press(page, 'Сменить код');
-  await confirm(page, 'Сменить код?', 'Сменить');
-  await expect
-    .poll(() => rowOf(anna))
-    .toMatchObject({ block_team_invites: true, block_chat_invites: false, hide_online: true });
-  const { invite_code } = await rowOf(anna);
-  expect(invite_code).not.toBe(before.invite_code);
-  await see(page, invite_code);
+  await step('Invitations, presence and code', async () => {
+    await page.getByRole('switch', { name: 'В общие пространства' }).click();
+    await confirm(page, 'Запретить приглашения в общие пространства?', 'Запретить');
+    await page.getByRole('switch', { name: 'В общие пространства', checked: false }).waitFor();
+    await page.getByRole('switch', { name: 'Скрыть статус «В сети»' }).click();
+    await page.getByText('ID и приглашения').click();
+    await press(page, 'Сменить код');
+    await confirm(page, 'Сменить код?', 'Сменить');
+    await expect
+      .poll(() => rowOf(anna))
+      .toMatchObject({ block_team_invites: true, block_chat_invites: false, hide_online: true });
+    const { invite_code } = await rowOf(anna);
+    expect(invite_code).not.toBe(before.invite_code);
+    await see(page, invite_code);
+  });
 
   const password = page.getByLabel('Текущий пароль');
-  await press(page, 'Изменить: Сменить почту');
-  await page.getByLabel('Новая почта').fill(nextEmail.toUpperCase());
-  await password.fill('не тот пароль');
-  await password.press('Enter');
-  await page.getByRole('dialog').getByRole('alert').waitFor();
-  await look(page, 'email');
-  await password.fill(PASSWORD);
-  await password.press('Enter');
-  await see(page, `Ожидает подтверждения: ${nextEmail}`);
-  await look(page, 'security');
-  await page.goto(new URL(lastMail(server, nextEmail).path, server.url).href);
-  await press(page.locator('[data-tour="app-dock"]'), 'Профиль');
-  await see(page, nextEmail);
+  await step('The address is changed', async () => {
+    await press(page, 'Изменить: Сменить почту');
+    await page.getByLabel('Новая почта').fill(nextEmail.toUpperCase());
+    await password.fill('не тот пароль');
+    await password.press('Enter');
+    await page.getByRole('dialog').getByRole('alert').waitFor();
+    await look(page, 'email');
+    await password.fill(PASSWORD);
+    await password.press('Enter');
+    await see(page, `Ожидает подтверждения: ${nextEmail}`);
+    await look(page, 'security');
+    await page.goto(new URL(lastMail(server, nextEmail).path, server.url).href);
+    await press(page.locator('[data-tour="app-dock"]'), 'Профиль');
+    await see(page, nextEmail);
+  });
 
-  await press(page, 'Безопасность и вход');
-  await press(page, 'Изменить: Сменить пароль');
-  await password.fill(PASSWORD);
-  await password.press('Enter');
-  await see(page, 'Проверьте почту');
-  await page.goto(new URL(lastMail(server, nextEmail).path, server.url).href);
-  await page.getByLabel('Новый пароль', { exact: true }).fill('новый пароль');
-  await press(page, 'Задать новый пароль');
+  await step('The password is changed', async () => {
+    await press(page, 'Безопасность и вход');
+    await press(page, 'Изменить: Сменить пароль');
+    await password.fill(PASSWORD);
+    await password.press('Enter');
+    await see(page, 'Проверьте почту');
+    await page.goto(new URL(lastMail(server, nextEmail).path, server.url).href);
+    await page.getByLabel('Новый пароль', { exact: true }).fill('новый пароль');
+    await press(page, 'Задать новый пароль');
+  });
 
-  await press(page.locator('[data-tour="app-dock"]'), 'Профиль');
-  await press(page, 'Безопасность и вход');
-  await press(page, 'Удалить аккаунт');
-  await password.fill('новый пароль');
-  await press(page, 'Удалить навсегда');
-  await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
-  expect((await server.database.query('select from auth.users where id = $1', [anna.user.id])).rows).toEqual([]);
+  await step('The account is deleted', async () => {
+    await press(page.locator('[data-tour="app-dock"]'), 'Профиль');
+    await press(page, 'Безопасность и вход');
+    await press(page, 'Удалить аккаунт');
+    await password.fill('новый пароль');
+    await press(page, 'Удалить навсегда');
+    await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
+    expect((await server.database.query('select from auth.users where id = $1', [anna.user.id])).rows).toEqual([]);
+  });
   await page.context().close();
 });
 
@@ -267,7 +296,7 @@ test('look, sounds and language hold at once and after a reload; support shows i
   await page.context().close();
 });
 
-test('stock goes out as a file, comes back edited, and a connection is saved, switched on and reported', async () => {
+test('stock goes out as a file and comes back edited', async () => {
   const { id, anna } = await gatherTeam(journeys);
   await dataOf(
     anna.client.from('assets').insert({ workspace_id: id, name: '=Цемент', unit: 'мешок', quantity: 10 }).select(),
@@ -308,7 +337,13 @@ test('stock goes out as a file, comes back edited, and a connection is saved, sw
   ]);
   await press(page, 'Журнал завершённых обменов');
   await see(page, 'Выгрузка подготовлена · 1');
+  await page.context().close();
+});
 
+test('a connection with another system is saved, switched on and reported', async () => {
+  const { anna } = await gatherTeam(journeys);
+  const page = await openProfile(anna, 'Данные и интеграции');
+  await press(page, 'Открыть обмен');
   await page.getByText('Добавить подключение').click();
   await page.getByLabel('Система').selectOption('1c');
   await page.getByLabel('Название подключения').fill('Склад');

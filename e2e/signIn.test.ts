@@ -4,6 +4,7 @@ import { connectClient } from '../server/testing/testServer.ts';
 import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { press } from './screen.ts';
+import { step } from './step.ts';
 
 const journeys = await startJourneys();
 const { server } = journeys;
@@ -123,52 +124,61 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await press(page, 'Создать аккаунт');
   const email = await signUp(page);
   await signOut(page);
-  await field(page, 'Электронная почта').fill(email);
-  await press(page, 'Забыли пароль?');
-  await page.goBack();
-  await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
-  await press(page, 'Забыли пароль?');
-  await takePictures(page, 'forgot');
-  await press(page, 'Отправить ссылку');
-  await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
+  await step('The link is asked for', async () => {
+    await field(page, 'Электронная почта').fill(email);
+    await press(page, 'Забыли пароль?');
+    await page.goBack();
+    await page.getByRole('heading', { name: 'Вход по логину' }).waitFor();
+    await press(page, 'Забыли пароль?');
+    await takePictures(page, 'forgot');
+    await press(page, 'Отправить ссылку');
+    await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
+  });
 
   const { path } = lastMail(server, email);
   const oldTab = await page.context().newPage();
   await oldTab.goto(server.url);
   await page.goto(new URL(path, server.url).href);
   const newPassword = field(page, 'Новый пароль');
-  await newPassword.fill('корот');
-  await press(page, 'Задать новый пароль');
-  expect(await error(page)).toContain('не менее 6 символов');
-  await takePictures(page, 'reset');
-  await newPassword.fill(PASSWORD);
-  await press(page, 'Задать новый пароль');
-  await expect.poll(() => error(page)).toBe('Новый пароль должен отличаться от прежнего.');
+  await step('Neither a short password nor the old one is taken', async () => {
+    await newPassword.fill('корот');
+    await press(page, 'Задать новый пароль');
+    expect(await error(page)).toContain('не менее 6 символов');
+    await takePictures(page, 'reset');
+    await newPassword.fill(PASSWORD);
+    await press(page, 'Задать новый пароль');
+    await expect.poll(() => error(page)).toBe('Новый пароль должен отличаться от прежнего.');
+  });
 
-  // The password is saved, but the keys of the chats don't get through: pressing again goes on from there.
-  const keys = '**/rest/v1/team_conversation_keys*';
-  await page.route(keys, (request) => request.fulfill({ status: 400, json: { message: 'broken' } }));
-  await newPassword.fill('новый-лесной-дом-8');
-  await press(page, 'Задать новый пароль');
-  await expect.poll(() => error(page)).toBe('Не удалось выполнить запрос.');
-  await page.unroute(keys);
-  await press(page, 'Задать новый пароль');
-  await isInside(page);
-  expect(new URL(page.url()).search).toBe('');
-  await isInside(oldTab);
-  await oldTab.close();
+  await step('A failure after the password was saved costs only another press', async () => {
+    // The password is saved, but the keys of the chats don't get through: pressing again goes on from there.
+    const keys = '**/rest/v1/team_conversation_keys*';
+    await page.route(keys, (request) => request.fulfill({ status: 400, json: { message: 'broken' } }));
+    await newPassword.fill('новый-лесной-дом-8');
+    await press(page, 'Задать новый пароль');
+    await expect.poll(() => error(page)).toBe('Не удалось выполнить запрос.');
+    await page.unroute(keys);
+    await press(page, 'Задать новый пароль');
+    await isInside(page);
+    expect(new URL(page.url()).search).toBe('');
+    await isInside(oldTab);
+    await oldTab.close();
+  });
 
-  await signOut(page);
-  await fillSignIn(page, email, PASSWORD);
-  await expect.poll(() => error(page)).toBe('Неверная почта или пароль.');
-  await fillSignIn(page, email, 'новый-лесной-дом-8');
-  await isInside(page);
+  await step('Only the new password lets in', async () => {
+    await signOut(page);
+    await fillSignIn(page, email, PASSWORD);
+    await expect.poll(() => error(page)).toBe('Неверная почта или пароль.');
+    await fillSignIn(page, email, 'новый-лесной-дом-8');
+    await isInside(page);
+  });
 
-  // The link has done its work.
-  const other = await journeys.open({ path });
-  await other.getByRole('heading', { name: 'Восстановление пароля' }).waitFor();
-  expect(await error(other)).toContain('Не удалось подтвердить ссылку из письма');
-  await other.context().close();
+  await step('The link has done its work', async () => {
+    const other = await journeys.open({ path });
+    await other.getByRole('heading', { name: 'Восстановление пароля' }).waitFor();
+    expect(await error(other)).toContain('Не удалось подтвердить ссылку из письма');
+    await other.context().close();
+  });
   await page.context().close();
 });
 

@@ -248,45 +248,53 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
     return { x: box.x + 60, y: box.y + box.height * share };
   };
 
-  const devtools = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await touch('touchStart', await pointIn('Цемент', 0.5));
-  await page.locator('.resource-card-lift').waitFor();
-  await touch('touchMove', await pointIn('Штукатурка', 0.8));
-  await expect.poll(async () => (await lines(page)())[1]).toBe('Штукатурка гипсовая');
-  await touch('touchEnd');
-  await expect.poll(order).toContainEqual(['Сухие смеси', 'Штукатурка гипсовая, Цемент М500, Клей плиточный']);
+  await step('A finger moves an item within its shelf', async () => {
+    const devtools = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await touch('touchStart', await pointIn('Цемент', 0.5));
+    await page.locator('.resource-card-lift').waitFor();
+    await touch('touchMove', await pointIn('Штукатурка', 0.8));
+    await expect.poll(async () => (await lines(page)())[1]).toBe('Штукатурка гипсовая');
+    await touch('touchEnd');
+    await expect.poll(order).toContainEqual(['Сухие смеси', 'Штукатурка гипсовая, Цемент М500, Клей плиточный']);
+  });
 
-  // The next drag begins once the server's order has come back.
-  await page.locator('[data-tour="resources-list"] [aria-busy="false"]').waitFor();
-  const [from, to] = [await pointIn('Клей', 0.5), await pointIn('Лазерный', 0.2)];
-  await page.mouse.move(from.x, from.y);
-  await page.mouse.down();
-  await page.mouse.move(to.x, to.y);
-  await page.mouse.up();
-  await expect.poll(order).toContainEqual(['Инструмент', 'Клей плиточный, Лазерный уровень']);
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await step('The mouse moves one to another shelf', async () => {
+    // The next drag begins once the server's order has come back.
+    await page.locator('[data-tour="resources-list"] [aria-busy="false"]').waitFor();
+    const [from, to] = [await pointIn('Клей', 0.5), await pointIn('Лазерный', 0.2)];
+    await page.mouse.move(from.x, from.y);
+    await page.mouse.down();
+    await page.mouse.move(to.x, to.y);
+    await page.mouse.up();
+    await expect.poll(order).toContainEqual(['Инструмент', 'Клей плиточный, Лазерный уровень']);
+    expect(await page.getByRole('dialog').count()).toBe(0);
+  });
 
-  await button(page, 'Раздел').first().click();
-  await press(page, 'Ниже');
-  await expect.poll(async () => (await lines(page)())[0]).toBe('Инструмент 2');
-  await press(page, 'Удалить раздел');
-  await press(dialog(page, 'Удалить раздел?'), 'Удалить');
-  await press(page, 'Действия с позицией Клей плиточный');
-  await press(page, 'Удалить');
-  await press(dialog(page, 'Удалить безвозвратно?'), 'Удалить');
-  await expect
-    .poll(lines(page))
-    .toEqual(['Инструмент 1', 'Лазерный уровень', 'Без раздела 2', 'Штукатурка гипсовая', 'Цемент М500']);
+  await step('A shelf and an item are deleted', async () => {
+    await button(page, 'Раздел').first().click();
+    await press(page, 'Ниже');
+    await expect.poll(async () => (await lines(page)())[0]).toBe('Инструмент 2');
+    await press(page, 'Удалить раздел');
+    await press(dialog(page, 'Удалить раздел?'), 'Удалить');
+    await press(page, 'Действия с позицией Клей плиточный');
+    await press(page, 'Удалить');
+    await press(dialog(page, 'Удалить безвозвратно?'), 'Удалить');
+    await expect
+      .poll(lines(page))
+      .toEqual(['Инструмент 1', 'Лазерный уровень', 'Без раздела 2', 'Штукатурка гипсовая', 'Цемент М500']);
+  });
 
-  await page.getByRole('radio', { name: 'Движения' }).check();
-  await press(page, /Период/);
-  await page.getByText('Вчера').click();
-  await page.getByText('Операций нет').waitFor();
-  await page.getByRole('radio', { name: 'Остатки' }).check();
-  await expect.poll(lines(page)).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
-  expect(await rowText(page, 'Цемент')()).toContain('10 упак.');
+  await step('Yesterday has its own balances', async () => {
+    await page.getByRole('radio', { name: 'Движения' }).check();
+    await press(page, /Период/);
+    await page.getByText('Вчера').click();
+    await page.getByText('Операций нет').waitFor();
+    await page.getByRole('radio', { name: 'Остатки' }).check();
+    await expect.poll(lines(page)).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
+    expect(await rowText(page, 'Цемент')()).toContain('10 упак.');
+  });
 });
 
 test('A printed label is read at 203 dpi, whatever the serial number', async () => {

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
 import { look, startJourneys } from './journey.ts';
 import { chosenFile, printedFiles, wordFile, workbookFile } from './sampleFiles.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -86,54 +87,64 @@ test('a task goes from one person to another, and both see every step of it', as
   const petr = await openWork(journeys, team, team.petr);
   await anna.getByText('Завершённые задачи').waitFor();
 
-  await createTask(anna);
-  await openCard(petr);
-  await look(petr, 'invited');
-  await card(petr).getByRole('button', { name: 'Принять' }).click();
-  await anna.getByText('В работе', { exact: true }).waitFor();
+  await step('Анна gives a task, and Пётр accepts it', async () => {
+    await createTask(anna);
+    await openCard(petr);
+    await look(petr, 'invited');
+    await card(petr).getByRole('button', { name: 'Принять' }).click();
+    await anna.getByText('В работе', { exact: true }).waitFor();
+  });
 
-  await openCard(anna);
-  for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
-  await card(anna).getByText('Дополнительные детали').click();
-  await card(anna).getByText('2/2').waitFor();
-  await look(anna, 'editor');
+  await step('She sees which steps he ticks', async () => {
+    await openCard(anna);
+    for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
+    await card(anna).getByText('Дополнительные детали').click();
+    await card(anna).getByText('2/2').waitFor();
+    await look(anna, 'editor');
+  });
 
-  await card(petr).getByRole('button', { name: 'Завершить' }).click();
-  await petr.getByRole('dialog', { name: 'Добавьте доказательство' }).getByRole('button', { name: 'Позже' }).click();
-  expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 40, 'Автомат 16А': 5 });
+  await step('Without a proof the task stays open', async () => {
+    await card(petr).getByRole('button', { name: 'Завершить' }).click();
+    await petr.getByRole('dialog', { name: 'Добавьте доказательство' }).getByRole('button', { name: 'Позже' }).click();
+    expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 40, 'Автомат 16А': 5 });
+  });
 
-  await card(petr).getByText('Обсуждение и история').click();
-  await card(petr).getByRole('button', { name: 'Решение' }).click();
-  await card(petr).getByLabel('Комментарий').fill('Щиток собран, группы подписаны');
-  const picked = petr.waitForEvent('filechooser');
-  await card(petr).getByRole('button', { name: 'Документ' }).click();
-  await (await picked).setFiles([
-    chosenFile('протокол.docx', await wordFile('Сопротивление в норме')),
-    chosenFile('схема.pdf', (await printedFiles(journeys.browser, '<p>Группа 1: кухня</p>')).pdf),
-    chosenFile('замеры.xlsx', await workbookFile({ Замеры: [['Линия', 0.5]] })),
-  ]);
-  await card(petr).getByRole('button', { name: 'Удалить файл замеры.xlsx' }).waitFor();
-  // Whoever types sees the button that sends it, above the card's footer.
-  await card(petr).getByLabel('Комментарий').focus();
-  const send = (await card(petr).getByRole('button', { name: 'Отправить', exact: true }).boundingBox())!;
-  const footer = (await card(petr).getByRole('button', { name: 'Завершить' }).boundingBox())!;
-  expect(send.y + send.height).toBeLessThan(footer.y);
-  await card(petr).getByLabel('Комментарий').press('Enter');
-  await card(anna).getByText('Обсуждение и история').click();
-  await card(anna).getByText('Щиток собран, группы подписаны').waitFor();
-  // The assistant reads what the file says.
-  const comments = await dataOf(team.anna.client.from('comments').select('attachments').eq('kind', 'solution'));
-  const texts = ['Сопротивление в норме', 'Группа 1: кухня', 'Линия,0.5'];
-  expect(comments).toMatchObject([{ attachments: texts.map((text) => ({ text })) }]);
+  await step('Пётр adds a solution with files', async () => {
+    await card(petr).getByText('Обсуждение и история').click();
+    await card(petr).getByRole('button', { name: 'Решение' }).click();
+    await card(petr).getByLabel('Комментарий').fill('Щиток собран, группы подписаны');
+    const picked = petr.waitForEvent('filechooser');
+    await card(petr).getByRole('button', { name: 'Документ' }).click();
+    await (await picked).setFiles([
+      chosenFile('протокол.docx', await wordFile('Сопротивление в норме')),
+      chosenFile('схема.pdf', (await printedFiles(journeys.browser, '<p>Группа 1: кухня</p>')).pdf),
+      chosenFile('замеры.xlsx', await workbookFile({ Замеры: [['Линия', 0.5]] })),
+    ]);
+    await card(petr).getByRole('button', { name: 'Удалить файл замеры.xlsx' }).waitFor();
+    // Whoever types sees the button that sends it, above the card's footer.
+    await card(petr).getByLabel('Комментарий').focus();
+    const send = (await card(petr).getByRole('button', { name: 'Отправить', exact: true }).boundingBox())!;
+    const footer = (await card(petr).getByRole('button', { name: 'Завершить' }).boundingBox())!;
+    expect(send.y + send.height).toBeLessThan(footer.y);
+    await card(petr).getByLabel('Комментарий').press('Enter');
+    await card(anna).getByText('Обсуждение и история').click();
+    await card(anna).getByText('Щиток собран, группы подписаны').waitFor();
+    // The assistant reads what the file says.
+    const comments = await dataOf(team.anna.client.from('comments').select('attachments').eq('kind', 'solution'));
+    const texts = ['Сопротивление в норме', 'Группа 1: кухня', 'Линия,0.5'];
+    expect(comments).toMatchObject([{ attachments: texts.map((text) => ({ text })) }]);
+  });
 
-  await card(petr).getByRole('button', { name: 'Завершить' }).click();
-  for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();
-  await look(petr, 'closed');
-  await openAct(petr);
-  expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
-  const [done, next] = await tasksOf(team);
-  expect([done!.status, next!.status, next!.repeat_source_id]).toEqual(['done', 'todo', done!.id]);
-  expect(Date.parse(next!.due_date!) - Date.parse(done!.due_date!)).toBe(7 * 86_400_000);
+  await step('The closed task has its act, takes its materials and repeats', async () => {
+    await card(petr).getByRole('button', { name: 'Завершить' }).click();
+    for (const page of [petr, anna]) await card(page).getByRole('button', { name: 'Открыть акт' }).waitFor();
+    await look(petr, 'closed');
+    await openAct(petr);
+    expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
+    const [done, next] = await tasksOf(team);
+    expect([done!.status, next!.status, next!.repeat_source_id]).toEqual(['done', 'todo', done!.id]);
+    expect(Date.parse(next!.due_date!) - Date.parse(done!.due_date!)).toBe(7 * 86_400_000);
+  });
 });
 
 /** The act of the open task, first on the screen and then as a file. */
@@ -161,55 +172,62 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
   const petr = await openInstalled(team, team.petr);
   await anna.getByText('Завершённые задачи').waitFor();
 
-  // The form shows the stock that it knew last.
-  await anna.getByRole('button', { name: 'Новая задача' }).click();
-  await anna.getByText('Описание и дополнительные детали').click();
-  await anna.getByText('Материалы для задачи').click();
-  await anna.getByRole('combobox', { name: 'Найти позицию на складе' }).click();
-  await anna.getByRole('option', { name: 'Кабель ВВГ' }).waitFor();
-  await anna.keyboard.press('Escape');
-  await anna.getByRole('button', { name: 'Отмена' }).click();
-  // A form that is opened again while it still leaves has its sections unfolded as they were.
-  await anna.getByText('Материалы для задачи').waitFor({ state: 'detached' });
-  await anna.context().setOffline(true);
-  await createTask(anna);
-  await anna.getByText('Задача в очереди отправки').waitFor();
-  await anna.getByRole('button', { name: TITLE }).waitFor();
-  expect(await anna.getByText('В работе', { exact: true }).count()).toBe(0);
-  expect(await tasksOf(team)).toEqual([]);
-  await anna.context().setOffline(false);
+  await step('A task made offline is announced once it is stored', async () => {
+    // The form shows the stock that it knew last.
+    await anna.getByRole('button', { name: 'Новая задача' }).click();
+    await anna.getByText('Описание и дополнительные детали').click();
+    await anna.getByText('Материалы для задачи').click();
+    await anna.getByRole('combobox', { name: 'Найти позицию на складе' }).click();
+    await anna.getByRole('option', { name: 'Кабель ВВГ' }).waitFor();
+    await anna.keyboard.press('Escape');
+    await anna.getByRole('button', { name: 'Отмена' }).click();
+    // A form that is opened again while it still leaves has its sections unfolded as they were.
+    await anna.getByText('Материалы для задачи').waitFor({ state: 'detached' });
+    await anna.context().setOffline(true);
+    await createTask(anna);
+    await anna.getByText('Задача в очереди отправки').waitFor();
+    await anna.getByRole('button', { name: TITLE }).waitFor();
+    expect(await anna.getByText('В работе', { exact: true }).count()).toBe(0);
+    expect(await tasksOf(team)).toEqual([]);
+    await anna.context().setOffline(false);
+  });
 
-  await openCard(petr);
-  await card(petr).getByRole('button', { name: 'Принять' }).click();
-  for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
-  await card(petr).getByText('Обсуждение и история').click();
-  await card(petr).getByRole('button', { name: 'Решение' }).click();
+  await step('Пётр works on it', async () => {
+    await openCard(petr);
+    await card(petr).getByRole('button', { name: 'Принять' }).click();
+    for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
+    await card(petr).getByText('Обсуждение и история').click();
+    await card(petr).getByRole('button', { name: 'Решение' }).click();
+  });
 
-  await petr.context().setOffline(true);
-  const comment = card(petr).getByLabel('Комментарий');
-  await comment.fill('Щиток собран');
-  await comment.press('Enter');
-  await petr.getByText('Не удалось отправить комментарий').waitFor();
-  expect(await comment.inputValue()).toBe('Щиток собран');
-  await card(petr).getByRole('button', { name: 'Завершить' }).click();
-  await petr.getByText('Закрыть задачу можно, когда появится интернет').waitFor();
-  await petr.context().setOffline(false);
-  await comment.press('Enter');
-  await card(petr).getByText('Щиток собран').waitFor();
+  await step('Without a network his comment stays in the field, and the task open', async () => {
+    await petr.context().setOffline(true);
+    const comment = card(petr).getByLabel('Комментарий');
+    await comment.fill('Щиток собран');
+    await comment.press('Enter');
+    await petr.getByText('Не удалось отправить комментарий').waitFor();
+    expect(await comment.inputValue()).toBe('Щиток собран');
+    await card(petr).getByRole('button', { name: 'Завершить' }).click();
+    await petr.getByText('Закрыть задачу можно, когда появится интернет').waitFor();
+    await petr.context().setOffline(false);
+    await comment.press('Enter');
+    await card(petr).getByText('Щиток собран').waitFor();
+  });
 
-  // The server closes the task, and every answer is lost on the way.
-  const losingAnswer = async (route: Route) => {
-    // Outside the browser names below "localhost" mean nothing.
-    await route.fetch({ url: route.request().url().replace('app.', '') });
-    await route.abort();
-  };
-  await petr.route('**/rpc/finish_task', losingAnswer, { times: 2 });
-  await card(petr).getByRole('button', { name: 'Завершить' }).click();
-  await petr.getByText('Не закрылось').waitFor();
-  await card(petr).getByRole('button', { name: 'Создать акт' }).waitFor();
-  // His device could not go on; the next one that opens makes the act.
-  await anna.reload();
-  await card(petr).getByRole('button', { name: 'Открыть акт' }).waitFor();
+  await step('The server closes the task, and every answer is lost on the way', async () => {
+    const losingAnswer = async (route: Route) => {
+      // Outside the browser names below "localhost" mean nothing.
+      await route.fetch({ url: route.request().url().replace('app.', '') });
+      await route.abort();
+    };
+    await petr.route('**/rpc/finish_task', losingAnswer, { times: 2 });
+    await card(petr).getByRole('button', { name: 'Завершить' }).click();
+    await petr.getByText('Не закрылось').waitFor();
+    await card(petr).getByRole('button', { name: 'Создать акт' }).waitFor();
+    // His device could not go on; the next one that opens makes the act.
+    await anna.reload();
+    await card(petr).getByRole('button', { name: 'Открыть акт' }).waitFor();
+  });
 
   expect(await stockOf(team)).toEqual({ 'Кабель ВВГ': 28, 'Автомат 16А': 3 });
   expect((await tasksOf(team)).map(({ status }) => status)).toEqual(['done', 'todo']);
@@ -221,55 +239,58 @@ test('a task that only sounds like materials is saved and closed, and its proof 
   const [{ id }] = await dataOf(team.anna.client.from('tasks').insert(task).select('id'));
   const anna = await openInstalled(team, team.anna);
   const open = () => anna.getByRole('button', { name: task.title }).first().click();
-  await open();
-  await card(anna).getByRole('button', { name: 'Выбрать срок' }).click();
-  await card(anna).getByRole('button', { name: 'Завтра' }).click();
+  await step('An edit waits for the network', async () => {
+    await open();
+    await card(anna).getByRole('button', { name: 'Выбрать срок' }).click();
+    await card(anna).getByRole('button', { name: 'Завтра' }).click();
 
-  await anna.context().setOffline(true);
-  await card(anna).getByRole('button', { name: 'Сохранить' }).click();
-  await anna.getByText('Нет сети — изменения не отправлены').waitFor();
-  await anna.context().setOffline(false);
-  await card(anna).getByRole('button', { name: 'Сохранить' }).click();
-  await card(anna).waitFor({ state: 'detached' });
+    await anna.context().setOffline(true);
+    await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+    await anna.getByText('Нет сети — изменения не отправлены').waitFor();
+    await anna.context().setOffline(false);
+    await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+    await card(anna).waitFor({ state: 'detached' });
+  });
 
-  await anna.keyboard.press('Control+k');
-  await anna.getByRole('listbox', { name: 'Поиск и быстрые действия' }).waitFor();
-  await anna.context().setOffline(true);
-  await anna.keyboard.type('договора');
-  await anna.getByText('Поиск по записям заработает, когда появится связь').waitFor();
-  await anna.context().setOffline(false);
-  await anna.keyboard.press('Escape');
-  await anna.getByRole('listbox', { name: 'Поиск и быстрые действия' }).waitFor({ state: 'detached' });
-
-  await open();
-  await card(anna).getByRole('button', { name: 'Завершить' }).click();
-  const photo = { name: 'договор.png', mimeType: 'image/png', buffer: await anna.screenshot() };
-  await anna
-    .getByRole('dialog', { name: 'Добавьте доказательство' })
-    .locator('input[type=file]')
-    .first()
-    .setInputFiles(photo);
   const proof = card(anna).getByRole('region', { name: 'Доказательство' });
-  await proof.locator('img').waitFor();
-  await look(anna, 'proof');
+  await step('The task is closed with a photo', async () => {
+    await open();
+    await card(anna).getByRole('button', { name: 'Завершить' }).click();
+    const photo = { name: 'договор.png', mimeType: 'image/png', buffer: await anna.screenshot() };
+    await anna
+      .getByRole('dialog', { name: 'Добавьте доказательство' })
+      .locator('input[type=file]')
+      .first()
+      .setInputFiles(photo);
+    await proof.locator('img').waitFor();
+    await look(anna, 'proof');
+  });
 
-  // A file that is held in the page: the content policy has to let it be fetched and framed.
-  const attachments = [
-    { url: `data:application/pdf;base64,${btoa('%PDF-1.4')}`, name: 'скан.pdf', type: 'application/pdf' },
-  ];
-  const comment = { workspace_id: team.id, entity_type: 'task', entity_id: id, author_name: 'Анна', kind: 'solution' };
-  await dataOf(
-    team.anna.client
-      .from('comments')
-      .insert({ ...comment, attachments })
-      .select(),
-  );
-  const refusals: string[] = [];
-  anna.on('console', (line) => line.text().includes('Content Security Policy') && refusals.push(line.text()));
-  await proof.getByRole('button', { name: 'скан.pdf' }).click();
-  await anna.locator('iframe[src^="blob:"]').waitFor();
-  await anna.getByRole('dialog', { name: 'Просмотр файла' }).getByRole('button', { name: 'Закрыть' }).click();
-  expect(refusals).toEqual([]);
+  await step('A file that is held in the page can be opened', async () => {
+    // A file that is held in the page: the content policy has to let it be fetched and framed.
+    const attachments = [
+      { url: `data:application/pdf;base64,${btoa('%PDF-1.4')}`, name: 'скан.pdf', type: 'application/pdf' },
+    ];
+    const comment = {
+      workspace_id: team.id,
+      entity_type: 'task',
+      entity_id: id,
+      author_name: 'Анна',
+      kind: 'solution',
+    };
+    await dataOf(
+      team.anna.client
+        .from('comments')
+        .insert({ ...comment, attachments })
+        .select(),
+    );
+    const refusals: string[] = [];
+    anna.on('console', (line) => line.text().includes('Content Security Policy') && refusals.push(line.text()));
+    await proof.getByRole('button', { name: 'скан.pdf' }).click();
+    await anna.locator('iframe[src^="blob:"]').waitFor();
+    await anna.getByRole('dialog', { name: 'Просмотр файла' }).getByRole('button', { name: 'Закрыть' }).click();
+    expect(refusals).toEqual([]);
+  });
 });
 
 test('a task that failed and is given again ends with its new result, and what somebody was typing stays', async () => {
@@ -282,48 +303,59 @@ test('a task that failed and is given again ends with its new result, and what s
   await dataOf(team.anna.client.rpc('set_entity_assignees', assignment));
 
   const [anna, petr] = await Promise.all([openWork(journeys, team, team.anna), openWork(journeys, team, team.petr)]);
-  await openCard(petr);
-  await card(petr).getByRole('button', { name: 'Принять' }).click();
-  await card(petr).getByRole('button', { name: 'Не получилось' }).click();
-  await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет лестницы');
-  await petr.getByRole('button', { name: 'Записать' }).click();
-  await petr.getByText('Все отчитались').waitFor();
-  expect((await stockOf(team))['Кабель ВВГ']).toBe(36);
+  await step('Пётр reports that he failed', async () => {
+    await openCard(petr);
+    await card(petr).getByRole('button', { name: 'Принять' }).click();
+    await card(petr).getByRole('button', { name: 'Не получилось' }).click();
+    await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет лестницы');
+    await petr.getByRole('button', { name: 'Записать' }).click();
+    await petr.getByText('Все отчитались').waitFor();
+    expect((await stockOf(team))['Кабель ВВГ']).toBe(36);
+  });
 
-  await anna.getByRole('button', { name: /^Завершённые задачи/ }).click();
-  await openCard(anna);
-  await card(anna).getByRole('button', { name: 'Назначить повторно' }).click();
-  await card(anna).getByText('Дополнительные детали').click();
-  await card(anna).getByLabel('Количество').last().fill('10');
-  await card(anna).getByRole('button', { name: 'Сохранить' }).click();
-  await card(anna).waitFor({ state: 'detached' });
-  await openCard(anna);
-  await card(anna)
-    .getByRole('button', { name: /^Название/ })
-    .click();
-  await card(anna).getByRole('textbox', { name: 'Название' }).fill('Щиток и ввод');
+  await step('Анна gives him the task again, and begins to edit it', async () => {
+    await anna.getByRole('button', { name: /^Завершённые задачи/ }).click();
+    await openCard(anna);
+    await card(anna).getByRole('button', { name: 'Назначить повторно' }).click();
+    await card(anna).getByText('Дополнительные детали').click();
+    await card(anna).getByLabel('Количество').last().fill('10');
+    await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+    await card(anna).waitFor({ state: 'detached' });
+    await openCard(anna);
+    await card(anna)
+      .getByRole('button', { name: /^Название/ })
+      .click();
+    await card(anna).getByRole('textbox', { name: 'Название' }).fill('Щиток и ввод');
+  });
 
-  // His page is gone as soon as the card is closed.
-  await petr.getByRole('button', { name: 'Принять' }).first().click();
-  await Promise.all([
-    petr.waitForResponse('**/rpc/finish_task'),
-    petr.getByRole('button', { name: 'Завершить' }).first().click(),
-  ]);
-  await petr.context().close();
+  await step('He closes it', async () => {
+    // His page is gone as soon as the card is closed.
+    await petr.getByRole('button', { name: 'Принять' }).first().click();
+    await Promise.all([
+      petr.waitForResponse('**/rpc/finish_task'),
+      petr.getByRole('button', { name: 'Завершить' }).first().click(),
+    ]);
+    await petr.context().close();
+  });
 
-  await card(anna).getByText('Задачу закрыли, пока вы её меняли').waitFor();
-  await card(anna).getByText('Щиток и ввод').waitFor();
-  expect(await card(anna).getByText('Решение').count()).toBe(1);
-  await look(anna, 'closed-while-typing');
-  expect((await stockOf(team))['Кабель ВВГ']).toBe(30);
-  await anna.reload();
-  await anna.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
-  await anna.getByRole('button', { name: /^Завершённые задачи/ }).click();
-  await openCard(anna);
-  await card(anna).getByText('Щиток и ввод').waitFor();
-  await card(anna).getByRole('button', { name: 'Открыть акт' }).click();
-  await anna
-    .getByRole('dialog', { name: `Акт: ${TITLE}` })
-    .getByText('10 × Кабель ВВГ · Выдача')
-    .waitFor();
+  await step('What she was typing stays beside his result', async () => {
+    await card(anna).getByText('Задачу закрыли, пока вы её меняли').waitFor();
+    await card(anna).getByText('Щиток и ввод').waitFor();
+    expect(await card(anna).getByText('Решение').count()).toBe(1);
+    await look(anna, 'closed-while-typing');
+    expect((await stockOf(team))['Кабель ВВГ']).toBe(30);
+  });
+
+  await step('It is still there after a reload', async () => {
+    await anna.reload();
+    await anna.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
+    await anna.getByRole('button', { name: /^Завершённые задачи/ }).click();
+    await openCard(anna);
+    await card(anna).getByText('Щиток и ввод').waitFor();
+    await card(anna).getByRole('button', { name: 'Открыть акт' }).click();
+    await anna
+      .getByRole('dialog', { name: `Акт: ${TITLE}` })
+      .getByText('10 × Кабель ВВГ · Выдача')
+      .waitFor();
+  });
 });

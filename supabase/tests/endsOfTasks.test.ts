@@ -179,7 +179,7 @@ test('a finished task that lacks materials stays open, and its owner hears once 
   expect(await unreadNotices(host)).toEqual([['task', 'Задача ждёт материалов', missing]]);
 });
 
-test('who has done his part does not end the work of the others', async () => {
+test('who has done their part does not end the work of the others', async () => {
   const people = { p_entity_type: 'task', p_entity_id: taskId, p_user_ids: [boris.id, vera.id] };
   await call(host, 'set_entity_assignees', people);
   for (const outcome of ['done', null] as const) {
