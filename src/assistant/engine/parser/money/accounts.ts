@@ -18,7 +18,7 @@ export const CURRENCY_MARK = String.raw`(?: ?(?:руб(?:лей|ля|ль|\.)?|�
 /** Money that the books can't hold as it was said, as a piece for `russian` patterns. */
 export const FOREIGN_CURRENCY = String.raw`доллар|юан|тенге|гривн|бакс|[$€¥₸]|\<(?:евро|usd|eur)\>`;
 
-const ROUBLES = russian`\d ?(?:руб|₽|р\>)`;
+const ROUBLES = russian`\d ?(?:(?:тыс(?:яч[а-яё]{0,2})?\.?|млн|миллион[а-яё]{0,2}|к) ?)?(?:руб|₽|р\>)`;
 export const saysRoubles = (text: string): boolean => says(text, ROUBLES);
 
 /**

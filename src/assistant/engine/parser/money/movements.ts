@@ -28,7 +28,6 @@ import {
   findMoneyAccount,
   type MoneyKind,
   moneyUnitOf,
-  saysRoubles,
 } from './accounts.ts';
 import { type MoneyOrder, readMoneyOrder } from './moneyWordings.ts';
 import { parseMoneyTransfer } from './transfer.ts';
@@ -164,21 +163,33 @@ function moneyEventIntent(
 }
 
 const FLOW = '(?<flow>расход|приход)';
-const PURPOSE = '(?:(?:на|за) )?(?<what>(?!(?:со?|из|на|за|руб|р\\>))[а-яё][а-яё ]{2,60}?)';
-const ACCOUNT = '(?: (?<account>(?:со?|из|в|на) [^\\d,]{2,40}))?[.!]?$';
+const CURRENCY = `(?<currency>${CURRENCY_MARK})`;
+const PURPOSE =
+  '(?:(?:на|за) )?(?<what>(?!(?:со?|из|на|за|по|от|для|к|у|во?|р|руб[а-яё]{0,4})\\>)[а-яё](?:(?! (?:со?|из) )[а-яё ]){2,60}?)';
+const PLACE_BEHIND =
+  '(?<place> (?<preposition>со?|из|на|во?) (?<account>(?:(?! (?:со?|из|на|во?) )[^\\d,]){2,40}))?[.!]?$';
 const FOR_PURPOSE = [
-  russian`^${FLOW} ${AMOUNT}${CURRENCY_MARK} (?!${UNIT_WORD})${PURPOSE}${ACCOUNT}`,
-  russian`^${FLOW} ${PURPOSE} ${AMOUNT}${CURRENCY_MARK}${ACCOUNT}`,
+  russian`^${FLOW} ${AMOUNT}${CURRENCY} (?!${UNIT_WORD})${PURPOSE}${PLACE_BEHIND}`,
+  russian`^${FLOW} ${PURPOSE} ${AMOUNT}${CURRENCY}${PLACE_BEHIND}`,
 ];
 
 /** «расход 2300 продукты»: without a currency the number might count goods, and «приход 20 кружек» surely does. */
 export const recordPurpose: ParserStep = ({ text, order }, context) => {
-  const { flow, amount, what, account = '' } = firstMatch(order, FOR_PURPOSE)?.groups ?? {};
-  if (!what || says(what, FURTHER_PART)) return PASS;
-  const isInRoubles = saysRoubles(order);
-  const sum = isInRoubles || (context.currency ?? DEFAULT_CURRENCY) === 'RUB' ? `${amount} руб` : amount;
-  const movement = [flow, sum, account, 'за', what].filter(Boolean).join(' ');
-  if (!isInRoubles) {
+  const {
+    flow,
+    amount,
+    currency,
+    what,
+    place = '',
+    preposition,
+    account,
+  } = firstMatch(order, FOR_PURPOSE)?.groups ?? {};
+  if (!what) return PASS;
+  // «такси в аэропорт» names no account.
+  const isAccount = /^(?:со?|из)$/i.test(preposition ?? '') || (account && !isReply(findCashAccount(context, account)));
+  const unit = currency || (context.currency ?? DEFAULT_CURRENCY) === 'RUB' ? ' руб' : '';
+  const movement = `${flow} ${amount}${unit}${isAccount ? `${place} за ${what}` : ` за ${what}${place}`}`;
+  if (!currency) {
     if (/приход/i.test(flow) || findAssets(context.assets, what).length > 0) return PASS;
     const isMoney = answerOrAsk(`Если это деньги, скажите: «${movement}».`, agreement, context);
     if (isReply(isMoney)) return isMoney;

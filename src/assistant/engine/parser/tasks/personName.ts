@@ -19,8 +19,8 @@ export function asPersonName(text: string): string | undefined {
 
 const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
 const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
-/** «поставь Рустаму и Софье задачу» */
-const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>${WORDS}(?:(?:,| и) ${WORDS}){0,6}) (?:[а-яё]{2,30} )?(?:задач[уаеи]|задание|поручение)\>`;
+/** «поставь Рустаму и Софье срочную задачу» */
+const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>(?:[а-яё]{2,30}(?:,| и)? ){1,12})(?:задач[уаеи]|задание|поручение)\>`;
 const BEHIND_TASK = [
   russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
@@ -30,10 +30,11 @@ const BEHIND_TASK = [
 export function extractAssigneeName(text: string, people: readonly string[] = []): string | null {
   const request = stripPersonaAddress(text);
   const before = request.match(BEFORE_TASK)?.groups;
-  const parts = before?.names.split(/, ?| и /i) ?? [];
-  const known = parts.map((part) => personAtStart(part, Boolean(before?.role), people));
+  const parts = before?.names.trim().split(/, ?| и /i) ?? [];
+  const found = parts.map((part) => peopleIn(part, Boolean(before?.role), people));
   // Whoever stands beside a member is somebody, too: a name that nobody has is asked about.
-  if (known.some(Boolean)) return parts.map((part, at) => known[at] ?? part).join(', ');
+  const named = found.flatMap((names, at) => (names.length > 0 || !mayBeName(parts[at]) ? names : parts[at]));
+  if (found.some((names) => names.length > 0)) return named.join(', ');
 
   for (const wording of BEHIND_TASK) {
     const found = request.match(wording)?.groups;
@@ -46,8 +47,15 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
 
 /** «Софье Ким» is one person, of «Софье помыть» only the first word is. */
 function personAtStart(words: string, hasRole: boolean, people: readonly string[]): string | undefined {
-  const [first, ...others] = words.trim().split(/\s+/);
-  return [[first, ...others].join(' '), first].find((candidate) => isPerson(candidate, hasRole, people));
+  const [first, second] = words.trim().split(/\s+/);
+  return [`${first} ${second}`, first].find((candidate) => isPerson(candidate, hasRole, people));
+}
+
+/** Nobody says the commas: «Рустаму Софье срочную». */
+function peopleIn(words: string, hasRole: boolean, people: readonly string[]): string[] {
+  const name = personAtStart(words, hasRole, people);
+  const rest = words.split(/\s+/).slice(name?.split(' ').length ?? 1);
+  return [...(name ? [name] : []), ...(rest.length > 0 ? peopleIn(rest.join(' '), hasRole, people) : [])];
 }
 
 const NEXT_NAME = russian`^(?:,| и) (?<name>${WORDS})`;
@@ -78,8 +86,11 @@ export const isMember = (words: string, people: readonly string[] = []): boolean
 function isPerson(name: string, hasRole: boolean, people: readonly string[]): boolean {
   if (isMember(name, people) && (hasRole || /^[А-ЯЁA-Z]/.test(name) || DATIVE.test(name))) return true;
   if (!asPersonName(name)) return false;
-  return hasRole || name.split(' ').every((word) => DATIVE.test(word) && !NO_NAME.test(word));
+  return hasRole || mayBeName(name);
 }
+
+const mayBeName = (words: string): boolean =>
+  words.split(' ').every((word) => DATIVE.test(word) && !NO_NAME.test(word));
 
 const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;
 
