@@ -14,8 +14,20 @@ const firstScreen = [
   { name: 'start', tags: ['$initial' as const] },
 ];
 
-/** Whoever starts the server for the first time would read how long parts of the build took. */
-const checks = { bundlerTimings: false };
+/**
+ * What is opened every day comes in one file each. Left to itself, the builder makes a hundred small ones of it, and a phone
+ * waits longer for their turn than for their content. An earlier line takes what later ones share with it.
+ */
+const everydayScreens = [
+  { name: 'frame', test: /SignedInApplication\.tsx$/ },
+  { name: 'assistant', test: /components\/ChatView\.tsx$/ },
+  { name: 'profile', test: /ProfileView\.tsx$/ },
+  { name: 'chats', test: /DirectChatView\.tsx$/ },
+  { name: 'work', test: /(WorkView|TasksTab|StockTab|MoneyTab)\.tsx$/ },
+];
+
+/** Whoever starts the server for the first time would read how long parts of the build took, and what shares a file. */
+const checks = { bundlerTimings: false, ineffectiveDynamicImport: false };
 
 export default defineConfig({
   plugins: [react(), tailwind(), licenseNotices(), contentPolicy(), serviceWorkerBuild()],
@@ -30,7 +42,7 @@ export default defineConfig({
     // The writers of documents are large and load when somebody exports.
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
-      output: { codeSplitting: { groups: firstScreen } },
+      output: { codeSplitting: { groups: [...firstScreen, ...everydayScreens] } },
       checks,
     },
   },
