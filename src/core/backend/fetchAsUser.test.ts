@@ -19,6 +19,14 @@ test.each([
   expect(sent.mock.calls[0][1].headers.get('Authorization')).toBe(`Bearer ${token}`);
 });
 
+test('A long answer is read whole', async () => {
+  const list = JSON.stringify(Array.from({ length: 2000 }, (_, n) => ({ title: `Отгрузить столешницы ${n}` })));
+  const headers = { 'Content-Length': String(new TextEncoder().encode(list).length) };
+  vi.stubGlobal('fetch', async () => new Response(list, { headers }));
+  const answer = await fetchAsUser('anon', () => {})('http://localhost/rest/v1/tasks');
+  expect(await answer.text()).toBe(list);
+});
+
 test.each(['GET', 'POST'])('A %s that the network swallows fails like one without a network', async (method) => {
   vi.useFakeTimers();
   vi.stubGlobal(

@@ -11,6 +11,8 @@ const GATEWAY_STATUSES = [502, 503, 504];
  * that reads would show nothing newer until then.
  */
 const ANSWER_LIMIT_MS = 30_000;
+/** In bytes, as they travel. */
+const LONG_ANSWER = 8000;
 /** How the account service refuses a session that was ended elsewhere. */
 const END_CODES: Readonly<Record<string, SessionEnd>> = {
   session_not_found: 'signed out',
@@ -46,7 +48,7 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
       const end = service === '/auth/v1/' && (await readEndOfSession(answer, headers, init?.body));
       if (end) tellEnd(end);
       if (answer.status === 401 && isOwnRequest) checkSession();
-      else if (!GATEWAY_STATUSES.includes(answer.status)) return answer;
+      else if (!GATEWAY_STATUSES.includes(answer.status)) return readAtOnce(answer);
     } catch (failure) {
       if (init?.signal?.aborted) throw failure;
     } finally {
@@ -54,6 +56,15 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     }
     throw isOffline ? new TypeError(NOTHING_SENT) : lostRequest();
   };
+}
+
+/**
+ * A long text that arrives in pieces costs Chromium four times as much as by way of a blob: a phone would stand still for a
+ * tenth of a second.
+ */
+function readAtOnce(answer: Response): Response {
+  const isLong = Number(answer.headers.get('Content-Length')) > LONG_ANSWER;
+  return isLong ? Object.assign(answer, { text: async () => (await answer.blob()).text() }) : answer;
 }
 
 /** Late requests of an earlier session are refused too, which says nothing about the present one. */
