@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { AssistantBar } from '../../assistant/chat/components/AssistantBar.tsx';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { isWorkView, type ViewId, type WorkTab } from '../../core/navigation/views.ts';
@@ -35,16 +35,17 @@ interface ViewPanesProps {
   openSpaceRequest: number;
 }
 
-/** All views visited so far. One is shown, the others keep what was typed and loaded in them. */
+/** All views visited so far, and soon the profile. One is shown, the others keep what was typed and loaded in them. */
 export function ViewPanes({ userId, navigation, sections, tours, openSpaceRequest }: ViewPanesProps) {
   const { state, goToView } = navigation;
   const { view, peer, visited, workTab } = state;
   const { currentWorkspaceId } = useWorkspace();
+  const hasSettled = useHasSettled();
   const allows = (section: WorkSection) => sectionAllowed(sections.visibleTabs, section);
   const openTab = (tab: WorkTab) => (tab === 'sklad' ? goToView('resources') : goToView('tasks', { tab }));
 
   const pane = (id: ViewId, content: ReactNode, key: string | null = null) =>
-    visited.has(id) && (
+    (visited.has(id) || (id === 'profile' && hasSettled)) && (
       <TabPane active={view === id} outline={id === 'chat' ? <AssistantBar busy={false} /> : VIEW_OUTLINE}>
         <ViewErrorBoundary key={key} label={id}>
           {content}
@@ -95,6 +96,18 @@ export function ViewPanes({ userId, navigation, sections, tours, openSpaceReques
       )}
     </>
   );
+}
+
+/** By then the first view stands, and so does the one to which somebody has gone on at once. */
+const SETTLED_MS = 8000;
+
+function useHasSettled(): boolean {
+  const [hasSettled, setHasSettled] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setHasSettled(true), SETTLED_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return hasSettled;
 }
 
 function ClosedSectionsNotice() {

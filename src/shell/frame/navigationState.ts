@@ -37,7 +37,7 @@ export const START: NavigationState = {
   view: INITIAL_VIEW,
   peer: null,
   workTab: 'dela',
-  visited: new Set<ViewId>([INITIAL_VIEW, 'profile']),
+  visited: new Set([INITIAL_VIEW]),
   back: [],
 };
 
