@@ -183,6 +183,40 @@ test('a phone shows six tasks at once, and keeps search and main action in reach
   await page.context().close();
 });
 
+test('the newest tasks of a long list can be used before the others are there, also when the network breaks off', async () => {
+  const own = await gatherTeam(journeys);
+  const tasks = Array.from({ length: 60 }, (_, n) => ({
+    workspace_id: own.id,
+    title: `Дело ${n}`,
+    status: n === 1 ? 'done' : 'todo',
+    created_at: inDays(-n),
+  }));
+  await dataOf(own.anna.client.from('tasks').insert(tasks));
+  const page = await journeys.open({ user: own.anna, workspaceId: own.id });
+  let giveAll = () => {};
+  const isAllowed = new Promise<void>((resolve) => {
+    giveAll = resolve;
+  });
+  await page.route(/rest\/v1\/tasks\?select=\*.*offset=0/, (route) => isAllowed.then(() => route.continue()));
+  await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
+
+  await row(page, 'Дело 3').waitFor();
+  // How many more are drawn depends on the room below them.
+  const firstTitles = async () => (await titles(page)).slice(0, 3);
+  const newest = ['Дело 0', 'Дело 2', 'Дело 3'];
+  expect(await firstTitles()).toEqual(newest);
+  expect(await page.getByRole('heading', { name: 'Открытые задачи' }).innerText()).toBe('Открытые задачи');
+  await page.context().setOffline(true);
+  await page.getByText('Нет сети · показан кэш').waitFor();
+  expect(await firstTitles()).toEqual(newest);
+
+  await page.context().setOffline(false);
+  giveAll();
+  await page.getByRole('heading', { name: 'Открытые задачи 59' }).waitFor();
+  expect(await firstTitles()).toEqual(newest);
+  await page.context().close();
+});
+
 describe('looking for tasks', () => {
   test('by a word in the middle of which somebody types', async () => {
     await addTasks({ title: 'Покрасить забор' }, { title: 'Покрасить крышу' });

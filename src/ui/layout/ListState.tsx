@@ -5,6 +5,8 @@ import { ListOutline } from './ListOutline.tsx';
 
 interface ListStateProps {
   list: Pick<Loaded<unknown>, 'isLoading' | 'trouble' | 'reload'>;
+  /** The first rows are there, the others not yet. */
+  isBegun?: boolean;
   /** There are no rows to show. */
   isEmpty: boolean;
   /** Stands in place of the children while there are no rows. */
@@ -23,7 +25,16 @@ interface ListStateProps {
  * rows are the device's copy while the network is away, the frame's strip says for all lists.
  */
 export function ListState(props: ListStateProps) {
-  const { list, isEmpty, children, empty = children, isFilteredOut = false, offlineText, failureText } = props;
+  const {
+    list,
+    isEmpty,
+    children,
+    empty = children,
+    isBegun = false,
+    isFilteredOut = false,
+    offlineText,
+    failureText,
+  } = props;
   const { isLoading, trouble, reload } = list;
   const isMissing = isEmpty && !isFilteredOut;
   const isTold = trouble !== null && (trouble !== 'offline' || isMissing);
@@ -44,8 +55,9 @@ export function ListState(props: ListStateProps) {
           </button>
         </div>
       )}
-      {isLoading && <ListOutline />}
-      {!isLoading && (isEmpty ? !(trouble && isMissing) && empty : children)}
+      {isLoading && !isBegun && <ListOutline />}
+      {isBegun ? children : !isLoading && (isEmpty ? !(trouble && isMissing) && empty : children)}
+      {isLoading && isBegun && <ListOutline />}
     </>
   );
 }

@@ -19,28 +19,35 @@ interface AssignmentRow {
   outcome_at?: string | null;
 }
 
-/** Who is on each card of a space, in the order of user ids. */
-export async function loadAssignmentMap(workspaceId: string, entityType: string): Promise<AssignmentMap> {
-  const rows = await readAssignments(workspaceId, entityType);
+/** Who is on each card of a space, or on the named ones, in the order of user ids. */
+export async function loadAssignmentMap(
+  workspaceId: string,
+  entityType: string,
+  cardIds?: readonly string[],
+): Promise<AssignmentMap> {
+  const rows = await readAssignments(workspaceId, entityType, cardIds);
   const byCard = groupBy(rows, ({ entity_id }) => entity_id);
   return new Map([...byCard].map(([id, assigned]) => [id, assigned.map(toState)]));
 }
 
-async function readAssignments(workspaceId: string, entityType: string): Promise<AssignmentRow[]> {
+async function readAssignments(
+  workspaceId: string,
+  entityType: string,
+  cardIds?: readonly string[],
+): Promise<AssignmentRow[]> {
   const read = (columns: string) =>
-    fetchAllPages<AssignmentRow>(
-      (first, last) =>
-        supabase
-          .from('entity_assignees')
-          .select(columns)
-          .eq('workspace_id', workspaceId)
-          .eq('entity_type', entityType)
-          .order('entity_id')
-          .order('user_id')
-          .range(first, last)
-          .returns<AssignmentRow[]>(),
-      LONGEST_PAGE,
-    );
+    fetchAllPages<AssignmentRow>((first, last) => {
+      const ofSpace = supabase
+        .from('entity_assignees')
+        .select(columns)
+        .eq('workspace_id', workspaceId)
+        .eq('entity_type', entityType);
+      return (cardIds ? ofSpace.in('entity_id', cardIds) : ofSpace)
+        .order('entity_id')
+        .order('user_id')
+        .range(first, last)
+        .returns<AssignmentRow[]>();
+    }, LONGEST_PAGE);
   try {
     return await read('entity_id,user_id,status,outcome,outcome_note,outcome_at');
   } catch (error) {

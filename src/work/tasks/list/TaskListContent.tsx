@@ -13,6 +13,8 @@ interface TaskListContentProps {
   list: TaskList;
   /** Those of the list that the view asks for. */
   shown: readonly Task[];
+  /** More of them are still to come. */
+  isBegun: boolean;
   view: TaskView;
   people: TaskPeople;
   actions: TaskActions;
@@ -25,7 +27,7 @@ interface TaskListContentProps {
 
 /** The tasks as a list, a week or a board, or what stands there without any. */
 export function TaskListContent(props: TaskListContentProps) {
-  const { list, shown, view, people, actions, isPersonal, openId, onOpen, onCreate } = props;
+  const { list, shown, isBegun, view, people, actions, isPersonal, openId, onOpen, onCreate } = props;
   const { viewer } = people;
   const { assignments, assigneeIds } = list;
 
@@ -45,7 +47,7 @@ export function TaskListContent(props: TaskListContentProps) {
     return <NoTasks view={view} isPersonal={isPersonal} onCreate={viewer.canEdit ? onCreate : undefined} />;
   }
   return (
-    <TaskSections tasks={shown} view={view}>
+    <TaskSections tasks={shown} isBegun={isBegun} view={view}>
       {(task) => (
         <TaskRow
           task={task}

@@ -5,13 +5,15 @@ import type { TaskList } from './useTaskList.ts';
 
 interface TaskListStateProps {
   list: TaskList;
+  isBegun?: boolean;
   children: ReactNode;
 }
 
-export function TaskListState({ list, children }: TaskListStateProps) {
+export function TaskListState({ list, isBegun, children }: TaskListStateProps) {
   return (
     <ListState
       list={list}
+      isBegun={isBegun}
       isEmpty={list.tasks.length === 0}
       offlineText={tx('Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.')}
       failureText={tx('Не удалось обновить задачи. Проверьте подключение и повторите загрузку.')}

@@ -8,6 +8,8 @@ import type { TaskView } from './useTaskView.ts';
 
 interface TaskSectionsProps {
   tasks: readonly Task[];
+  /** More of them are still to come, so they can't be counted yet. */
+  isBegun: boolean;
   view: TaskView;
   children: (task: Task) => ReactNode;
 }
@@ -15,7 +17,7 @@ interface TaskSectionsProps {
 const ROW_HEIGHT = 68;
 
 /** What is to be done, and below it what is done. */
-export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
+export function TaskSections({ tasks, isBegun, view, children }: TaskSectionsProps) {
   const [isOpened, setIsOpened] = useState(false);
   const { open, closed } = useMemo(() => partition(tasks), [tasks]);
   // Whoever looks for closed tasks has to see them.
@@ -26,7 +28,7 @@ export function TaskSections({ tasks, view, children }: TaskSectionsProps) {
     <>
       {open.length > 0 && (
         <section>
-          <ListLabel title={tx('Открытые задачи')} count={open.length} />
+          <ListLabel title={tx('Открытые задачи')} count={isBegun ? undefined : open.length} />
           <LongList surface rows={open} rowHeight={ROW_HEIGHT}>
             {children}
           </LongList>

@@ -33,6 +33,8 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
   const list = useTaskList({ workspaceId, active });
   const view = useTaskView();
   const shown = useShownTasks(list, view);
+  // Before all tasks are there, the newest can only stand where the newest come first.
+  const isBegun = list.newest.length > 0 && view.isPlain;
   const card = useOpenTask(list.tasks, active, () => view.choosePreset('all'));
   const actions = useTaskActions({
     onDone: list.reload,
@@ -66,10 +68,11 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
             onRestore={actions.restore}
           />
         ) : (
-          <TaskListState list={list}>
+          <TaskListState list={list} isBegun={isBegun}>
             <TaskListContent
               list={list}
-              shown={shown}
+              shown={isBegun ? list.newest : shown}
+              isBegun={isBegun}
               view={view}
               people={people}
               actions={actions}

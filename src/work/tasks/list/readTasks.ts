@@ -1,5 +1,8 @@
+import { supabase } from '../../../core/backend/client.ts';
 import { type CardTable, readCardRows } from '../../../core/records/readCardRows.ts';
+import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import type { ReadTasks } from './storedTasks.ts';
 
 const TASKS: CardTable<Task> = {
   table: 'tasks',
@@ -11,3 +14,22 @@ const TASKS: CardTable<Task> = {
 
 export const readTasks = (workspaceId: string, isArchived: boolean, known: readonly Task[]) =>
   readCardRows(TASKS, workspaceId, isArchived, known);
+
+/** They fill a screen several times, and arrive in one short answer. */
+const NEWEST = 40;
+
+/** The newest of the open tasks, with their people. */
+export async function readNewestTasks(workspaceId: string): Promise<ReadTasks> {
+  const { data, error } = await supabase
+    .from('tasks')
+    .select('*')
+    .eq('workspace_id', workspaceId)
+    .eq('is_archived', false)
+    .not('status', 'in', '(done,blocked)')
+    .order('created_at', { ascending: false })
+    .limit(NEWEST)
+    .returns<Task[]>();
+  if (error) throw new Error(error.message);
+  const ids = data.map(({ id }) => id);
+  return { tasks: data, assignments: ids.length > 0 ? await loadAssignmentMap(workspaceId, 'task', ids) : new Map() };
+}

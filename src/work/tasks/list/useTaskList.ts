@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import {
@@ -9,8 +9,10 @@ import {
 import { assigneeIdsOf, loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
-import { readTasks } from './readTasks.ts';
+import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
+import { readNewestTasks, readTasks } from './readTasks.ts';
 import { keepKnownAssignments, type ReadTasks, readStoredTasks, storeTasks } from './storedTasks.ts';
+import { sortTasks } from './taskFilters.ts';
 import { prepareSearch } from './taskSearchText.ts';
 import { useOwnTasks } from './useOwnTasks.ts';
 
@@ -24,6 +26,8 @@ interface TaskListOptions {
 
 export interface TaskList extends Pick<Loaded<unknown>, 'isLoading' | 'trouble' | 'reload'> {
   tasks: readonly Task[];
+  /** Until the list has ever been read: the newest of its open tasks, to be shown and never taken for all. */
+  newest: readonly Task[];
   assignments: AssignmentMap;
   assigneeIds: AssigneeIdMap;
 }
@@ -35,13 +39,17 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
   const { ownTasks, readOwnTasks } = useOwnTasks(workspaceId);
   const space = workspaceId ?? '';
   const filter = `workspace_id=eq.${space}`;
+  const [beginning, setBeginning] = useState(NOTHING);
   const { data, isLoading, trouble, reload } = useLoader<ReadTasks>({
     key: workspaceId && `tasks-${workspaceId}-${isTrash ? 'trash' : 'live'}`,
     copy: {
       read: () => readStoredTasks(space, isTrash),
       write: (read, known) => storeTasks(space, isTrash, read, known ?? null),
     },
-    read: (known) => readList(space, isTrash, known).finally(readOwnTasks),
+    read: async (known) => {
+      if (!known && !isTrash) setBeginning(await readNewestTasks(space));
+      return readList(space, isTrash, known).finally(readOwnTasks);
+    },
     tables: [
       { table: 'tasks', filter },
       { table: 'entity_assignees', filter },
@@ -49,7 +57,8 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     active,
   });
 
-  const { tasks: readRows, assignments: answers } = data ?? NOTHING;
+  const { tasks: readRows } = data ?? NOTHING;
+  const { assignments: answers } = data ?? beginning;
   const assignments = useMemo(() => withQueuedInvitations(answers, ownTasks), [answers, ownTasks]);
   useEffect(() => void prepareSearch(readRows), [readRows]);
   useEffect(() => void readOwnTasks(), [readOwnTasks]);
@@ -58,8 +67,13 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     () => (isTrash || ownTasks.length === 0 ? readRows : dedupeById([...ownTasks, ...readRows])),
     [isTrash, ownTasks, readRows],
   );
+  const newest = useMemo(() => {
+    if (data || beginning.tasks.length === 0) return NOTHING.tasks;
+    const open = dedupeById([...ownTasks, ...beginning.tasks]).filter(({ status }) => !isClosedTaskStatus(status));
+    return sortTasks(open, 'all', 'created_desc');
+  }, [data, ownTasks, beginning]);
   const assigneeIds = useMemo(() => assigneeIdsOf(assignments), [assignments]);
-  return { tasks, assignments, assigneeIds, isLoading, trouble, reload };
+  return { tasks, newest, assignments, assigneeIds, isLoading, trouble, reload };
 }
 
 async function readList(workspaceId: string, isTrash: boolean, known: ReadTasks | undefined): Promise<ReadTasks> {

@@ -18,6 +18,8 @@ export function useTaskView() {
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const period = usePeriodFilter();
 
+  const isPristine = !search.trim() && !isFiltering(filter) && !period.isActive;
+
   const resetAll = () => {
     setSearch('');
     setFilter(NO_FILTER);
@@ -40,7 +42,9 @@ export function useTaskView() {
     mode,
     setMode,
     period,
-    isPristine: !search.trim() && !isFiltering(filter) && !period.isActive,
+    isPristine,
+    /** All tasks as a list, the newest first. */
+    isPlain: isPristine && !isTrash && !isSelecting && mode === 'list' && sort === 'created_desc',
     resetAll,
 
     isTrash,
