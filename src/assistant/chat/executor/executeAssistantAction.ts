@@ -67,12 +67,13 @@ const runningIds = new Set<string>();
 
 /**
  * Carries out one action in the current workspace and leaves what it did in `action.result`. Fails with the text to
- * show; storing the outcome is the caller's.
+ * show; storing the outcome is the caller's. The lines of a list are many, and its own message tells which were refused.
  */
 export async function executeAssistantAction(
   session: ChatSession,
   action: PendingAction,
   messageId: string | null = null,
+  isListLine = false,
 ): Promise<void> {
   const place = admit(session, action);
   action.id ||= `tmp-auto-${newUuid()}`;
@@ -88,7 +89,9 @@ export async function executeAssistantAction(
     const result = await EXECUTORS[action.type as ActionType](run);
     if (result) action.result = result;
   } catch (failure) {
-    await tellOfFailure(run, failureText(failure));
+    const reason = failureText(failure);
+    await tellOfFailure(run, reason);
+    if (!isListLine) tellOutsideChat(run, reason);
     throw failure;
   } finally {
     runningIds.delete(action.id);
@@ -113,14 +116,17 @@ function admit(session: ChatSession, action: PendingAction): Pick<ActionRun, 'wo
   return { workspaceId: gate.workspaceId, userId: gate.userId, isTeam: gate.isTeam };
 }
 
-async function tellOfFailure({ session, action, messageId, isTeam }: ActionRun, reason: string) {
+async function tellOfFailure({ session, action, messageId }: ActionRun, reason: string) {
   if (!isDataAction(action)) {
     await setMessageText(session.thread, messageId, tx('Не собралось. {reason}', { reason }));
     return;
   }
   void editMessageCard(session.thread, messageId, (text) => markFailure(text, action.id, reason));
-  // Whoever has gone on to another view does not see the card. What only lacks the network is tried again.
-  if (isTeam && !session.isShown && !isBrowserOffline()) {
+}
+
+/** Whoever has gone on to another view does not see the card. What only lacks the network is tried again. */
+function tellOutsideChat({ session, action, isTeam }: ActionRun, reason: string): void {
+  if (isTeam && isDataAction(action) && !session.isShown && !isBrowserOffline()) {
     session.toast.error(tx('Не ушло в команду: {action}', { action: actionTypeLabel(action.type) }), reason);
   }
 }

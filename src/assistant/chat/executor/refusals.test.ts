@@ -89,7 +89,15 @@ test('Who has left the chat meanwhile is told elsewhere of what did not reach th
     chat.execute('CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_id: ids.cement, quantity_change: 11 });
   await expect(issueTooMuch()).rejects.toThrow('на складе 10');
   expect(chat.toasts).toEqual([]);
+
   chat.session.isShown = false;
+  const line = { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Гвозди', _dependency_error: 'Нет полки.' } };
+  const list = { workspaceId: scene.teamId, userId: chat.session.userId, messageId: null, originText: '' };
+  chat.jobs.queueBatchJob({ ...list, chunks: [line] });
+  await chat.open();
+  expect(chat.transcript()).toContain('«Гвозди»: Нет полки.');
+  expect(chat.toasts).toEqual([]);
+
   await expect(issueTooMuch()).rejects.toThrow('на складе 10');
   expect(chat.toasts).toEqual(['Не ушло в команду: Инвентарное событие']);
 });

@@ -15,7 +15,7 @@ import { endAction, readClaim } from './actionEndings.ts';
 import { buildDescribePrompt, readDescriptions } from './describeItems.ts';
 import { JOB_STEP_SIZE } from './jobStepSize.ts';
 import { type AssistantJob, type JobChunk, jobHasWork, saveAssistantJob } from './jobStore.ts';
-import { runListLine } from './listSteps.ts';
+import { isListJob, runListLine } from './listSteps.ts';
 
 export const postJobNote = (session: ChatSession, text: string) =>
   postAssistantNote(session.thread, text, replyMode(session));
@@ -98,7 +98,7 @@ async function execute(session: ChatSession, job: AssistantJob, { type, payload,
     confidence: 'HIGH',
   };
   saveAssistantJob({ ...job, status: 'running', inFlight: true });
-  await executeAssistantAction(session, action, job.messageId);
+  await executeAssistantAction(session, action, job.messageId, isListJob(job));
   return evaluateActionResult(action);
 }
 
