@@ -37,11 +37,6 @@ export function NameForm({ onSaved, onClose }: { onSaved: () => void; onClose?: 
     });
   }
 
-  function typeName(typed: string) {
-    setName(typed);
-    setError('');
-  }
-
   return (
     <OnboardingCard title={t('onboarding.nameTitle')} text={t('onboarding.nameSubtitle')} onClose={onClose}>
       <form onSubmit={save} className="flex flex-col gap-3">
@@ -53,7 +48,7 @@ export function NameForm({ onSaved, onClose }: { onSaved: () => void; onClose?: 
               autoComplete="name"
               placeholder={t('onboarding.namePlaceholder')}
               value={name}
-              onChange={typeName}
+              onChange={setName}
             />
           )}
         </Field>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAction } from '../../ui/controls/useAction.ts';
+import { useAnsweredByTyping } from '../../ui/controls/useAnsweredByTyping.ts';
 import { exchangeErrorText } from './exchangeErrors.ts';
 
 export type SingleFlight = ReturnType<typeof useSingleFlight>;
@@ -9,6 +10,7 @@ export function useSingleFlight(fallbackError: string) {
   const action = useAction();
   const [outcome, setOutcome] = useState<{ error?: string; success?: string }>({});
   const clear = () => setOutcome({});
+  useAnsweredByTyping(outcome.error !== undefined, clear);
 
   /** The work may give its success line. */
   const run = (work: () => Promise<string | undefined>) =>

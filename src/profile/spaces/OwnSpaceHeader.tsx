@@ -6,6 +6,7 @@ import { useWorkspace, type Workspace } from '../../core/workspace/workspaceCont
 import { AvatarButton } from '../../ui/avatar/AvatarButton.tsx';
 import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { InlineEdit } from '../../ui/controls/InlineEdit.tsx';
+import { useAnsweredByTyping } from '../../ui/controls/useAnsweredByTyping.ts';
 import type { AvatarUploads } from '../identity/useAvatarUploads.tsx';
 import { Hint } from '../ProfileCard.tsx';
 import { saveSpaceName } from './spaceActions.ts';
@@ -20,6 +21,7 @@ export function OwnSpaceHeader({ space, activeCount, photos }: OwnSpaceHeaderPro
   const { tx } = useLanguage();
   const { refresh } = useWorkspace();
   const [error, setError] = useState('');
+  useAnsweredByTyping(error !== '', () => setError(''));
 
   if (!space) {
     return (

@@ -42,7 +42,6 @@ export function CodePanel({ form }: { form: SignInForm }) {
     // A seventh digit changes nothing, and a refused code must not go out again by itself.
     if (digits === code) return;
     form.change({ code: digits });
-    form.clearError();
     if (digits.length === CODE_LENGTH) form.submit(verify, { code: digits });
   };
 

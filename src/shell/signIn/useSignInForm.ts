@@ -3,6 +3,7 @@ import { useAuth } from '../../core/auth/authContext.ts';
 import { readEndedSession } from '../../core/auth/endedSession.ts';
 import { errorToText } from '../../core/auth/errorToText.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { useAnsweredByTyping } from '../../ui/controls/useAnsweredByTyping.ts';
 import { useReentryLock } from '../../ui/controls/useReentryLock.ts';
 import { hapticError } from '../../ui/motion/haptics.ts';
 import { findMistake, type SignInFields } from './findMistake.ts';
@@ -48,6 +49,7 @@ export function useSignInForm() {
     setNotice({});
   }
 
+  useAnsweredByTyping(notice.error !== undefined, () => setNotice(({ info }) => ({ info })));
   const say = (next: Notice) => {
     if (next.error) hapticError();
     setNotice(next);
@@ -98,7 +100,6 @@ export function useSignInForm() {
     openPanel,
     run,
     change: (patch: Partial<SignInFields>) => setFields((now) => ({ ...now, ...patch })),
-    clearError: () => setNotice(({ info }) => ({ info })),
     pauseResend: () => setResendAt(Date.now() + RESEND_PAUSE_MS),
     switchMode() {
       setMode(mode === 'signin' ? 'signup' : 'signin');

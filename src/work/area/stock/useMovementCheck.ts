@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { findShortage } from '../../../core/warehouse/findShortage.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { useAnsweredByTyping } from '../../../ui/controls/useAnsweredByTyping.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { type Movement, routeQuestion } from './movementForm.ts';
 
@@ -9,6 +10,8 @@ import { type Movement, routeQuestion } from './movementForm.ts';
 export function useMovementCheck(failureTitle: string) {
   const toast = useToast();
   const [question, setQuestion] = useState<string | null>(null);
+  const forgetQuestion = () => setQuestion(null);
+  useAnsweredByTyping(question !== null, forgetQuestion);
 
   const passes = (movement: Movement, item: Asset, stored?: InventoryEvent): boolean => {
     // It may have been answered, though something else is wrong now.
@@ -26,5 +29,5 @@ export function useMovementCheck(failureTitle: string) {
     setQuestion(asked);
     return asked === null;
   };
-  return { question, passes, forgetQuestion: () => setQuestion(null) };
+  return { question, passes, forgetQuestion };
 }
