@@ -4,6 +4,7 @@ import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf, makeTeam } from '../supabase/tests/people.ts';
 import { DESKTOP, findFaults, PHONE, startJourneys, takePictures } from './journey.ts';
 import { dock, press } from './screen.ts';
+import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
 const { server } = journeys;
@@ -113,6 +114,32 @@ test('a mouse drawn aside turns the page too, and presses nothing on it', async 
   await expect.poll(() => place(page)).toBe('Планы');
   await openPlace(page, 'Профиль');
   await page.getByText('Быстрый доступ').waitFor();
+  await page.context().close();
+});
+
+test('the bar speaks in the words of the space from its first frame on', async () => {
+  const team = await gatherTeam(journeys);
+  const page = await journeys.open({ user: team.petr, workspaceId: team.id, path: '/manifest.webmanifest' });
+  await page.route('**/rest/v1/workspaces?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await route.continue();
+  });
+  await page.addInitScript(() => {
+    const words = new Set<string>();
+    Object.assign(window, { words });
+    const look = () => {
+      for (const label of document.querySelectorAll('.dock-item, .workspace-name')) words.add(label.textContent.trim());
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+  for (const visit of ['first', 'second']) {
+    await page.goto(server.url);
+    await dock(page).getByRole('button', { name: 'Работа' }).waitFor();
+    await page.waitForTimeout(800);
+    const words = await page.evaluate(() => [...(window as unknown as { words: Set<string> }).words]);
+    expect(words.toSorted(), visit).toEqual(['Duroz', 'СППрофиль', 'Работа', 'Стройка', 'Чаты']);
+  }
   await page.context().close();
 });
 

@@ -9,6 +9,7 @@ import { UpdateGate } from '../profile/update/UpdateGate.tsx';
 import { PushPermissionPrompt } from '../push/registration/PushPermissionPrompt.tsx';
 import { usePushStart } from '../push/registration/usePushStart.ts';
 import { MainFrame } from './frame/MainFrame.tsx';
+import { SpaceGate } from './SpaceGate.tsx';
 import { useRefusedLink } from './useRefusedLink.ts';
 import { useStartupDuties } from './useStartupDuties.ts';
 
@@ -26,7 +27,9 @@ export default function SignedInApplication({ profile }: { profile: Profile }) {
           <GuardianProvider>
             <UpdateGate>
               {mayAskForPush && <PushPermissionPrompt userId={profile.id} />}
-              <MainFrame profile={profile} />
+              <SpaceGate>
+                <MainFrame profile={profile} />
+              </SpaceGate>
             </UpdateGate>
           </GuardianProvider>
         </WorkspaceProvider>

@@ -1,16 +1,24 @@
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect } from 'react';
 import { resumeRingtoneAudio } from '../calls/media/ringtoneAudio.ts';
 import { useAuth } from '../core/auth/authContext.ts';
 import { detectEmailLinkType } from '../core/auth/emailLinks.ts';
 import { readCachedSession } from '../core/auth/restoreSession.ts';
+import { withFallbackTimeout } from '../core/backend/withTimeout.ts';
 import { Loader } from '../ui/controls/Loader.tsx';
 import { lazyPart } from '../ui/layout/lazyPart.tsx';
+import { FrameOutline } from './frame/FrameOutline.tsx';
 import { SignInScreen } from './signIn/SignInScreen.tsx';
+import { useAtMost } from './useAtMost.ts';
 
 const loadSignedIn = () => import('./SignedInApplication.tsx');
 const SignedInApplication = lazyPart(loadSignedIn);
-// Who comes back is signed in by the time it has arrived.
-if (readCachedSession()) void loadSignedIn().catch(() => undefined);
+
+const LONGEST_PREPARATION_MS = 1000;
+
+/** Who comes back sees the application itself first: its code is awaited before anything is drawn, within reason. */
+export async function prepareApplication(): Promise<void> {
+  if (readCachedSession()) await withFallbackTimeout(loadSignedIn(), LONGEST_PREPARATION_MS, null);
+}
 
 const LOADER_CAP_MS = 4000;
 const UNNOTICED_MS = 300;
@@ -28,10 +36,10 @@ export function StartupGate() {
     return () => window.removeEventListener('pointerdown', resumeRingtoneAudio, { capture: true });
   }, []);
 
-  if (isWaiting) return <LoadingScreen />;
+  if (isWaiting) return user ? <FrameOutline /> : <LoadingScreen />;
   if (isRecovery || !user || !profile) return <SignInScreen />;
   return (
-    <Suspense fallback={<LoadingScreen />}>
+    <Suspense fallback={<FrameOutline />}>
       <SignedInApplication key={user.id} profile={profile} />
     </Suspense>
   );
@@ -39,24 +47,6 @@ export function StartupGate() {
 
 /** Most waits are over before anybody would notice them: then no loader flashes up. */
 function LoadingScreen() {
-  const [isLong, setIsLong] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsLong(true), UNNOTICED_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isLong = !useAtMost(UNNOTICED_MS, true);
   return <div className="relative h-dvh bg-bg">{isLong && <Loader full />}</div>;
-}
-
-/** True while the condition holds, but no longer than the given time at a stretch. */
-function useAtMost(limitMs: number, condition: boolean): boolean {
-  const [isOver, setIsOver] = useState(false);
-  useEffect(() => {
-    if (!condition) return;
-    const timer = setTimeout(() => setIsOver(true), limitMs);
-    return () => {
-      clearTimeout(timer);
-      setIsOver(false);
-    };
-  }, [condition, limitMs]);
-  return condition && !isOver;
 }

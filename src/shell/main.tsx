@@ -8,10 +8,11 @@ import { startPushTapListener } from '../push/taps/tapListener.ts';
 import { AppRoot } from './AppRoot.tsx';
 import { RootErrorBoundary } from './errors/RootErrorBoundary.tsx';
 import { prepareServiceWorker } from './prepareServiceWorker.ts';
+import { prepareApplication } from './StartupGate.tsx';
 
 prepareServiceWorker();
 startPushTapListener();
-await Promise.all([prepareLanguage(), lookForSession()]);
+await Promise.all([prepareLanguage(), lookForSession(), prepareApplication()]);
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

@@ -8,6 +8,7 @@ import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
 import { setTeamWorkspaceIds } from '../offline/teamGuard.ts';
 import { loadJargon } from '../text/jargonStore.ts';
 import { forgetSpaces } from './forgetSpaces.ts';
+import { keepKnownWorkspaces, readKnownWorkspaces } from './knownWorkspaces.ts';
 import { loadWorkspaces } from './loadWorkspaces.ts';
 import { leftSpaces } from './membership.ts';
 import { type Workspace, WorkspaceContext, type WorkspaceContextValue } from './workspaceContext.ts';
@@ -63,11 +64,11 @@ function UserWorkspaces({ userId, children }: { userId: string | null; children:
 }
 
 function useWorkspaceList(userId: string | null) {
-  const [workspaces, setWorkspaces] = useState<Workspace[]>([]);
+  const [workspaces, setWorkspaces] = useState(() => (userId ? readKnownWorkspaces(userId) : []));
   const [currentWorkspaceId, setCurrentWorkspaceId] = useState(() => userId && readSelection(userId));
   const [loading, setLoading] = useState(userId !== null);
   const selected = useRef(currentWorkspaceId);
-  const shown = useRef<readonly Workspace[]>([]);
+  const shown = useRef(workspaces);
   /** Loads may overlap: only the newest counts, and the copy on the device only until one has answered. */
   const loads = useRef({ newest: 0, hasAnswered: false });
 
@@ -85,7 +86,7 @@ function useWorkspaceList(userId: string | null) {
     (userId: string, list: Workspace[]) => {
       shown.current = list;
       setWorkspaces(list);
-      setTeamWorkspaceIds(list.filter((workspace) => workspace.type === 'team').map((workspace) => workspace.id));
+      keepKnownWorkspaces(userId, list);
       const chosen = chooseWorkspace(list, [selected.current, rememberedWorkspaceId(userId)]);
       if (chosen) setWorkspace(chosen);
       else setCurrentWorkspaceId(null);
@@ -131,9 +132,13 @@ function useWorkspaceList(userId: string | null) {
       // Late answers must not touch what the next person sees.
       current.newest += 1;
       current.hasAnswered = true;
-      setTeamWorkspaceIds([]);
     };
   }, [userId, show, refresh]);
+
+  useEffect(() => {
+    setTeamWorkspaceIds(workspaces.filter(({ type }) => type === 'team').map(({ id }) => id));
+    return () => setTeamWorkspaceIds([]);
+  }, [workspaces]);
 
   return { workspaces, currentWorkspaceId, loading, refresh, setWorkspace };
 }

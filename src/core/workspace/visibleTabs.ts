@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useAuth } from '../auth/authContext.ts';
 import { supabase } from '../backend/client.ts';
 import { useLoader } from '../live/useLoader.ts';
@@ -42,15 +43,15 @@ export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boole
   const workspaceId = currentWorkspace?.id ?? null;
   const isRestricted = userId !== null && currentWorkspace !== null && currentWorkspace.owner_id !== userId;
   const key = isRestricted ? `doroz_visible_tabs:${userId}:${workspaceId}` : null;
-  const { data, isLoading } = useLoader({
+  // A slow network closes no section that was open yesterday, from the first frame on.
+  const stored = useMemo(() => (key ? readStoredTabs(key) : undefined), [key]);
+  const { data = stored, isLoading } = useLoader({
     key,
-    // A slow network closes no section that was open yesterday.
-    copy: { read: async () => readStoredTabs(String(key)) },
     read: () => loadVisibleTabs(String(userId), String(workspaceId), String(key)),
     tables: [{ table: 'team_members', filter: `member_id=eq.${userId}` }],
   });
   if (!key) return { visibleTabs: null, loading: false };
-  return { visibleTabs: data ? data.tabs : [], loading: isLoading };
+  return { visibleTabs: data ? data.tabs : [], loading: isLoading && !data };
 }
 
 interface KnownTabs {
