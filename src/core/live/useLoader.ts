@@ -18,6 +18,8 @@ export interface LoaderOptions<Data> extends Omit<LoadSource<Data>, 'copy'> {
 }
 
 export interface Loaded<Data> extends LoadState<Data> {
+  /** The device or the server has answered: a list that is empty now is known to be empty. */
+  isKnown: boolean;
   /** Never fails, and ends when the newest answer is shown. Stable for one key, like `change`. */
   reload: () => Promise<void>;
   /** Shows at once what the user has just written. */
@@ -58,7 +60,7 @@ export function useLoader<Data>(options: LoaderOptions<Data>): Loaded<Data> {
   });
 
   const shown = key === null ? NOTHING_ASKED : state;
-  return useMemo(() => ({ ...shown, reload, change }), [shown, reload, change]);
+  return useMemo(() => ({ ...shown, isKnown: shown.data !== undefined, reload, change }), [shown, reload, change]);
 }
 
 const stayIdle = () => () => {};

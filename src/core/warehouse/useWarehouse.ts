@@ -41,7 +41,7 @@ export function useWarehouse(
   useWindowEvents({ 'doroz-warehouse-cache': follow, 'doroz-resources-cache': follow, 'doroz-offline-queue': follow });
 
   return useMemo(
-    () => ({ ...rows, isLoading: isLoading && !rows.hasStock, trouble, failure, reload }),
+    () => ({ ...rows, isLoading: isLoading && !rows.hasStock, trouble, failure, reload, isKnown: rows.hasStock }),
     [rows, isLoading, trouble, failure, reload],
   );
 }

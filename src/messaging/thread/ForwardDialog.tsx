@@ -110,7 +110,6 @@ function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogP
         <ListState
           list={list}
           isEmpty={found.length === 0}
-          isFilteredOut={found.length < targets.length}
           empty={<p className="py-10 text-center text-muted">{tx('Чаты не найдены')}</p>}
         >
           {section(

@@ -4,16 +4,14 @@ import type { Loaded } from '../../core/live/useLoader.ts';
 import { ListOutline } from './ListOutline.tsx';
 
 interface ListStateProps {
-  list: Pick<Loaded<unknown>, 'isLoading' | 'trouble' | 'reload'>;
+  list: Pick<Loaded<unknown>, 'isLoading' | 'isKnown' | 'trouble' | 'reload'>;
   /** The first rows are there, the others not yet. */
   isBegun?: boolean;
   /** There are no rows to show. */
   isEmpty: boolean;
   /** Stands in place of the children while there are no rows. */
   empty?: ReactNode;
-  /** There are rows, but none that the user searched for. That can be said of old rows too. */
-  isFilteredOut?: boolean;
-  /** What to say when there are no rows without a network, translated. */
+  /** What to say when the rows are neither on the device nor to be had without a network, translated. */
   offlineText?: string;
   /** What to say when the rows could not be read anew, translated. */
   failureText?: string;
@@ -25,18 +23,9 @@ interface ListStateProps {
  * rows are the device's copy while the network is away, the frame's strip says for all lists.
  */
 export function ListState(props: ListStateProps) {
-  const {
-    list,
-    isEmpty,
-    children,
-    empty = children,
-    isBegun = false,
-    isFilteredOut = false,
-    offlineText,
-    failureText,
-  } = props;
-  const { isLoading, trouble, reload } = list;
-  const isMissing = isEmpty && !isFilteredOut;
+  const { list, isEmpty, children, empty = children, isBegun = false, offlineText, failureText } = props;
+  const { isLoading, isKnown, trouble, reload } = list;
+  const isMissing = isEmpty && !isKnown;
   const isTold = trouble !== null && (trouble !== 'offline' || isMissing);
   return (
     <>

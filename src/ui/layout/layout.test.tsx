@@ -38,15 +38,15 @@ test('a picture that fails gives way to initials until there is another one', ()
 test.each([
   [
     'rows that were never read are not called missing',
-    { isEmpty: true },
+    { isEmpty: true, isKnown: false },
     'Нет интернета, а на устройстве ничего не сохранено.Повторить загрузку',
   ],
-  ['a search among old rows says that it found none', { isEmpty: true, isFilteredOut: true }, 'Не найдено'],
-  ['old rows stand there under the one strip of the frame', { isEmpty: false }, 'Цемент'],
-])('without a network %s', (_, rows, shown) => {
-  const list = { isLoading: false, trouble: 'offline', reload: async () => {} } as const;
+  ['a list that was saved empty is called empty', { isEmpty: true, isKnown: true }, 'Пусто'],
+  ['old rows stand there under the one strip of the frame', { isEmpty: false, isKnown: true }, 'Цемент'],
+])('without a network %s', (_, { isEmpty, isKnown }, shown) => {
+  const list = { isLoading: false, isKnown, trouble: 'offline', reload: async () => {} } as const;
   const { container } = render(
-    <ListState list={list} {...rows} empty="Не найдено">
+    <ListState list={list} isEmpty={isEmpty} empty="Пусто">
       Цемент
     </ListState>,
   );

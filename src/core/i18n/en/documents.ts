@@ -35,7 +35,6 @@ export const EN_DOCUMENTS: Record<string, string> = {
   'Предыдущих версий пока нет': 'No earlier versions yet',
   'Показать ещё': 'Show more',
   'Восстановить версию': 'Restore version',
-  'Нет интернета. Показана сохранённая копия документов.': 'No internet. Showing the saved copy of the documents.',
   'Нет интернета и сохранённой копии документов. Подключитесь к сети и повторите загрузку.':
     'No internet and no saved copy of the documents. Connect and load again.',
   'Не удалось обновить документы. Проверьте подключение и повторите загрузку.':

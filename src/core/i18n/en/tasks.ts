@@ -146,8 +146,6 @@ const LIST: Record<string, string> = {
   'Все исполнители': 'All assignees',
   'Без исполнителя': 'Unassigned',
   'Повторить загрузку': 'Load again',
-  'Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.':
-    'You are offline. Saved tasks and your local changes are shown.',
   'Нет интернета, а на устройстве ничего не сохранено.': 'No internet, and nothing is saved on this device.',
   'Не удалось обновить данные. Проверьте подключение и повторите загрузку.':
     'Could not refresh. Check your connection and load again.',

@@ -79,6 +79,7 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
         <ListState
           list={{
             isLoading: list.isLoading && entries.length === 0,
+            isKnown: list.isKnown,
             trouble: list.trouble ?? (list.lacksTeamChats ? 'failed' : null),
             reload: list.reload,
           }}

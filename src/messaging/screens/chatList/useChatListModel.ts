@@ -50,6 +50,7 @@ export function useChatListModel(userId: string, active: boolean, openPersonId: 
     unsent,
     spaces,
     isLoading: lists.isLoading,
+    isKnown: lists.isKnown,
     trouble: lists.trouble,
     lacksTeamChats: data.source === 'direct only',
     reload,

@@ -42,7 +42,7 @@ export function SpacePeopleList({ onChosen }: { onChosen: () => void }) {
       <div className="flex">
         <SearchField compact allTabs={false} value={search} onChange={setSearch} placeholder={tx('Найти участника')} />
       </div>
-      <ListState list={people} isEmpty={shown.length === 0} isFilteredOut={others.length > 0} empty={nobody}>
+      <ListState list={people} isEmpty={shown.length === 0} empty={nobody}>
         <ListSurface>
           {shown.map((person) => (
             <div key={person.id} className="flex items-center gap-3 py-1.5 pr-1 pl-3">

@@ -66,11 +66,7 @@ export function DocumentsTab({ active, onChrome }: WorkTabProps) {
         <ListState
           list={library}
           isEmpty={documents.length === 0}
-          offlineText={
-            library.hasCopy
-              ? tx('Нет интернета. Показана сохранённая копия документов.')
-              : tx('Нет интернета и сохранённой копии документов. Подключитесь к сети и повторите загрузку.')
-          }
+          offlineText={tx('Нет интернета и сохранённой копии документов. Подключитесь к сети и повторите загрузку.')}
           failureText={tx('Не удалось обновить документы. Проверьте подключение и повторите загрузку.')}
         >
           {!canEdit && <ReadOnlyTeamBanner />}

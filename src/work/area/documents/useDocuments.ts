@@ -26,7 +26,7 @@ export type DocumentLibrary = ReturnType<typeof useDocuments>;
 /** All live or all trashed documents of a space, whatever the period: one copy on the device answers every filter. */
 export function useDocuments(workspaceId: string | null, isTrash: boolean, active: boolean) {
   const key = workspaceId && snapshotKey(['documents', workspaceId, isTrash ? 'trash' : 'live']);
-  const { data, isLoading, trouble, reload } = useLoader<readonly WorkspaceDocument[]>({
+  const { data, isLoading, isKnown, trouble, reload } = useLoader<readonly WorkspaceDocument[]>({
     key,
     copy: portionedCopy<WorkspaceDocument>(key ?? '', ROWS_AT_ONCE),
     read: (known) => readCardRows(DOCUMENTS, workspaceId ?? '', isTrash, known ?? []),
@@ -37,5 +37,5 @@ export function useDocuments(workspaceId: string | null, isTrash: boolean, activ
   // Before somebody types, in steps too short to be noticed.
   useEffect(() => void pacedMap(documents, documentSearchText), [documents]);
   const folders = useMemo(() => foldersById(documents), [documents]);
-  return { documents, folders, hasCopy: data !== undefined, isLoading, trouble, reload };
+  return { documents, folders, isLoading, isKnown, trouble, reload };
 }

@@ -45,7 +45,6 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
       <ListState
         list={view.pastDay ? stock.movementsState : stock.balancesState}
         isEmpty={groups.length === 0}
-        isFilteredOut={isNarrowed}
         empty={isSearch || isNarrowed ? <NothingFound /> : <NoItems show={rights.canEdit ? show : undefined} />}
         failureText={tx('Не удалось обновить склад')}
       >

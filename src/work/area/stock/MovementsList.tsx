@@ -54,7 +54,6 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
     <ListState
       list={{ ...state, isLoading: state.isLoading || !movements || mayStillCome }}
       isEmpty={days.length === 0}
-      isFilteredOut={stock.events.length > 0}
       empty={empty}
       failureText={tx('Не удалось обновить склад')}
     >

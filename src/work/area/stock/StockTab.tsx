@@ -106,7 +106,7 @@ function MovementsMissing({ stock: { movementsState } }: { stock: StockData }) {
   const { tx } = useLanguage();
   return (
     <ListState
-      list={{ ...movementsState, isLoading: !movementsState.trouble }}
+      list={{ ...movementsState, isLoading: !movementsState.trouble, isKnown: false }}
       isEmpty
       offlineText={tx('Нет интернета, а для остатков на этот день на устройстве не хватает операций.')}
     >

@@ -42,9 +42,10 @@ export function useStockData(workspaceId: string, active: boolean) {
     events,
     missingDay,
     reload,
-    balancesState: { isLoading, trouble, reload },
+    balancesState: { isLoading, isKnown: stock.isKnown, trouble, reload },
     movementsState: {
       isLoading: isLoading || (events.length === 0 && missingDay !== '' && !trouble),
+      isKnown: events.length > 0 || missingDay === '',
       trouble,
       reload,
     },

@@ -15,7 +15,6 @@ export function TaskListState({ list, isBegun, children }: TaskListStateProps) {
       list={list}
       isBegun={isBegun}
       isEmpty={list.tasks.length === 0}
-      offlineText={tx('Нет интернета. Показаны сохранённые задачи и ваши локальные изменения.')}
       failureText={tx('Не удалось обновить задачи. Проверьте подключение и повторите загрузку.')}
     >
       {children}

@@ -24,7 +24,7 @@ interface TaskListOptions {
   isTrash?: boolean;
 }
 
-export interface TaskList extends Pick<Loaded<unknown>, 'isLoading' | 'trouble' | 'reload'> {
+export interface TaskList extends Pick<Loaded<unknown>, 'isLoading' | 'isKnown' | 'trouble' | 'reload'> {
   tasks: readonly Task[];
   /** Until the list has ever been read: the newest of its open tasks, to be shown and never taken for all. */
   newest: readonly Task[];
@@ -40,7 +40,7 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
   const space = workspaceId ?? '';
   const filter = `workspace_id=eq.${space}`;
   const [beginning, setBeginning] = useState(NOTHING);
-  const { data, isLoading, trouble, reload } = useLoader<ReadTasks>({
+  const { data, isLoading, isKnown, trouble, reload } = useLoader<ReadTasks>({
     key: workspaceId && `tasks-${workspaceId}-${isTrash ? 'trash' : 'live'}`,
     copy: {
       read: () => readStoredTasks(space, isTrash),
@@ -73,7 +73,7 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     return sortTasks(open, 'all', 'created_desc');
   }, [data, ownTasks, beginning]);
   const assigneeIds = useMemo(() => assigneeIdsOf(assignments), [assignments]);
-  return { tasks, newest, assignments, assigneeIds, isLoading, trouble, reload };
+  return { tasks, newest, assignments, assigneeIds, isLoading, isKnown, trouble, reload };
 }
 
 async function readList(workspaceId: string, isTrash: boolean, known: ReadTasks | undefined): Promise<ReadTasks> {
