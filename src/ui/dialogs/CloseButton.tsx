@@ -9,7 +9,7 @@ interface CloseButtonProps {
 
 export function CloseButton({ onClick, className }: CloseButtonProps) {
   return (
-    <IconButton label={tx('Закрыть')} onClick={onClick} className={className}>
+    <IconButton data-bar label={tx('Закрыть')} onClick={onClick} className={className}>
       <X size={20} aria-hidden />
     </IconButton>
   );

@@ -55,7 +55,7 @@ export function PhotoLightbox(props: PhotoLightboxProps) {
         style={zoom.style}
       />
       <EphemeralBadge viewOnce={viewOnce} timerSec={timerSec} secondsLeft={secondsLeft} />
-      <div data-bar className="absolute top-[max(0.75rem,env(safe-area-inset-top))] right-3">
+      <div className="absolute top-[max(0.75rem,env(safe-area-inset-top))] right-3">
         <CloseButton onClick={close} className="bg-black/50 text-white hover:bg-black/70" />
       </div>
     </DialogFrame>
