@@ -64,7 +64,7 @@ export function SectionSideBar(props: SectionSwitcherProps) {
       {workspace && (
         <div className="px-2 py-2.5">
           <p className="text-caption text-muted">{tx('Пространство')}</p>
-          <p className="truncate text-small">{workspace.name}</p>
+          <p className="line-clamp-3 wrap-anywhere text-small">{workspace.name}</p>
         </div>
       )}
     </div>

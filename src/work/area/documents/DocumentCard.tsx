@@ -43,7 +43,7 @@ function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
   return (
     <article className="relative flex items-center gap-3 py-2.5 pl-3 hover:bg-accent/4">
       <DocumentIcon doc={doc} />
-      <div className="grid min-w-0 flex-1 grid-cols-1 items-center gap-x-6 @3xl:grid-cols-[2fr_2fr_14rem]">
+      <div className="grid min-w-0 flex-1 grid-cols-1 items-center gap-x-6 @3xl:grid-cols-[5fr_3fr_13rem]">
         <Title doc={doc} onOpen={handlers.onOpen} className={doc.subtitle ? '' : '@3xl:col-span-2'} />
         <DescriptionText
           value={doc.subtitle}
@@ -102,12 +102,8 @@ function PhotoTile({ doc, ...handlers }: DocumentCardProps) {
 function Title({ doc, onOpen, className = '' }: Pick<DocumentCardProps, 'doc' | 'onOpen'> & { className?: string }) {
   return (
     <h3 className={`flex min-w-0 items-center gap-2 ${className}`}>
-      <button
-        type="button"
-        onClick={() => onOpen(doc)}
-        className={`${ROW_TITLE_CLASS} min-w-0 truncate max-[20rem]:whitespace-normal`}
-      >
-        {doc.title}
+      <button type="button" onClick={() => onOpen(doc)} className={`${ROW_TITLE_CLASS} min-w-0`}>
+        <span className="line-clamp-2">{doc.title}</span>
       </button>
       {doc.is_pinned && <Pin size={13} role="img" aria-label={tx('Закреплено')} className="shrink-0 text-muted" />}
     </h3>

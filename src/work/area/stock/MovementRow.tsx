@@ -36,7 +36,7 @@ interface MovementRowProps {
 
 /** A wide list has a column each for item, kind and route, moment and author, quantity, and the menu. */
 const COLUMNS_CLASS =
-  '@3xl:grid @3xl:grid-cols-[minmax(0,3fr)_minmax(0,4fr)_minmax(0,3fr)_8rem_2.25rem] @3xl:items-center @3xl:gap-x-4';
+  '@3xl:grid @3xl:grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(0,4fr)_8rem_2.25rem] @3xl:items-center @3xl:gap-x-4';
 
 const TONES: Partial<Record<EventTone, Tone>> = {
   success: 'success',
@@ -63,7 +63,7 @@ export function MovementRow({ event, unit, authorName, unsentNote, onEdit, onDel
         <div
           className={mergeClassNames(
             'flex items-start justify-between gap-x-3 gap-y-1 @3xl:contents',
-            isLongName(name) && '@max-md:flex-col @max-md:*:last:mb-1',
+            isLongName(name) && '@max-xs:flex-col @max-xs:*:last:mb-1',
           )}
         >
           <h3 className={`min-w-0 @3xl:row-start-1 ${CARD_TITLE_CLASS}`}>

@@ -41,7 +41,7 @@ export function StockItemRow(props: StockItemRowProps) {
       <div
         className={mergeClassNames(
           'flex min-w-0 flex-1 items-center gap-x-3 py-2',
-          isLongName(asset.name) && '@max-md:flex-col @max-md:items-stretch',
+          isLongName(asset.name) && '@max-xs:flex-col @max-xs:items-stretch',
         )}
       >
         <div className="grid min-w-0 flex-1 items-center gap-x-4 @2xl:grid-cols-2">

@@ -14,7 +14,7 @@ type Labels = Record<string, string>;
 const labelIn = (labels: Labels) => (code: string | null) =>
   code && Object.hasOwn(labels, code) ? tx(labels[code]) : (code ?? '');
 
-/** Beside its quantity such a name would be a narrow column of many lines: on a phone the quantity goes below it. */
+/** Beside its quantity such a name would be a narrow column of many lines: on a small phone the quantity goes below it. */
 export const isLongName = (name: string): boolean => name.length > 40;
 
 export const categoryLabel = labelIn(ASSET_TYPE_LABELS);
