@@ -12,6 +12,7 @@ import { PeriodFilterButton } from './PeriodFilterButton.tsx';
 import { QuantityStepper } from './QuantityStepper.tsx';
 import { SearchField } from './SearchField.tsx';
 import { TextInput } from './TextInput.tsx';
+import { useAnsweredByTyping } from './useAnsweredByTyping.ts';
 import { usePeriodFilter } from './usePeriodFilter.ts';
 
 beforeEach(() => localStorage.setItem('app_language', 'ru'));
@@ -241,4 +242,23 @@ test('a minute between the steps is kept until another one is chosen', async () 
   await userEvent.click(screen.getByRole('button', { name: /5 марта 2026 г., 12:07/ }));
   fireEvent.change(screen.getByLabelText('Часы'), { target: { value: '13' } });
   expect(screen.getByRole('status').textContent).toBe('2026-03-05T10:07:00.000Z');
+});
+
+function CodeForm() {
+  const [error, setError] = useState('');
+  useAnsweredByTyping(error !== '', () => setError(''));
+  return (
+    <>
+      <input aria-label="Код" onChange={({ target }) => target.value.length === 2 && setError('Код неверен')} />
+      {error}
+    </>
+  );
+}
+
+test('an error stays with the letter that brought it up, and goes with the next', async () => {
+  const { container } = render(<CodeForm />);
+  await userEvent.type(screen.getByLabelText('Код'), '12');
+  expect(container.textContent).toBe('Код неверен');
+  await userEvent.type(screen.getByLabelText('Код'), '3');
+  expect(container.textContent).toBe('');
 });
