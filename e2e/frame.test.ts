@@ -138,7 +138,7 @@ test('the bar speaks in the words of the space from its first frame on', async (
     await dock(page).getByRole('button', { name: 'Работа' }).waitFor();
     await page.waitForTimeout(800);
     const words = await page.evaluate(() => [...(window as unknown as { words: Set<string> }).words]);
-    expect(words.toSorted(), visit).toEqual(['Duroz', 'СППрофиль', 'Работа', 'Стройка', 'Чаты']);
+    expect(words, visit).toEqual(['Чаты', 'Duroz', 'Работа', 'СППрофиль', 'Стройка']);
   }
   await page.context().close();
 });

@@ -1,7 +1,5 @@
-import X from 'lucide-react/icons/x';
 import type { ReactNode } from 'react';
-import { useLanguage } from '../core/i18n/useLanguage.ts';
-import { IconButton } from '../ui/controls/IconButton.tsx';
+import { CloseButton } from '../ui/dialogs/CloseButton.tsx';
 import { DialogFrame } from '../ui/dialogs/DialogFrame.tsx';
 import { Mascot } from './Mascot.tsx';
 
@@ -30,7 +28,6 @@ export function OnboardingCard({
   isLow,
   children,
 }: OnboardingCardProps) {
-  const { tx } = useLanguage();
   return (
     <DialogFrame
       open
@@ -46,11 +43,7 @@ export function OnboardingCard({
         <p className="text-balance text-muted">{text}</p>
       </div>
       {children}
-      {onClose && (
-        <IconButton label={closeLabel ?? tx('Закрыть')} onClick={onClose} className="absolute top-1.5 right-1.5">
-          <X size={20} aria-hidden />
-        </IconButton>
-      )}
+      {onClose && <CloseButton label={closeLabel} onClick={onClose} className="absolute top-1.5 right-1.5" />}
     </DialogFrame>
   );
 }

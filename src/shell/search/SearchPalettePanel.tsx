@@ -8,6 +8,7 @@ import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Loader } from '../../ui/controls/Loader.tsx';
 import { isImeComposing, SEARCH_INPUT_PROPS } from '../../ui/controls/typingProfiles.ts';
+import { CloseButton } from '../../ui/dialogs/CloseButton.tsx';
 import { PaletteRow } from './PaletteRow.tsx';
 import { matchingCommands } from './paletteCommands.ts';
 import { entryOfCommand, entryOfResult, type PaletteEntry } from './paletteEntries.ts';
@@ -105,9 +106,7 @@ export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalette
             <X size={18} aria-hidden />
           </IconButton>
         ) : (
-          <IconButton label={tx('Закрыть')} onClick={onClose} className="sm:hidden">
-            <X size={18} aria-hidden />
-          </IconButton>
+          <CloseButton onClick={onClose} className="sm:hidden" />
         )}
       </div>
       <div id={listId} role="listbox" aria-label={tx('Поиск и быстрые действия')} className="palette-list">

@@ -4,12 +4,15 @@ import { IconButton } from '../controls/IconButton.tsx';
 
 interface CloseButtonProps {
   onClick: () => void;
+  /** In the user's language; shown under a resting pointer. */
+  label?: string;
   className?: string;
 }
 
-export function CloseButton({ onClick, className }: CloseButtonProps) {
+/** The cross of whatever can be closed. As a `data-bar` it stays clear of notices. */
+export function CloseButton({ onClick, label, className }: CloseButtonProps) {
   return (
-    <IconButton data-bar label={tx('Закрыть')} onClick={onClick} className={className}>
+    <IconButton data-bar hint={!!label} label={label ?? tx('Закрыть')} onClick={onClick} className={className}>
       <X size={20} aria-hidden />
     </IconButton>
   );

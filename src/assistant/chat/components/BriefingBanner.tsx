@@ -1,10 +1,9 @@
-import X from 'lucide-react/icons/x';
 import { useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { tabValues } from '../../../core/storage/storedValues.ts';
 import type { TeamBriefing } from '../../../core/tasks/briefing.ts';
-import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { Logo } from '../../../ui/controls/Logo.tsx';
+import { CloseButton } from '../../../ui/dialogs/CloseButton.tsx';
 
 const DISMISSED_KEY = 'doroz_briefing_dismissed';
 
@@ -36,9 +35,7 @@ export function BriefingBanner({ briefing, onOpen }: BriefingBannerProps) {
             <Logo size={22} shape="circle" alt="" />
             <span className="line-clamp-2">{briefing.line}</span>
           </button>
-          <IconButton hint label={tx('Скрыть до перезапуска')} onClick={dismiss} className="hover:bg-transparent">
-            <X size={18} aria-hidden />
-          </IconButton>
+          <CloseButton label={tx('Скрыть до перезапуска')} onClick={dismiss} className="hover:bg-transparent" />
         </div>
       </div>
     </div>

@@ -1,7 +1,5 @@
-import X from 'lucide-react/icons/x';
 import type { ReactNode } from 'react';
-import { useLanguage } from '../../../core/i18n/useLanguage.ts';
-import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { CloseButton } from '../../../ui/dialogs/CloseButton.tsx';
 
 interface ErrorStripProps {
   text: string;
@@ -12,7 +10,6 @@ interface ErrorStripProps {
 
 /** What went wrong last, under the messages. */
 export function ErrorStrip({ text, onClose, children }: ErrorStripProps) {
-  const { tx } = useLanguage();
   return (
     <div className="mt-2.5 rounded-control bg-card">
       <div className="flex items-start rounded-control border border-danger/30 bg-danger/8 pl-3">
@@ -22,9 +19,7 @@ export function ErrorStrip({ text, onClose, children }: ErrorStripProps) {
           </p>
           {children}
         </div>
-        <IconButton label={tx('Закрыть')} onClick={onClose} className="hover:bg-transparent">
-          <X size={18} aria-hidden />
-        </IconButton>
+        <CloseButton onClick={onClose} className="hover:bg-transparent" />
       </div>
     </div>
   );
