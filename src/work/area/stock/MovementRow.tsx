@@ -36,7 +36,7 @@ interface MovementRowProps {
 
 /** A wide list has a column each for item, kind and route, moment and author, quantity, and the menu. */
 const COLUMNS_CLASS =
-  '@3xl:grid @3xl:grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(0,4fr)_8rem_2.25rem] @3xl:items-center @3xl:gap-x-4';
+  '@3xl:grid @3xl:grid-cols-[repeat(3,minmax(0,1fr))_7.5rem_2.25rem] @3xl:items-center @3xl:gap-x-4';
 
 const TONES: Partial<Record<EventTone, Tone>> = {
   success: 'success',
