@@ -125,7 +125,8 @@ function useWorkspaceList(userId: string | null) {
     const current = loads.current;
     current.hasAnswered = false;
     void getSnapshot<{ list: Workspace[] }>(snapshotKey(['workspaces', userId])).then((snapshot) => {
-      if (!current.hasAnswered && snapshot?.data.list?.length) show(userId, snapshot.data.list);
+      const isNews = !current.hasAnswered && shown.current.length === 0;
+      if (isNews && snapshot?.data.list?.length) show(userId, snapshot.data.list);
     });
     void refresh();
     return () => {

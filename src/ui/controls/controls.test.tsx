@@ -245,20 +245,27 @@ test('a minute between the steps is kept until another one is chosen', async () 
 });
 
 function CodeForm() {
+  const [code, setCode] = useState('');
   const [error, setError] = useState('');
   useAnsweredByTyping(error !== '', () => setError(''));
+  const type = (text: string) => {
+    setCode(text);
+    if (text.length === 2) setError('Код неверен');
+  };
   return (
     <>
-      <input aria-label="Код" onChange={({ target }) => target.value.length === 2 && setError('Код неверен')} />
+      <TextInput aria-label="Код" value={code} onChange={type} />
       {error}
     </>
   );
 }
 
-test('an error stays with the letter that brought it up, and goes with the next', async () => {
+test('an error stays with the letter that brought it up, and goes with the next, which is not lost', async () => {
   const { container } = render(<CodeForm />);
-  await userEvent.type(screen.getByLabelText('Код'), '12');
+  const field = screen.getByLabelText('Код');
+  await userEvent.type(field, '12');
   expect(container.textContent).toBe('Код неверен');
-  await userEvent.type(screen.getByLabelText('Код'), '3');
+  await userEvent.type(field, '3');
   expect(container.textContent).toBe('');
+  expect(field).toHaveProperty('value', '123');
 });

@@ -5,10 +5,10 @@ export function useAnsweredByTyping(isSaid: boolean, forget: () => void): void {
   const answer = useEffectEvent(forget);
   useEffect(() => {
     if (!isSaid) return;
-    // Heard on the way down, so that the letter that brought up the error does not take it away again.
-    const options = { once: true, capture: true };
-    const hear = () => answer();
-    document.addEventListener('input', hear, options);
-    return () => document.removeEventListener('input', hear, options);
+    const saidAt = performance.now();
+    // Heard after the field itself has, or the letter would be lost; and not for the letter that brought up the error.
+    const hear = (event: Event) => event.timeStamp >= saidAt && answer();
+    document.addEventListener('input', hear);
+    return () => document.removeEventListener('input', hear);
   }, [isSaid]);
 }
