@@ -184,7 +184,7 @@ test('A cash book is kept by hand, in roubles and in dollars, and its history te
     expect([archive.assets_count, archive.audit_trail.length]).toEqual([2, 607]);
   });
   await Promise.all([anna, petr].map((page) => page.context().close()));
-}, 360_000);
+});
 
 /** The same mix in every run; another one with SEED. */
 function randomNumbers(seed = Number(process.env.SEED ?? 16)) {
@@ -344,7 +344,7 @@ test('After a mix of operations by two people, one offline for a while, tabs, fi
     await expect.poll(library).toHaveLength(6);
     expect(await library()).toContainEqual(['аналитика: financial', 'pdf']);
   });
-}, 360_000);
+});
 
 test('An expense told to the assistant offline is taken back when the account no longer covers it', async () => {
   const team = await gatherTeam(journeys, { canEdit: true });
