@@ -16,7 +16,7 @@ export interface PortionVersion {
 }
 
 /** What one answer may hold, so that receiving, parsing and storing it does not hold up the page of a phone. */
-const ROWS_AT_ONCE = 250;
+const ROWS_AT_ONCE = 500;
 
 export async function readVersions(workspaceId: string, withMovements: boolean): Promise<PortionVersion[]> {
   const asked = { p_workspace_id: workspaceId, p_with_movements: withMovements };
