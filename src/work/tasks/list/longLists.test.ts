@@ -10,7 +10,8 @@ const open = async () => ({
 
 const addTasks = (count: number) =>
   scene.server.database.query(
-    `insert into public.tasks (workspace_id, title) select $1, 'Дело ' || n from generate_series(1, $2::int) n`,
+    `insert into public.tasks (workspace_id, title, created_at)
+     select $1, 'Дело ' || n, now() - n * interval '1 minute' from generate_series(1, $2::int) n`,
     [scene.workspaceId, count],
   );
 
@@ -40,7 +41,7 @@ test('of a long list only what a colleague has changed is read again', async () 
 
 test('the device’s copy follows a list that shrinks, and writes only what has changed', async () => {
   await addTasks(1000);
-  const { readTasks, readStoredTasks, storeTasks } = await open();
+  const { readTasks, readStoredTasks, readNewestTasks, readStoredNewest, storeTasks } = await open();
   const tasks = await readTasks(scene.workspaceId, false, []);
   const all = { tasks, assignments: new Map() };
   const states = [{ userId: 'petr', status: 'accepted', outcome: null, outcomeNote: '', outcomeAt: null }] as const;
@@ -53,4 +54,10 @@ test('the device’s copy follows a list that shrinks, and writes only what has 
   await storeTasks(scene.workspaceId, false, fewer, given);
   expect((await readStoredTasks(scene.workspaceId, false))?.tasks).toHaveLength(500);
   expect(await readStoredTasks(scene.workspaceId, true)).toBeNull();
+
+  const newest = (read?: { tasks: readonly { title: string }[] }) => read?.tasks.map(({ title }) => title);
+  await storeTasks(scene.workspaceId, false, all, fewer);
+  const onServer = newest(await readNewestTasks(scene.workspaceId));
+  expect(onServer).toEqual(Array.from({ length: 40 }, (_, n) => `Дело ${n + 1}`));
+  expect(newest(await readStoredNewest(scene.workspaceId))).toEqual(onServer);
 });

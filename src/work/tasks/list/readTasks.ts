@@ -16,7 +16,7 @@ export const readTasks = (workspaceId: string, isArchived: boolean, known: reado
   readCardRows(TASKS, workspaceId, isArchived, known);
 
 /** They fill a screen several times, and arrive in one short answer. */
-const NEWEST = 40;
+export const NEWEST_TASKS = 40;
 
 /** The newest of the open tasks, with their people. */
 export async function readNewestTasks(workspaceId: string): Promise<ReadTasks> {
@@ -27,7 +27,7 @@ export async function readNewestTasks(workspaceId: string): Promise<ReadTasks> {
     .eq('is_archived', false)
     .not('status', 'in', '(done,blocked)')
     .order('created_at', { ascending: false })
-    .limit(NEWEST)
+    .limit(NEWEST_TASKS)
     .returns<Task[]>();
   if (error) throw new Error(error.message);
   const ids = data.map(({ id }) => id);

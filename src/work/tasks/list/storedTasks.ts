@@ -1,7 +1,10 @@
 import { portionedCopy } from '../../../core/offline/portionedCopy.ts';
-import { snapshotKey } from '../../../core/offline/snapshots.ts';
+import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import type { AssigneeState, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
+import { NEWEST_TASKS } from './readTasks.ts';
+import { sortTasks } from './taskFilters.ts';
 
 /** What the server said last. */
 export interface ReadTasks {
@@ -30,8 +33,22 @@ export async function readStoredTasks(workspaceId: string, isTrash: boolean): Pr
   };
 }
 
-export const storeTasks = (workspaceId: string, isTrash: boolean, read: ReadTasks, stored: ReadTasks | null) =>
-  copyOf(workspaceId, isTrash).write(withPeople(read), stored ? withPeople(stored) : undefined);
+export async function storeTasks(workspaceId: string, isTrash: boolean, read: ReadTasks, stored: ReadTasks | null) {
+  await copyOf(workspaceId, isTrash).write(withPeople(read), stored ? withPeople(stored) : undefined);
+  if (!isTrash) await putSnapshot(newestKey(workspaceId), newestOf(read));
+}
+
+const newestKey = (workspaceId: string): string => snapshotKey(['tasks-newest', workspaceId]);
+
+/** What `readNewestTasks` would give, from the device: a phone takes a second to take in thousands of them. */
+export const readStoredNewest = async (workspaceId: string): Promise<ReadTasks | undefined> =>
+  (await getSnapshot<ReadTasks>(newestKey(workspaceId)))?.data;
+
+function newestOf({ tasks, assignments }: ReadTasks): ReadTasks {
+  const open = tasks.filter(({ status }) => !isClosedTaskStatus(status));
+  const newest = sortTasks(open, 'all', 'created_desc').slice(0, NEWEST_TASKS);
+  return { tasks: newest, assignments: new Map(newest.map(({ id }) => [id, assignments.get(id) ?? []])) };
+}
 
 /** The assignments with the known lists wherever nothing has changed; the known map when nothing has changed at all. */
 export function keepKnownAssignments(known: AssignmentMap | undefined, read: AssignmentMap): AssignmentMap {

@@ -11,7 +11,7 @@ import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
 import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
 import { readNewestTasks, readTasks } from './readTasks.ts';
-import { keepKnownAssignments, type ReadTasks, readStoredTasks, storeTasks } from './storedTasks.ts';
+import { keepKnownAssignments, type ReadTasks, readStoredNewest, readStoredTasks, storeTasks } from './storedTasks.ts';
 import { sortTasks } from './taskFilters.ts';
 import { prepareSearch } from './taskSearchText.ts';
 import { useOwnTasks } from './useOwnTasks.ts';
@@ -43,7 +43,11 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
   const { data, isLoading, isKnown, trouble, reload } = useLoader<ReadTasks>({
     key: workspaceId && `tasks-${workspaceId}-${isTrash ? 'trash' : 'live'}`,
     copy: {
-      read: () => readStoredTasks(space, isTrash),
+      read: async () => {
+        const newest = isTrash ? undefined : await readStoredNewest(space);
+        if (newest) setBeginning(newest);
+        return readStoredTasks(space, isTrash);
+      },
       write: (read, known) => storeTasks(space, isTrash, read, known ?? null),
     },
     read: async (known) => {
