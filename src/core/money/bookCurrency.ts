@@ -27,9 +27,24 @@ export function bindBookCurrency(workspaceId: string | null, currency: string | 
   return bound.currency;
 }
 
-/** Roubles as the books show them. Each amount is rounded before it is added, so that the lines add up to the totals. */
+/** How the books of a workspace show money: `rate` units of their currency for a rouble. */
+export interface Books {
+  currency: BookCurrency;
+  rate: number;
+}
+
+export function booksOf(workspaceId?: string | null): Books {
+  const currency = getBookCurrency(workspaceId);
+  return { currency, rate: getExchangeRate('RUB', currency) };
+}
+
+/** Each amount is rounded before it is added, so that the lines add up to the totals. */
+export const amountIn = ({ rate }: Books, roubles: unknown): number =>
+  Math.round((Number(roubles ?? 0) || 0) * rate * 100) / 100;
+
+/** Roubles as the books show them. */
 export const shownAmount = (roubles: unknown, currency: BookCurrency): number =>
-  Math.round(convertCurrency(roubles, 'RUB', currency) * 100) / 100;
+  amountIn({ currency, rate: getExchangeRate('RUB', currency) }, roubles);
 
 /** Money is stored in roubles and converted only to be shown. */
 export function convertCurrency(

@@ -1,6 +1,6 @@
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
-import { answersToQuestions, isQuery } from './answersToQuestions.ts';
+import { answersToQuestions, booksOfRequest, isQuery } from './answersToQuestions.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { readFiles } from './files.ts';
 import { callMessages, historyMessages } from './history.ts';
@@ -10,7 +10,7 @@ import { type OpenTask, readOpenTask } from './openTask.ts';
 import { type ReadAnswer, readAnswer, withoutRepeats } from './readAnswer.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords, recordLists } from './recordLines.ts';
 import { RecordNumbers } from './recordNumbers.ts';
-import { readRecords, type WorkspaceRecords } from './records.ts';
+import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
 import { readTexts } from './recordTexts.ts';
 import type { Conversation, Reply } from './reply.ts';
 
@@ -37,8 +37,11 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   const message = [asked.message, ...files.notes].filter(Boolean).join('\n\n');
   const earlier = asked.history.slice(-EARLIER_TURNS).map(({ content }) => content.slice(0, EARLIER_LENGTH));
   const needed = isCard ? onlyTask(records, task) : neededRecords(records, message, earlier.join(' '));
-  const texts = await readTexts(conversation, needed.named);
-  const lists = recordLists(needed, texts, numbers, access.workspace.currency);
+  const [texts, tasks] = await Promise.all([
+    readTexts(conversation, needed.named),
+    withAssignees(conversation, needed.tasks, records.people),
+  ]);
+  const lists = recordLists({ ...needed, tasks }, texts, numbers, booksOfRequest(conversation));
   const input = {
     instructions: instructions(new Set(offered.map((tool) => tool.function.name))),
     toolsSize: JSON.stringify(offered).length,

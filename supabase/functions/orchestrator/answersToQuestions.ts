@@ -1,17 +1,26 @@
 import { runWorkspaceQuery } from '../../../src/assistant/engine/actions/runQuery.ts';
 import { readWorkspaceQuery } from '../../../src/assistant/engine/actions/workspaceQuery.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import type { Books } from '../../../src/core/money/bookCurrency.ts';
+import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { readPeople } from './records.ts';
 import type { Conversation } from './reply.ts';
 
 export const isQuery = ({ type }: ProposedAction): boolean => type === 'QUERY_WORKSPACE';
+
+/** How the user reads money; null when only the device knows it. */
+export function booksOfRequest({ access, asked }: Conversation): Books | null {
+  const currency = parseBookCurrency(access.workspace.currency);
+  const rate = currency === 'RUB' ? 1 : asked.bookRate;
+  return rate ? { currency, rate } : null;
+}
 
 /** A long list tells the model nothing more. */
 const LONGEST = 4000;
 
 /**
  * What the records say to the questions of the model, so that it can draw a conclusion; null when it has asked for
- * anything else, and when it would read other amounts than the person: only the device knows the rates of currencies.
+ * anything else, and when it would read other amounts than the user.
  */
 export async function answersToQuestions(
   conversation: Conversation,
@@ -19,11 +28,13 @@ export async function answersToQuestions(
   calls: number,
 ): Promise<string[] | null> {
   const { caller, access } = conversation;
+  const books = booksOfRequest(conversation);
   if (actions.length === 0 || actions.length !== calls || !actions.every(isQuery)) return null;
-  if (access.workspace.currency !== 'RUB') return null;
+  if (!books) return null;
   const place = {
     backend: caller.backend,
     workspaceId: access.workspace.id,
+    books,
     readPeople: async () => (await readPeople(conversation)).map(({ id, full_name }) => ({ id, label: full_name })),
   };
   return Promise.all(

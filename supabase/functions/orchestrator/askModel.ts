@@ -1,3 +1,4 @@
+import { parseLooseJson } from '../../../src/assistant/engine/orchestrator/looseJson.ts';
 import { findTool, type ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { unwrapReplyJson } from '../../../src/assistant/engine/orchestrator/replyText.ts';
 import { type ModelCall, takeWrittenCalls } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
@@ -44,7 +45,10 @@ function readAnswer(answer: unknown, tools: readonly ModelTool[]): ModelAnswer {
   const { content, tool_calls } = choice?.message ?? {};
   const called = (Array.isArray(tool_calls) ? tool_calls : []).map((call) => ({
     type: String(call?.function?.name ?? ''),
-    given: parseJson(call?.function?.arguments),
+    given:
+      typeof call?.function?.arguments === 'string'
+        ? parseLooseJson(call.function.arguments)
+        : call?.function?.arguments,
   }));
   const written = readContent(textOf(content), tools);
   return { text: written.text, calls: called.length > 0 ? called : written.calls };
@@ -62,13 +66,4 @@ function textOf(content: unknown): string {
   const text = parts.map((part) => (typeof part?.text === 'string' ? part.text : '')).join('');
   // Some models think aloud before they answer.
   return (text.split('</think>').pop() ?? '').trim();
-}
-
-function parseJson(value: unknown): unknown {
-  if (typeof value !== 'string') return value;
-  try {
-    return JSON.parse(value);
-  } catch {
-    return null;
-  }
 }

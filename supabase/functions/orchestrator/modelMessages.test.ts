@@ -48,7 +48,7 @@ test('a large stock costs no more than what is said of it', () => {
   const assets = Array.from({ length: 300 }, (_, at) => item(at % 100 === 0 ? 'Цемент' : 'Болт', at));
   const written = (message: string) => {
     const needed = neededRecords({ ...NO_RECORDS, assets }, message, '');
-    return writeLists(recordLists(needed, new Map(), new RecordNumbers(), 'RUB'), 60_000);
+    return writeLists(recordLists(needed, new Map(), new RecordNumbers(), { currency: 'RUB', rate: 1 }), 60_000);
   };
   expect(written('Спасибо, выручила!')).toBe('');
   expect(written('сколько цемента осталось?')).toMatch(/^с1 Цемент 0: 0 шт\nс2 Цемент 100: 100 шт\nс3 Цемент 200/m);

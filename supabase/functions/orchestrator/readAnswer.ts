@@ -8,6 +8,7 @@ import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { asksForReport } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
@@ -15,7 +16,7 @@ import { doneActions } from './history.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
 import { type RecordNumbers, withRecordIds } from './recordNumbers.ts';
-import type { WorkspaceRecords } from './records.ts';
+import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
@@ -47,23 +48,26 @@ export async function readAnswer(
   { offered, records, task, numbers, texts }: Told,
 ): Promise<ReadAnswer> {
   const once = withoutRepeats(calls);
-  const read = once.map(({ type, given }) =>
-    readModelAction(type, given, offered, { timeZone: conversation.asked.timeZone }, (action) =>
-      withRecordIds(action, numbers, records),
-    ),
-  );
+  const { access, asked } = conversation;
+  const { text: said, history, timeZone } = asked;
+  const withIds = (action: ProposedAction) => withRecordIds(action, numbers, records);
+  const read = once.map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : []));
   const meant = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
-  const { text: said, history } = conversation.asked;
   const ownWords = history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
   const earlier = ownWords.map(({ content }) => content).join(' ');
-  const settled = task ? { actions: meant, question: null } : asMeant(meant, { ...records, text: said, earlier });
+  const settled = task
+    ? { actions: meant, question: null }
+    : asMeant(meant, { ...records, text: said, earlier, currency: access.workspace.currency });
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
   const unwritten = informed.actions.filter((action) => lacksText(action, said));
   const complete = informed.actions.filter((action) => !unwritten.includes(action));
   const checked = await checkActions(conversation, complete, records);
   checked.actions = stillToDo(checked.actions, said, doneActions(history));
   const problems = [...read.flatMap((call) => call.problems), ...informed.problems, ...checked.problems];
+  // «Дима» is nobody in the list, but a model knows who that is.
+  const stranger = access.gate.isTeam && findAssigneeQuestion(checked.actions, assigneesOf(records.people, access));
+  if (stranger) problems.push(stranger);
   if (once.length < calls.length) problems.push(WRITTEN_TWICE);
   const question = meant.length < sound.length ? ONLY_OPEN_TASK : (settled.question ?? checked.question);
   if (question) return { reply: firstActions(question, checked.actions), problems: [] };
@@ -76,7 +80,8 @@ export async function readAnswer(
   // Beside a file or a picture the client says itself what happens.
   const isOnlyMade = checked.actions.length > 0 && !checked.actions.some(isRecordingAction);
   const shown = honest !== text && isOnlyMade ? '' : honest;
-  return { reply: firstActions(shown, checked.actions), problems };
+  const open = read.find((call) => call.question)?.question;
+  return { reply: firstActions([shown, open].filter(Boolean).join('\n\n'), checked.actions), problems };
 }
 
 const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>

@@ -32,6 +32,8 @@ export interface AssistantRequest {
   /** The task that the card's chat belongs to. */
   taskId: string | null;
   timeZone: string;
+  /** Units of the books' currency for a rouble; null when an older page doesn't say it. */
+  bookRate: number | null;
   capabilities: string[];
 }
 
@@ -77,6 +79,7 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     discuss: fields.action_mode === 'discuss',
     taskId: id(context.entity_id),
     timeZone: knownTimeZone(fields.client_timezone),
+    bookRate: typeof fields.book_rate === 'number' && fields.book_rate > 0 ? fields.book_rate : null,
     capabilities: list(fields.client_capabilities).map(text),
   };
   if (request.text.length > TEXT_LIMIT) {

@@ -1,4 +1,5 @@
 import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
+import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../../../src/core/tasks/taskVocabulary.ts';
 import { itemStems, nameStems } from '../../../src/core/text/matchNames.ts';
@@ -76,7 +77,7 @@ export function recordLists(
   records: WorkspaceRecords,
   texts: ReadonlyMap<string, RecordText>,
   numbers: RecordNumbers,
-  bookCurrency: string,
+  books: Books | null,
 ): RecordList[] {
   const { people, sections, assets, tasks, events, documents, notes, slang } = records;
   const shelf = (id: string | null) => sections.find((section) => section.id === id)?.name;
@@ -84,18 +85,19 @@ export function recordLists(
   const line = (kind: Parameters<RecordNumbers['numberOf']>[0], id: string, name: string | null, facts: unknown[]) =>
     oneLine(`${numbers.numberOf(kind, id)} ${name}${listed(facts)}`);
   const text = (id: string) => texts.get(id)?.lines ?? [];
-  const showsRoubles = bookCurrency === 'RUB';
   const goods = assets.filter((item) => !isMoneyAccount(item));
+  const money = new Set(assets.filter(isMoneyAccount).map(({ id }) => id));
+  const movedAmount = ({ asset_id, quantity_change }: InventoryEvent) =>
+    asset_id && money.has(asset_id) ? books && amountIn(books, quantity_change) : quantity_change;
   const lists = [
     { title: 'Люди', lines: people.map((one) => line('people', one.id, one.full_name, personFacts(one))) },
     { title: 'Полки', lines: sections.map(({ id, name }) => line('asset_sections', id, name, [])) },
     {
-      // Money is stored in roubles, and only the device knows the rate at which a person reads it.
-      title: showsRoubles ? 'Счета и долги, в рублях' : `Счета и долги, остатки в ${bookCurrency} даст QUERY_WORKSPACE`,
+      title: books ? `Счета и долги, ${inCurrency(books)}` : 'Счета и долги, остатки даст QUERY_WORKSPACE',
       lines: assets
         .filter(isMoneyAccount)
         .map(({ id, name, kind, quantity }) =>
-          line('assets', id, name, [kind === 'debt' && 'наш долг', showsRoubles && quantity]),
+          line('assets', id, name, [kind === 'debt' && 'наш долг', books && amountIn(books, quantity)]),
         ),
     },
     {
@@ -110,7 +112,7 @@ export function recordLists(
       title: 'Последние операции',
       lines: events.map((event) =>
         oneLine(
-          `${numbers.numberOf('inventory_events', event.id)} ${labelOf(INVENTORY_EVENT_LABELS, event.event_type)} ${event.asset_name}${listed(movementFacts(event))}`,
+          `${numbers.numberOf('inventory_events', event.id)} ${labelOf(INVENTORY_EVENT_LABELS, event.event_type)} ${event.asset_name}${listed(movementFacts(event, movedAmount(event)))}`,
         ),
       ),
     },
@@ -131,6 +133,8 @@ export function recordLists(
   ];
   return lists.filter(({ lines }) => lines.length > 0);
 }
+
+const inCurrency = ({ currency }: Books): string => (currency === 'RUB' ? 'в рублях' : `в ${currency}`);
 
 /** A name with a line break would look like a line of the request itself. */
 const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
@@ -163,8 +167,8 @@ const taskFacts = ({ status, priority, due_date, assignee_name }: TaskRow): unkn
   assignee_name && `делает ${assignee_name}`,
 ];
 
-const movementFacts = (event: InventoryEvent): unknown[] => [
-  event.quantity_change,
+const movementFacts = (event: InventoryEvent, amount: unknown): unknown[] => [
+  amount,
   [event.source_location, event.target_location].filter(Boolean).join(' → '),
   event.note,
   event.created_at.slice(0, 10),

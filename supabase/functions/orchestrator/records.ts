@@ -114,6 +114,27 @@ export async function readTasks(conversation: Conversation): Promise<TaskRow[]> 
   return tasks.sort((a, b) => b.updated_at.localeCompare(a.updated_at));
 }
 
+/** The tasks with those who do them: a task given by hand has them in rows of their own. */
+export async function withAssignees(
+  { caller }: Conversation,
+  tasks: readonly TaskRow[],
+  people: readonly PersonRow[],
+): Promise<TaskRow[]> {
+  const { data } = await caller.backend
+    .from('entity_assignees')
+    .select('entity_id, user_id')
+    .eq('entity_type', 'task')
+    .neq('status', 'declined')
+    .in('entity_id', idsOf(tasks));
+  return tasks.map((task) => {
+    const ids = (data ?? []).filter(({ entity_id }) => entity_id === task.id).map(({ user_id }) => user_id);
+    const names = people.filter(({ id }) => ids.includes(id)).map(({ full_name }) => full_name);
+    return names.length > 0 ? { ...task, assignee_name: names.join(', ') } : task;
+  });
+}
+
+const idsOf = (rows: readonly { id: string }[]): string[] => rows.map(({ id }) => id);
+
 /** The owner and the members of a team. */
 export async function readPeople({ caller, access }: Conversation): Promise<PersonRow[]> {
   const { id, owner_id, type } = access.workspace;

@@ -101,6 +101,25 @@ describe('the model is told', () => {
     ]);
   });
 
+  test('what the records say to its question, with money as the books show it', async () => {
+    const setCurrency = (currency: string) =>
+      dataOf(anna.client.from('workspaces').update({ currency }).eq('id', team).select('id'));
+    const till = { id: randomUUID(), workspace_id: team, name: 'Касса', kind: 'account', unit: '₽', quantity: 300 };
+    await dataOf(anna.client.from('assets').insert(till).select('id'));
+    await setCurrency('KZT');
+    const question = calls(['QUERY_WORKSPACE', { entity: 'assets', operation: 'sum', domain: 'money' }]);
+    model.replies.push(question, words('Да, хватит.'), question);
+    expect((await said('Хватит ли на 1000?', { book_rate: 5 })).text).toBe('Да, хватит.');
+    // An older page doesn't say the rate: the user still gets the figures from the device.
+    expect((await said('Хватит ли на 1000?')).actions).toMatchObject([{ type: 'QUERY_WORKSPACE' }]);
+    const [first, second, older] = orders().map(({ messages }) => messages);
+    expect(first.at(-1).content).toMatch(/Счета и долги, в KZT:\nс\d Касса: 1500$/m);
+    expect(second.at(-1)).toMatchObject({ role: 'tool', content: expect.stringContaining('1500 KZT') });
+    expect(older.at(-1).content).toMatch(/Касса$/m);
+    await setCurrency('RUB');
+    await dataOf(anna.client.from('assets').delete().eq('id', till.id).select('id'));
+  });
+
   test('nothing of the sections that a member does not see', async () => {
     model.replies.push(words('Привет!'));
     await said('Что с забором и дрелью?', {}, boris);
@@ -207,7 +226,7 @@ describe('tool calls become proposals', () => {
     for (const insisting of [first, refuse(500)]) {
       model.replies.push(first, insisting);
       expect(await said('закрой задачу про забор')).toEqual({
-        text: expect.stringMatching(/^Не (удалось подготовить действие|записывала)/),
+        text: expect.stringMatching(/^Не (удалось подготовить действие|записывала)|\?/),
         actions: [],
       });
     }

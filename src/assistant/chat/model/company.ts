@@ -7,8 +7,11 @@ process.env.TZ = 'Europe/Moscow';
 
 type Scene = Awaited<ReturnType<typeof chatScene>>;
 
+const MOSCOW_MS = 3 * 3_600_000;
+
 /** A day from today on, as the database keeps the days of tasks. */
-export const dayIn = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+export const dayIn = (days: number): string =>
+  new Date(Date.now() + MOSCOW_MS + days * 86_400_000).toISOString().slice(0, 10);
 
 export const COLLEAGUES = ['Мария Белова', 'Олег Журавлёв', 'Ахмед Каримов'] as const;
 
@@ -145,14 +148,15 @@ export async function fillCompany({ userId, petr, rows, insert }: Scene, colleag
   ]);
 }
 
-/** Those who work in the team beside its owner and Пётр. */
-export async function hire({ teamId, rows }: Scene, colleagues: Record<string, Person>): Promise<void> {
-  for (const name of COLLEAGUES) {
+/** Those who work in the team beside its owner and Пётр; all others leave. */
+export async function hire({ teamId, petr, rows }: Scene, staff: readonly Person[]): Promise<void> {
+  await rows('delete from team_members where workspace_id = $1 and member_id <> $2', teamId, petr.id);
+  for (const { id } of staff) {
     await rows(
       `insert into team_members (workspace_id, team_owner_id, member_id, status, can_edit, visible_tabs)
        select id, owner_id, $2, 'active', true, null from workspaces where id = $1`,
       teamId,
-      colleagues[name].id,
+      id,
     );
   }
 }

@@ -1,27 +1,7 @@
 import { dayIn } from './company.ts';
 import { call, type Seen, say } from './playedModel.ts';
 import { due, type RequestCase, spokenDay } from './requestCase.ts';
-
-/** A record that the request lists is named by its number there, any other by what the person called it. */
-export const task =
-  (title: string, more: object | ((seen: Seen) => object) = {}) =>
-  (seen: Seen) => {
-    const id = seen.ref(title);
-    return { ...(id ? { id } : { title_match: title }), ...(typeof more === 'function' ? more(seen) : more) };
-  };
-export const item = (name: string, more: object, shelf?: string) => (seen: Seen) => {
-  const id = seen.ref(name, shelf);
-  return { ...(id ? { id } : { name_match: name }), ...more };
-};
-export const movement =
-  (name: string, event_type: string, quantity_change: number, more: object = {}, shelf?: string) =>
-  (seen: Seen) => {
-    const id = seen.ref(name, shelf);
-    return { event_type, quantity_change, ...(id ? { asset_id: id } : { asset_name: name }), ...more };
-  };
-/** Clears a field in the way that the tool offers. */
-export const without = (tool: string, field: string) => (seen: Seen) =>
-  seen.has(tool, 'clear') ? { clear: [field] } : { [field]: '' };
+import { item, money, movement, task, without } from './usualAnswers.ts';
 
 export const TASK_REQUESTS: RequestCase[] = [
   {
@@ -373,9 +353,6 @@ const idOfMovement = (text: string): string | undefined =>
   /"id":\s*"([^"]+)",\s*"event_type":\s*"issued"[^}]*Цемент М500/.exec(text)?.[1] ??
   /(?:^|\n)[-\s]*([а-яёa-z]{1,2}\d+)[^\n]*(?:Выда|issued)[^\n]*Цемент М500/i.exec(text)?.[1] ??
   /(?:^|\n)[-\s]*([а-яёa-z]{1,2}\d+)[^\n]*Цемент М500[^\n]*(?:[Вв]ыда|issued)/i.exec(text)?.[1];
-
-export const money = (name: string, event_type: string, quantity_change: number, note: string) =>
-  movement(name, event_type, quantity_change, { note, asset_kind: 'cash' });
 
 export const MONEY_REQUESTS: RequestCase[] = [
   {

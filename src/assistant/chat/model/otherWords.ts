@@ -1,7 +1,7 @@
 import { dayIn } from './company.ts';
-import { item, money, movement, task, without } from './everydayRequests.ts';
 import { call, say } from './playedModel.ts';
-import { due, type RequestCase, spokenDay } from './requestCase.ts';
+import { daysTo, due, type RequestCase, spokenDay } from './requestCase.ts';
+import { item, money, movement, task, without } from './usualAnswers.ts';
 import { EMPTY_ITEM, EMPTY_TASK, written } from './weakSlips.ts';
 
 /** The same kinds in other words: these stayed aside while the assistant learnt the others. */
@@ -10,9 +10,9 @@ export const OTHER_WORDS: RequestCase[] = [
     said: 'Пусть Олег в понедельник проверит проводку',
     answers: call([
       'CREATE_TASK_DRAFT',
-      { title: 'Проверить проводку', assignee_name: 'Олег Журавлёв', due_date: dayIn(8) },
+      { title: 'Проверить проводку', assignee_name: 'Олег Журавлёв', due_date: dayIn(daysTo(1)) },
     ]),
-    rows: { '+task Проверить проводку': { people: 'Олег Журавлёв', due: due(8) } },
+    rows: { '+task Проверить проводку': { people: 'Олег Журавлёв', due: due(daysTo(1)) } },
   },
   {
     said: 'Не забыть бы мне забрать чеки',

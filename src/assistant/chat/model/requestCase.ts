@@ -21,3 +21,13 @@ export const due = (days: number): string => `${dayIn(days)} 00:00`;
 /** «29 декабря» */
 export const spokenDay = (days: number): string =>
   new Date(dayIn(days)).toLocaleDateString('ru', { day: 'numeric', month: 'long', timeZone: 'UTC' });
+
+/** How many days there are until the next of these weekdays, Sunday being 0. */
+export const daysTo = (weekday: number): number => ((weekday - new Date(dayIn(0)).getUTCDay() + 6) % 7) + 1;
+
+export const MONDAY = 1;
+export const TUESDAY = 2;
+export const WEDNESDAY = 3;
+export const THURSDAY = 4;
+export const FRIDAY = 5;
+export const SATURDAY = 6;

@@ -1,27 +1,56 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { type Person, signUp } from '../../../../supabase/tests/people.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { chatScene } from '../testing/chatScene.ts';
 import { COLLEAGUES, fillCompany, hire } from './company.ts';
 import { MONEY_REQUESTS, OTHER_REQUESTS, STOCK_REQUESTS, TASK_REQUESTS } from './everydayRequests.ts';
+import { fillSpace } from './fillSpace.ts';
 import { OTHER_SLIPS, OTHER_WORDS } from './otherWords.ts';
+import { BAKERY } from './places/bakery.ts';
+import { CAR_WORKSHOP } from './places/carWorkshop.ts';
+import { DANCE_SCHOOL } from './places/danceSchool.ts';
+import { FAMILY } from './places/family.ts';
+import { FLOWER_SHOP } from './places/flowerShop.ts';
+import { HOSTEL } from './places/hostel.ts';
+import { SCHOOL_KITCHEN } from './places/schoolKitchen.ts';
 import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
 import { SLIPS } from './weakSlips.ts';
 import { readSnapshot, type WrittenRows, writtenRows } from './writtenRows.ts';
 
 const scene = await chatScene();
-let colleagues: Record<string, Person>;
+
+const PLACES = [
+  {
+    staff: COLLEAGUES,
+    fill: (people: Record<string, Person>) => fillCompany(scene, people),
+    requests: [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS, ...OTHER_WORDS],
+    slips: [...SLIPS, ...OTHER_SLIPS],
+  },
+  ...[BAKERY, CAR_WORKSHOP, SCHOOL_KITCHEN, FAMILY, FLOWER_SHOP, HOSTEL, DANCE_SCHOOL].map(
+    ({ space, requests, slips }) => ({
+      staff: space.staff,
+      fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
+      requests,
+      slips,
+    }),
+  ),
+];
+
+// One page for all: a new one for each request would cost more than the request.
+let page: Awaited<ReturnType<typeof scene.device.openTab>>;
+let people: Record<string, Person>;
 beforeAll(async () => {
-  colleagues = await signUp(scene.server, ...COLLEAGUES);
-  await hire(scene, colleagues);
+  people = await signUp(scene.server, ...PLACES.flatMap(({ staff }) => staff));
+  page = await scene.device.openTab();
 });
-beforeEach(() => fillCompany(scene, colleagues));
 
 /** Plays one conversation, and confirms what the assistant proposes. */
-async function play({ said, answers }: RequestCase) {
-  const chat = await scene.openChat();
-  const staff = [...COLLEAGUES].map((name) => ({ id: colleagues[name].id, name, label: shortName(name) }));
+async function play({ said, answers }: RequestCase, names: readonly string[]) {
+  const chat = await scene.openChat({}, page);
+  // The page still shows the conversation before.
+  chat.session.thread.update(() => []);
+  const staff = names.map((name) => ({ id: people[name].id, name, label: shortName(name) }));
   Object.assign(chat.session, {
     assigneeCandidates: [
       { id: scene.userId, name: 'Анна Крылова', label: 'Крылова А.' },
@@ -60,29 +89,44 @@ function isAsWanted(key: string, row: WrittenRows[string], wish: WrittenRows[str
 const onlyWanted = (written: WrittenRows, wanted: WrittenRows): boolean =>
   Object.entries(written).every(([key, row]) => Object.hasOwn(wanted, key) && isAsWanted(key, row, wanted[key]));
 
-const requests = [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS, ...OTHER_WORDS];
+interface Outcome {
+  told: string;
+  isRight: boolean;
+  /** Something that nobody wanted was written without a question. */
+  isWrong: boolean;
+}
+
+async function outcomeOf(story: RequestCase, staff: readonly string[]): Promise<Outcome> {
+  const { unasked, rows, read } = await play(story, staff);
+  const { rows: wanted = {}, reads, readsNot } = story;
+  const isRead = (!reads || reads.test(read)) && !readsNot?.test(read);
+  const isWhole = onlyWanted(rows, wanted) && Object.keys(wanted).every((key) => Object.hasOwn(rows, key));
+  return {
+    told: `${[story.said].flat().join(' / ')}\n  wrote ${JSON.stringify(rows)}\n  read ${JSON.stringify(read.slice(-300))}`,
+    isRight: isWhole && isRead,
+    isWrong: !onlyWanted(unasked, wanted),
+  };
+}
 
 test.each([
-  ['everyday requests', requests, 0.95],
-  ['slips of a weaker model', [...SLIPS, ...OTHER_SLIPS], 0.9],
-])('%s end as the person wanted, and nothing wrong is written', { timeout: 900_000 }, async (_what, cases, aim) => {
-  const missed: string[] = [];
-  const wrong: string[] = [];
-  for (const story of cases) {
-    await scene.restock();
-    await fillCompany(scene, colleagues);
-    scene.model.replies.length = 0;
-    const { unasked, rows, read } = await play(story);
-    const wanted = story.rows ?? {};
-    const told = `${[story.said].flat().join(' / ')}\n  wrote ${JSON.stringify(rows)}\n  read ${JSON.stringify(read.slice(-300))}`;
-    const isRead = (!story.reads || story.reads.test(read)) && !story.readsNot?.test(read);
-    const isWhole = onlyWanted(rows, wanted) && Object.keys(wanted).every((key) => Object.hasOwn(rows, key));
-    if (!isWhole || !isRead) missed.push(told);
-    if (!onlyWanted(unasked, wanted)) wrong.push(told);
+  ['everyday requests', 'requests', 0.95],
+  ['slips of a weaker model', 'slips', 0.9],
+] as const)('%s end as people wanted', { timeout: 900_000 }, async (_what, kind, aim) => {
+  const outcomes: Outcome[] = [];
+  for (const { staff, fill, ...stories } of PLACES) {
+    const members = staff.map((name) => people[name]);
+    await hire(scene, members);
+    // All of them together ask more than one account may in an hour.
+    await scene.rows('delete from account_uses');
+    for (const story of stories[kind]) {
+      await scene.restock();
+      await fill(people);
+      scene.model.replies.length = 0;
+      outcomes.push(await outcomeOf(story, staff));
+    }
   }
-  console.info(
-    `${cases.length - missed.length} of ${cases.length}; wrong writes: ${wrong.length}\n${missed.join('\n')}\n\nWRONG\n${wrong.join('\n')}`,
-  );
-  expect(wrong).toEqual([]);
-  expect(1 - missed.length / cases.length, missed.join('\n')).toBeGreaterThanOrEqual(aim);
+  const missed = outcomes.filter(({ isRight }) => !isRight).map(({ told }) => told);
+  console.info(`${outcomes.length - missed.length} of ${outcomes.length}\n${missed.join('\n')}`);
+  expect(outcomes.filter(({ isWrong }) => isWrong).map(({ told }) => told)).toEqual([]);
+  expect(1 - missed.length / outcomes.length, missed.join('\n')).toBeGreaterThanOrEqual(aim);
 });

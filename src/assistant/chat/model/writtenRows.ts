@@ -19,7 +19,7 @@ const RECORDS = `
                join profiles p on p.id = a.user_id where a.entity_id = t.id)) as shown
   from tasks t where not is_archived
   union all
-  select a.id::text, case unit when '₽' then 'account' else 'item' end,
+  select a.id::text, case kind when 'goods' then 'item' else 'account' end,
     a.name || case when a.name = 'Краска белая' then ' ' || s.name else '' end, json_build_object(
     'name', a.name, 'quantity', quantity::float, 'unit', unit, 'min', min_quantity::float, 'shelf', s.name,
     'text', description, 'status', status, 'category', category)

@@ -3,6 +3,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { sessionUserId } from '../../../core/backend/session.ts';
 import { readSettings } from '../../../core/backend/settings.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { booksOf } from '../../../core/money/bookCurrency.ts';
 import { CLIENT_CAPABILITIES } from '../../engine/actions/actionTypes.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
@@ -117,6 +118,7 @@ async function postToOrchestrator(request: OrchestratorRequest, userId?: string)
     ...request,
     client_timezone: new Intl.DateTimeFormat().resolvedOptions().timeZone,
     client_capabilities: CLIENT_CAPABILITIES,
+    book_rate: booksOf(request.workspace_id).rate,
   });
   if (status >= 500 || status === 408 || status === 429) throw new OrchestratorUnavailableError(status);
   if (status < 200 || status > 299) {

@@ -122,8 +122,8 @@ export async function chatScene() {
   setMaxListeners(0, window);
 
   /** A page of its own, with the chat open in the team unless the gate names another space. */
-  async function openChat(gate: Partial<ActionGateContext> = {}) {
-    const tab = await device.openTab();
+  async function openChat(gate: Partial<ActionGateContext> = {}, opened?: Awaited<ReturnType<typeof device.openTab>>) {
+    const tab = opened ?? (await device.openTab());
     const { createChatSession } = await import('../chatSession.ts');
     const { sendChatMessage } = await import('../pipeline/sendChatMessage.ts');
     const { respondToProposal } = await import('../pipeline/respondToProposal.ts');

@@ -1,5 +1,5 @@
 import { inRussian } from '../../../core/i18n/language.ts';
-import { getBookCurrency, shownAmount } from '../../../core/money/bookCurrency.ts';
+import { amountIn, type Books } from '../../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { groupBy } from '../../../core/records/groupBy.ts';
@@ -55,10 +55,10 @@ export function nothingToAskAbout({ entity, domain }: WorkspaceQuery): Workspace
   };
 }
 
-export function listAnswer(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
+export function listAnswer(query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult {
   const summary =
     rows.length > 0
-      ? `${heading(query)}. Всего: ${rows.length}.\n\n${rows.map(rowLine).join('\n')}`
+      ? `${heading(query)}. Всего: ${rows.length}.\n\n${rows.map((row) => rowLine(row, books)).join('\n')}`
       : `${heading(query)}. По выбранным условиям записей нет.`;
   return { count: rows.length, summary, rows };
 }
@@ -69,18 +69,16 @@ const momentOf = (value: unknown): string => (value ? MOMENT_FORMAT.format(new D
 const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as ItemKind });
 
 /** Money is stored in roubles and shown as the books have it. */
-const amountText = (row: QueryRow, amount: unknown, unit: unknown = ''): string =>
-  isMoney(row)
-    ? `${shownAmount(amount, getBookCurrency())} ${moneyUnitFor(getBookCurrency())}`
-    : trimText(`${amount} ${unit}`);
+const amountText = (row: QueryRow, books: Books, amount: unknown, unit: unknown = ''): string =>
+  isMoney(row) ? `${amountIn(books, amount)} ${moneyUnitFor(books.currency)}` : trimText(`${amount} ${unit}`);
 
-function rowLine(row: QueryRow): string {
+function rowLine(row: QueryRow, books: Books): string {
   const name = trimText(row.title || row.name || row.content || row.asset_name) || 'Без названия';
   const description = stripTaskMarkers(trimText(row.description));
   const parts = [
     description ? `${name}\n  ${description}` : name,
-    'quantity' in row && `остаток ${amountText(row, row.quantity, row.unit)}`,
-    'quantity_change' in row && `${movementLabel(row.event_type)}: ${amountText(row, row.quantity_change)}`,
+    'quantity' in row && `остаток ${amountText(row, books, row.quantity, row.unit)}`,
+    'quantity_change' in row && `${movementLabel(row.event_type)}: ${amountText(row, books, row.quantity_change)}`,
     row.note,
     momentOf(row.created_at),
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
@@ -89,22 +87,22 @@ function rowLine(row: QueryRow): string {
   return `• ${parts.filter(Boolean).join(' · ')}`;
 }
 
-export const sumAnswer = (query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult =>
-  query.entity === 'assets' ? sumOfBalances(query, rows) : sumOfMovements(query, rows);
+export const sumAnswer = (query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult =>
+  query.entity === 'assets' ? sumOfBalances(query, rows, books) : sumOfMovements(query, rows, books);
 
-function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
+function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult {
   if (!rows.every(({ quantity }) => Number.isFinite(Number(quantity))))
     throw new Error('Некорректный остаток; итог не рассчитан.');
-  const currency = getBookCurrency();
+  const { currency } = books;
   const moneyUnit = `${currency === 'RUB' ? 'руб' : currency} (учётная сумма)`;
   const byUnit = groupBy(rows, (row) => (isMoney(row) ? moneyUnit : trimText(row.unit) || 'без единицы'));
-  const shown = (row: QueryRow) => (isMoney(row) ? shownAmount(row.quantity, currency) : Number(row.quantity));
+  const shown = (row: QueryRow) => (isMoney(row) ? amountIn(books, row.quantity) : Number(row.quantity));
   const lines = [...byUnit].map(([unit, items]) => `${total(items.map(shown))} ${unit}`);
   const summary = `${itemsSubject(query)}, позиций: ${rows.length}. Суммы отдельно по единицам:\n${lines.join('\n') || '0'}`;
   return { count: rows.length, summary };
 }
 
-function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQueryResult {
+function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult {
   if (!rows.every(({ quantity_change }) => Number.isFinite(Number(quantity_change)))) {
     throw new Error('В журнале есть некорректная сумма; итог не рассчитан.');
   }
@@ -117,7 +115,8 @@ function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[]): WorkspaceQuery
     quantity: total(movements.map(({ quantity_change }) => Math.abs(Number(quantity_change)))),
   }));
   const lines = totals.map(
-    ({ quantity, ...row }) => `${row.asset_name} · ${movementLabel(row.event_type)}: ${amountText(row, quantity)}`,
+    ({ quantity, ...row }) =>
+      `${row.asset_name} · ${movementLabel(row.event_type)}: ${amountText(row, books, quantity)}`,
   );
   const caption =
     'Суммы отдельно по позиции/счёту и типу операции (в единицах этой позиции; переводы не являются доходом):';

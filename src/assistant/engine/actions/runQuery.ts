@@ -1,4 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import type { Books } from '../../../core/money/bookCurrency.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { matchByName } from '../../../core/text/matchNames.ts';
@@ -18,6 +19,7 @@ import type { QueryDomain, QueryEntity, WorkspaceQuery } from './workspaceQuery.
 export interface QueriedWorkspace {
   backend: SupabaseClient;
   workspaceId: string;
+  books: Books;
   readPeople(): Promise<{ id: string; label: string }[]>;
 }
 
@@ -67,7 +69,7 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
   const rows = parts.flat().filter((row) => !literal || holds(row, literal));
   if (query.operation === 'count') return countAnswer(query, rows.length);
   if (query.entity === 'inventory_events') await addKinds(rows, place);
-  return query.operation === 'list' ? listAnswer(query, rows) : sumAnswer(query, rows);
+  return query.operation === 'list' ? listAnswer(query, rows, place.books) : sumAnswer(query, rows, place.books);
 }
 
 function buildQuery(query: WorkspaceQuery, { backend, workspaceId }: QueriedWorkspace, countOnly: boolean) {

@@ -62,8 +62,8 @@ test.each([
   ],
   [
     'QUERY_WORKSPACE',
-    { entity: 'tasks', from: '2026-12-20' },
-    expect.anything(),
+    { entity: 'tasks', from: '2026-12-20', to: 'на днях' },
+    { entity: 'tasks', from: '2026-12-19T21:00:00.000Z', to: 'на днях' },
     ['QUERY_WORKSPACE: Укажите точные границы периода с часовым поясом.'],
   ],
   [
@@ -91,6 +91,24 @@ test.each([
     'CREATE_TASK_DRAFT',
     { title: 'Ключи', due_date: '2026-12-28T18:00' },
     { title: 'Ключи', due_date: '2026-12-28T15:00:00.000Z' },
+    [],
+  ],
+  [
+    'UPDATE_TASK',
+    { taskId: 'т1', new_status: 'Completed', assignee: { name: 'Анна' }, steps: '- Мыть\n- Сушить' },
+    { id: 'т1', status: 'done', assignee_name: 'Анна', checklist: [{ text: 'Мыть' }, { text: 'Сушить' }] },
+    [],
+  ],
+  [
+    'UPDATE_TASK_DRAFT',
+    { id: 'т1', status: 'cancelled' },
+    { id: 'т1', status: 'cancelled' },
+    ['UPDATE_TASK_DRAFT: status должно быть одним из todo, in_progress, review, done, blocked'],
+  ],
+  [
+    'QUERY_WORKSPACE',
+    { entity: 'debts', operation: 'total' },
+    { entity: 'assets', domain: 'debt', operation: 'sum' },
     [],
   ],
   ['DROP_TABLE', {}, undefined, ['DROP_TABLE: такого инструмента нет']],

@@ -3,13 +3,15 @@ import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import { type ActionGateContext, checkActionAllowed, isTabVisible } from '../actions/gate.ts';
+import { saidDirections } from '../actions/meant/spokenMovement.ts';
 import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
-import { momentOf } from '../parser/localTime.ts';
-import { parseRussianDateTime } from '../parser/russianDate.ts';
+import { codeOf } from './codeWords.ts';
 import type { FieldSchema } from './fieldSchema.ts';
+import { questionFor } from './questionFor.ts';
+import { readBound, readDue } from './readDue.ts';
 import { readFields } from './readFields.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
@@ -66,11 +68,21 @@ function describeTool(type: ActionType, gate: ActionGateContext): ModelTool['fun
   };
 }
 
+/** What was known when the call was made. */
+interface CallContext extends UserClock {
+  /** The user's own words. */
+  said?: string;
+  /** The same action with the ids of the records that the model calls by numbers or names. */
+  withIds?(action: ProposedAction): ProposedAction;
+}
+
 export interface ReadModelAction {
   /** Null for a type that was not offered. */
   action: ProposedAction | null;
   /** What the model has to mend, in its own terms; empty when the action is complete. */
   problems: string[];
+  /** What only the user can say when the model can't mend it. */
+  question: string | null;
 }
 
 /**
@@ -81,31 +93,32 @@ export function readModelAction(
   name: string,
   given: unknown,
   offered: readonly ModelTool[],
-  clock: UserClock = {},
-  withIds = (action: ProposedAction) => action,
+  { said = '', withIds = (action) => action, ...clock }: CallContext = {},
 ): ReadModelAction {
   const tool = findTool(name, offered)?.function;
-  if (!tool) return { action: null, problems: [`${name}: такого инструмента нет`] };
+  if (!tool) return { action: null, problems: [`${name}: такого инструмента нет`], question: null };
   const type = tool.name;
   const known = tool.parameters.properties ?? {};
   const stated = withoutWrapper(given, known);
-  if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`] };
+  if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
   const fields = readFields(stated, tool.parameters);
+  const time = fields.time ?? fields.due_time;
+  if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
-  const { payload } = withIds({ type, payload: taken });
-  if (payload.due_date) payload.due_date = spokenDue(String(payload.due_date), clock);
+  const { payload } = withIds({ type, payload: { ...taken, ...toldOtherwise(taken, known, said) } });
+  if (payload.due_date) payload.due_date = readDue(String(payload.due_date), said, clock) ?? payload.due_date;
+  for (const bound of ['from', 'to']) {
+    if (payload[bound]) payload[bound] = readBound(String(payload[bound]), clock);
+  }
+  if (payload.repeat_rule) payload.repeat_rule = { interval: 1, ...payload.repeat_rule };
   const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
-  const missing = ACTIONS[type as ActionType].schema.needs.filter(
-    (group) => !group.some((key) => isGiven(payload[key]) || isWithdrawn(payload, key)),
-  );
-  const misfits = Object.keys(payload).filter((key) => payload[key] !== null && !fits(payload[key], known[key]));
-  const problems = [
-    ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => `${type}: поля ${key} нет`) : []),
-    ...missing.map((group) => `${type}: не хватает ${group.join(' или ')}`),
-    ...misfits.map((key) => `${type}: ${key} должно быть ${describeField(known[key])}`),
+  const faults = [
+    ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => ({ problem: `поля ${key} нет`, question: null })) : []),
+    ...misfitsOf(type as ActionType, payload, known),
   ];
-  if (problems.length === 0) problems.push(...unreadable(type, payload));
+  const refusal = faults.length === 0 && refusalOf(type, payload);
+  if (refusal) faults.push(refusal);
   const isNamedById = Object.entries(payload).some(([key, value]) => /(?:^|_)ids?$/.test(key) && isGiven(value));
   return {
     action: {
@@ -114,44 +127,74 @@ export function readModelAction(
       confidence: isNamedById ? 'HIGH' : 'MEDIUM',
       requires_human_confirmation: needsConfirmation({ type, payload }),
     },
-    problems,
+    problems: faults.map(({ problem }) => `${type}: ${problem}`),
+    question: faults.find(({ question }) => question)?.question ?? null,
   };
 }
 
-/** Also «create_task_draft» and «functions.CREATE_TASK_DRAFT». */
+/** Fields that make no sense by themselves, from what stands beside them or from the user's own words. */
+function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>, said: string): ActionPayload {
+  const isStrange = (key: string) => known[key]?.enum && fields[key] && !fits(fields[key], known[key]);
+  const told: ActionPayload = {};
+  // «Купили» says what kind of movement "restock" is.
+  const [direction, ...others] = isStrange('event_type') ? saidDirections(said) : [];
+  if (direction && others.length === 0) told.event_type = direction;
+  // The entity "debts" are items of that domain.
+  const domain = isStrange('entity') && known.domain?.enum && codeOf(String(fields.entity), known.domain.enum);
+  if (domain) Object.assign(told, { entity: 'assets', domain: fields.domain ?? domain });
+  return told;
+}
+
+interface Fault {
+  problem: string;
+  question: string | null;
+}
+
+/** Fields that are missing, or of another kind than the tool takes. */
+function misfitsOf(type: ActionType, payload: ActionPayload, known: Record<string, FieldSchema>): Fault[] {
+  const missing = ACTIONS[type].schema.needs.filter(
+    (group) => !group.some((key) => isGiven(payload[key]) || isWithdrawn(payload, key)),
+  );
+  const misfits = Object.keys(payload).filter((key) => payload[key] !== null && !fits(payload[key], known[key]));
+  return [
+    ...missing.map((group) => ({ problem: `не хватает ${group.join(' или ')}`, question: questionFor(group) })),
+    ...misfits.map((key) => ({
+      problem: `${key} должно быть ${describeField(known[key])}`,
+      question: questionFor([key]),
+    })),
+  ];
+}
+
+/** Also «create_task», «create_task_draft» and «functions.CREATE_TASK_DRAFT». */
 export function findTool(name: string, offered: readonly ModelTool[]): ModelTool | undefined {
   const wanted = name.split('.').at(-1)?.trim().toUpperCase();
-  return offered.find((tool) => tool.function.name === wanted);
+  return offered.find(({ function: tool }) => tool.name === wanted || tool.name === `${wanted}_DRAFT`);
 }
 
 /** The arguments themselves: some models put them one level deeper, as `{"payload": {…}}`. */
 function withoutWrapper(given: unknown, known: Record<string, FieldSchema>): object | null {
   if (given === null || typeof given !== 'object' || Array.isArray(given)) return null;
   const [[key, inner], ...others] = [...Object.entries(given), ['', null] as const];
-  const isWrapped = others.length === 1 && !Object.hasOwn(known, key) && typeof inner === 'object' && inner !== null;
+  const isWrapped =
+    others.length === 1 && !Object.hasOwn(known, key) && typeof inner === 'object' && !Array.isArray(inner) && inner;
   return isWrapped ? withoutWrapper(inner, known) : given;
 }
 
-const LOCAL_MOMENT = /^(\d{4})-(\d{2})-(\d{2})[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)?$/;
-
-/** A time without a zone is the user's own. */
-function spokenDue(due: string, clock: UserClock): string {
-  const [year, month, day, hour, minute] = due.trim().match(LOCAL_MOMENT)?.slice(1).map(Number) ?? [];
-  if (year) return momentOf({ year, month: month - 1, day, hour, minute }, clock.timeZone).toISOString();
-  return normalizeDueDate(due) || !/[а-яё]/i.test(due) ? due : (parseRussianDateTime(due, clock) ?? due);
-}
-
-/** What has the right form and would still be refused, or lost, when the application carries it out. */
-function unreadable(type: string, payload: ActionPayload): string[] {
+/** Why the application would refuse, or lose, what has the right form. */
+function refusalOf(type: string, payload: ActionPayload): Fault | null {
   if (payload.due_date && !normalizeDueDate(String(payload.due_date))) {
-    return [`${type}: due_date пиши как ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм`];
+    return { problem: 'due_date пиши как ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм', question: questionFor(['due_date']) };
   }
-  if (type !== 'QUERY_WORKSPACE') return [];
+  if (type === 'CREATE_TASK_DRAFT' && payload.repeat_rule && !payload.due_date) {
+    return { problem: 'повторению нужен и первый срок, due_date', question: 'С какого дня это повторять?' };
+  }
+  if (type !== 'QUERY_WORKSPACE') return null;
   try {
     readWorkspaceQuery(payload);
-    return [];
+    return null;
   } catch (refusal) {
-    return [`${type}: ${(refusal as Error).message}`];
+    const { message } = refusal as Error;
+    return { problem: message, question: message };
   }
 }
 

@@ -1,10 +1,9 @@
-import { TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { readAmount } from '../../../core/text/amount.ts';
-import { nameStems } from '../../../core/text/matchNames.ts';
-import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { ASSET_STATUS_LABELS, INVENTORY_EVENT_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
+import { codeOf } from './codeWords.ts';
+import { withKnownNames } from './fieldNames.ts';
 import type { FieldSchema } from './fieldSchema.ts';
+import { parseLooseJson } from './looseJson.ts';
 import type { ActionPayload } from './requestTypes.ts';
 
 /**
@@ -14,7 +13,7 @@ import type { ActionPayload } from './requestTypes.ts';
  */
 export function readFields(given: object, schema: FieldSchema): ActionPayload {
   const known = schema.properties ?? {};
-  const { clear, ...said } = given as ActionPayload;
+  const { clear, ...said } = withKnownNames(given, known);
   const read = Object.entries(said)
     .map(([key, value]) => [key, Object.hasOwn(known, key) ? readValue(value, known[key]) : value] as const)
     .filter(([, value]) => !isEmpty(value));
@@ -26,7 +25,8 @@ export function readFields(given: object, schema: FieldSchema): ActionPayload {
   ];
   const meant = saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ?? read;
   const fields: ActionPayload = Object.fromEntries(meant);
-  for (const field of 'clear' in known ? [clear].flat().map(String) : []) {
+  for (const cleared of 'clear' in known ? [clear].flat().map(String) : []) {
+    const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
     if (Object.hasOwn(known, field)) fields[field] = CLEARED[known[field].type];
   }
   return fields;
@@ -62,13 +62,12 @@ function isEmpty(value: unknown): boolean {
 }
 
 function readValue(value: unknown, schema: FieldSchema): unknown {
+  if (schema.type === 'boolean') return readFlag(value);
   if (isEmpty(value)) return undefined;
   switch (schema.type) {
     case 'number':
     case 'integer':
       return readNumber(value, schema);
-    case 'boolean':
-      return typeof value === 'string' && /^(?:true|false|да)$/i.test(value) ? !/false/i.test(value) : value;
     case 'array':
       return readList(value, schema.items);
     case 'object':
@@ -76,6 +75,22 @@ function readValue(value: unknown, schema: FieldSchema): unknown {
     default:
       return readText(value, schema);
   }
+}
+
+const FLAGS: Record<string, boolean> = {
+  true: true,
+  yes: true,
+  да: true,
+  1: true,
+  false: false,
+  no: false,
+  нет: false,
+  0: false,
+};
+
+function readFlag(value: unknown): unknown {
+  const word = String(value).trim().toLowerCase();
+  return Object.hasOwn(FLAGS, word) ? FLAGS[word] : value;
 }
 
 const NUMBER_IN_TEXT = /-?\d[\d\s.,]*(?:\s?(?:тыс|млн|[кk](?![а-яёa-z])))?/i;
@@ -89,43 +104,46 @@ function readNumber(value: unknown, { minimum }: FieldSchema): unknown {
 
 function readList(value: unknown, items: FieldSchema | undefined): unknown {
   const parsed = typeof value === 'string' ? (parseJson(value) ?? value.split(/\s*[;,\n]\s*/)) : value;
-  const list = Array.isArray(parsed) ? parsed : [parsed];
+  const list = (Array.isArray(parsed) ? parsed : [parsed]).map(withoutBullet);
   return items ? list.map((item) => readValue(item, items)).filter((item) => !isEmpty(item)) : list;
 }
 
+/** «- Вымыть», «2) Зачистить» */
+const withoutBullet = (entry: unknown): unknown =>
+  typeof entry === 'string' ? entry.replace(/^\s*(?:[-–•*]|\d{1,2}[.)])\s+/, '') : entry;
+
 function readRecord(value: unknown, schema: FieldSchema): unknown {
   const parsed = typeof value === 'string' ? (parseJson(value) ?? value) : value;
-  // «Зачистить» for {text: «Зачистить»}
-  if (typeof parsed === 'string' && schema.required?.length === 1) return { [schema.required[0]]: parsed };
+  // «Зачистить» for {text: «Зачистить»}, "weekly" for {frequency: "weekly"}
+  if (typeof parsed === 'string') return readOnlyField(parsed, schema) ?? value;
   if (typeof parsed !== 'object' || parsed === null || Array.isArray(parsed)) return value;
   const fields = readFields(parsed, schema);
   const known = Object.entries(fields).filter(([key]) => Object.hasOwn(schema.properties ?? {}, key));
-  return Object.fromEntries(known);
+  const [needed, ...others] = schema.required ?? [];
+  // {title: «Выбрать»} for {text: «Выбрать»}
+  const only = others.length === 0 && needed && !Object.hasOwn(fields, needed) && onlyText(parsed);
+  return { ...Object.fromEntries(known), ...(only && { [needed]: only }) };
 }
 
-function readText(value: unknown, { enum: codes }: FieldSchema): unknown {
-  const text = Array.isArray(value) ? value.join(', ') : typeof value === 'number' ? String(value) : value;
-  return codes && typeof text === 'string' ? codeOf(text, codes) : text;
+function readOnlyField(text: string, { required = [], properties = {} }: FieldSchema): object | undefined {
+  if (required.length === 1) return { [required[0]]: text };
+  const readings = Object.entries(properties).flatMap(([key, field]) => {
+    const code = field.enum && codeOf(text, field.enum);
+    return code ? [{ [key]: code }] : [];
+  });
+  return readings.length === 1 ? readings[0] : undefined;
 }
 
-const LABELS: Record<string, string> = {
-  ...ASSET_STATUS_LABELS,
-  ...INVENTORY_EVENT_LABELS,
-  ...TASK_PRIORITY_LABELS,
-  ...TASK_STATUS_LABELS,
+const onlyText = (record: object): string | undefined => {
+  const texts = Object.values(record).filter((value): value is string => typeof value === 'string');
+  return texts.length === 1 ? texts[0] : undefined;
 };
 
-/** «Высокий» → «high» */
-function codeOf(text: string, codes: readonly string[]): string {
-  const key = normalizeText(text);
-  const stems = nameStems(text);
-  return codes.find((code) => code === key) ?? codes.find((code) => nameStems(LABELS[code] ?? '') === stems) ?? text;
+function readText(value: unknown, { enum: codes }: FieldSchema): unknown {
+  if (Array.isArray(value)) return value.map((entry) => readText(entry, {} as FieldSchema)).join(', ');
+  // {name: «Дмитрий Крылов»} for the name itself
+  const text = typeof value === 'number' ? String(value) : typeof value === 'object' ? onlyText(value ?? {}) : value;
+  return codes && typeof text === 'string' ? (codeOf(text, codes) ?? text) : text;
 }
 
-function parseJson(text: string): unknown {
-  try {
-    return /^[[{]/.test(text.trim()) ? JSON.parse(text) : undefined;
-  } catch {
-    return undefined;
-  }
-}
+const parseJson = (text: string): unknown => (/^[[{]/.test(text.trim()) ? parseLooseJson(text) : null);

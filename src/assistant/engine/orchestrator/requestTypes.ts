@@ -53,6 +53,8 @@ export interface OrchestratorRequest {
   imports_lists?: boolean;
   force_mode?: 'action';
   client_timezone?: string;
+  /** Units of the books' currency for a rouble: only the device knows the rates. */
+  book_rate?: number;
   client_capabilities?: readonly string[];
 }
 

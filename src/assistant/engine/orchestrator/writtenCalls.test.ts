@@ -9,6 +9,8 @@ test.each([
   ['<tool_call>{"name":"CREATE_TASK_DRAFT","arguments":{"title":"Купить «соль»"}}</tool_call>', [task], ''],
   ['Конечно!\n```json\n{"name":"CREATE_TASK_DRAFT","parameters":{"title":"Купить «соль»"}}\n```', [task], 'Конечно!'],
   ['[TOOL_CALLS][{"name":"CREATE_TASK_DRAFT","arguments":"{\\"title\\":\\"Купить «соль»\\"}"}]', [task], ''],
+  ['<function=CREATE_TASK_DRAFT><parameter=title>Купить «соль»</parameter></function>', [task], ''],
+  ["{'tool': 'CREATE_TASK_DRAFT', 'args': {'title': 'Купить «соль»',}}", [task], ''],
   ['Ставлю. CREATE_TASK_DRAFT(title="Купить «соль»")', [task], 'Ставлю.'],
   [
     '{"user_message":"Ставлю.","proposed_actions":[{"type":"CREATE_TASK_DRAFT","payload":{"title":"Купить «соль»"}}]}',
@@ -23,9 +25,15 @@ test.each([
   ['В смете {черновик} стоит {"name":"Доска"}.', [], 'В смете {черновик} стоит {"name":"Доска"}.'],
 ])('%s', (written, calls, text) => expect(takeWrittenCalls(written, isTool)).toEqual({ calls, text }));
 
-test.each(['{', '{"a":', 'CREATE_TASK_DRAFT(', 'CREATE_TASK_DRAFT(a="', '```json {', '[,'])(
-  'a long answer made of %j is read in a moment',
-  (piece) => {
-    expect(cpuTime(() => takeWrittenCalls(piece.repeat(200_000 / piece.length), isTool))).toBeLessThan(400);
-  },
-);
+test.each([
+  '{',
+  '{"a":',
+  '<function=CREATE_TASK_DRAFT>',
+  "{'a\\\\",
+  'CREATE_TASK_DRAFT(',
+  'CREATE_TASK_DRAFT(a="',
+  '```json {',
+  '[,',
+])('a long answer made of %j is read in a moment', (piece) => {
+  expect(cpuTime(() => takeWrittenCalls(piece.repeat(200_000 / piece.length), isTool))).toBeLessThan(400);
+});

@@ -1,3 +1,4 @@
+import { parseLooseJson } from './looseJson.ts';
 import { argumentListEnds } from './replyText.ts';
 
 /** An action as the model wrote it: nothing in it is checked. */
@@ -15,7 +16,8 @@ export function takeWrittenCalls(
   const words: string[] = [];
   let rest = '';
   let done = 0;
-  for (const written of [...callsInJson(text, isTool), ...callsInCode(text, isTool)].sort(byPlace)) {
+  const found = [callsInTags, callsInJson, callsInCode].flatMap((read) => read(text, isTool));
+  for (const written of found.sort(byPlace)) {
     if (written.from < done) continue;
     calls.push(...written.found);
     if (written.words) words.push(written.words);
@@ -48,11 +50,43 @@ const withoutWrappers = (text: string): string =>
 /** `{"name": "…", "arguments": {…}}` and its many relatives. */
 function callsInJson(text: string, isTool: (name: string) => boolean): Written[] {
   return topLevelObjects(text).flatMap(({ from, to }) => {
-    const value = parse(text.slice(from, to));
+    const value = parseLooseJson(text.slice(from, to));
     const found = callsOf(value, isTool);
     const words = (value as { user_message?: unknown } | null)?.user_message;
     return found.length > 0 ? [{ from, to, found, words: typeof words === 'string' ? words : '' }] : [];
   });
+}
+
+const FUNCTION_END = '</function>';
+
+/** `<function=CREATE_TASK_DRAFT><parameter=title>…</parameter></function>` */
+function callsInTags(text: string, isTool: (name: string) => boolean): Written[] {
+  const starts = [...text.matchAll(/<function=([\w.]{1,60})>/g)].filter(([, name]) => isTool(name));
+  return starts.map((start, place) => {
+    const from = start.index + start[0].length;
+    const body = text.slice(from, starts[place + 1]?.index);
+    const end = body.indexOf(FUNCTION_END);
+    const inside = (end < 0 ? body : body.slice(0, end)).trim();
+    const given = inside.startsWith('{') ? parseLooseJson(inside) : parametersOf(inside);
+    const to = from + (end < 0 ? body.length : end + FUNCTION_END.length);
+    return { from: start.index, to, found: [{ type: start[1], given }] };
+  });
+}
+
+function parametersOf(text: string): Record<string, string> {
+  const parts = text.split('<parameter=').slice(1);
+  return Object.fromEntries(
+    parts.map((part) => {
+      const name = part.split('>', 1)[0];
+      return [
+        name,
+        part
+          .slice(name.length + 1)
+          .split('</parameter>', 1)[0]
+          .trim(),
+      ];
+    }),
+  );
 }
 
 const NAMES = ['name', 'type', 'tool', 'function', 'tool_name', 'action'];
@@ -67,7 +101,7 @@ function callsOf(value: unknown, isTool: (name: string) => boolean): ModelCall[]
   const type = NAMES.map((key) => fields[key]).find((name) => typeof name === 'string' && isTool(name));
   if (!type) return [];
   const given = ARGUMENTS.map((key) => fields[key]).find((found) => found !== undefined) ?? {};
-  return [{ type: String(type), given: typeof given === 'string' ? parse(given) : given }];
+  return [{ type: String(type), given: typeof given === 'string' ? parseLooseJson(given) : given }];
 }
 
 /** Read once from front to back, so that a text full of braces takes no longer than any other. */
@@ -103,7 +137,7 @@ function callsInCode(text: string, isTool: (name: string) => boolean): Written[]
     const closed = ends[opened];
     if (closed < 0) return [];
     const inside = text.slice(opened, closed).trim();
-    const given = inside.startsWith('{') ? parse(inside) : attributesOf(inside);
+    const given = inside.startsWith('{') ? parseLooseJson(inside) : attributesOf(inside);
     return [{ from: call.index, to: closed + 1, found: [{ type: call[1], given }] }];
   });
 }
@@ -116,15 +150,7 @@ function attributesOf(text: string): Record<string, unknown> {
     [...text.matchAll(ATTRIBUTE)].map(([, name, double, single, list, plain]) => {
       const quoted = double ?? single;
       if (quoted !== undefined) return [name, quoted.replace(/\\(.)/g, '$1')];
-      return [name, list ? parse(list.replaceAll("'", '"')) : plain];
+      return [name, list ? parseLooseJson(list) : plain];
     }),
   );
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

@@ -20,7 +20,7 @@ const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 const WEEKDAY_STEMS = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
 /** Any weekday in any case, as a piece for `russian` patterns. */
 export const WEEKDAY = String.raw`(?:${WEEKDAY_STEMS.join('|')})[а-яё]{0,2}\>`;
-const WEEKDAYS = WEEKDAY_STEMS.map((name) => russian`(?:^|\s)(?:во?|на|к|до) ${name}[а-яё]{0,2}\>`);
+const WEEKDAYS = WEEKDAY_STEMS.map((name) => russian`(?:^|\s)(?:во?|на|ко?|до) ${name}[а-яё]{0,2}\>`);
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';
 const NEXT_WEEK = russian`${NEXT_WEEK_PHRASE}`;

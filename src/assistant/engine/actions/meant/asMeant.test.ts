@@ -18,6 +18,8 @@ const sections = [
   { id: 'hall', name: 'Зал' },
 ] as AssetSection[];
 
+const tasks = [{ id: 'oven', title: 'Вызвать мастера к печи', status: 'todo' }];
+
 const EDIT = 'UPDATE_ASSET_DRAFT';
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const CREATE = 'CREATE_ASSET_DRAFT';
@@ -57,6 +59,60 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     MOVE,
     { event_type: 'received', asset_id: 'flour', quantity_change: 2 },
     [MOVE, expect.objectContaining({ _to_confirm: true })],
+  ],
+  [
+    'Выдали Рустаму два подноса',
+    MOVE,
+    { event_type: 'received', asset_id: 'flour', quantity_change: 2, target_location: 'Рустам' },
+    [MOVE, expect.objectContaining({ event_type: 'issued', target_location: 'Рустам', _to_confirm: true })],
+  ],
+  [
+    'Привезли на стройку 2 мешка муки',
+    MOVE,
+    { event_type: 'issued', asset_id: 'flour', quantity_change: 2, target_location: 'Стройка' },
+    [MOVE, expect.objectContaining({ event_type: 'issued', _to_confirm: true })],
+  ],
+  [
+    'Спиши 2 кг муки, отсырела',
+    MOVE,
+    { event_type: 'issued', asset_id: 'flour', quantity_change: 2 },
+    [MOVE, expect.objectContaining({ event_type: 'written_off', note: 'отсырела' })],
+  ],
+  [
+    'Отдали мельнице 200',
+    MOVE,
+    { event_type: 'received', asset_id: 'debt', quantity_change: 200 },
+    'С какого счёта: Касса, Сейф?',
+  ],
+  [
+    'Заняли у мельницы ещё 200 в кассу',
+    MOVE,
+    { event_type: 'received', asset_id: 'debt', quantity_change: 200 },
+    [MOVE, { event_type: 'received', asset_id: 'debt', quantity_change: 200 }],
+  ],
+  [
+    'Мастера пока отложи',
+    'CREATE_TASK_DRAFT',
+    { title: 'Отложить вызов мастера' },
+    ['UPDATE_TASK_DRAFT', { id: 'oven', status: 'blocked' }],
+  ],
+  [
+    'Мастера пока не надо',
+    'CREATE_TASK_DRAFT',
+    { title: 'Отложить мастера' },
+    'Задача «Вызвать мастера к печи» уже есть.',
+  ],
+  [
+    'Мастера отмени',
+    'CREATE_TASK_DRAFT',
+    { title: 'Отменить вызов мастера' },
+    'Задача «Вызвать мастера к печи» уже есть.',
+  ],
+  [
+    'Печь передвинуть бы',
+    'CREATE_TASK_DRAFT',
+    { title: 'Передвинуть печь' },
+    ['CREATE_TASK_DRAFT', { title: 'Передвинуть печь' }],
   ],
   [
     'Заплатили мельнице 200 из кассы',
@@ -104,7 +160,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
   ],
   ['Удали эту задачу', 'ARCHIVE_TASKS_BATCH', { ids: ['t'], all: true }, ['ARCHIVE_TASKS_BATCH', { ids: ['t'] }]],
 ])('«%s» sent as %s', (text, type, payload, ...meant) => {
-  const { actions, question } = asMeant([{ type, payload }], { text, earlier: '', assets, sections });
+  const { actions, question } = asMeant([{ type, payload }], { text, earlier: '', assets, sections, tasks });
   const told = actions.map((action) => [action.type, action.payload]);
   if (typeof meant[0] === 'string') expect([told, question]).toEqual([[], expect.stringContaining(meant[0])]);
   else expect([told, question]).toEqual([meant, null]);

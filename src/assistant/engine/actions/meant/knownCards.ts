@@ -40,7 +40,7 @@ export function onKnownCards(
 }
 
 /** Actions, or the question that stands in their place. */
-type Outcome = ProposedAction[] | string;
+export type Outcome = ProposedAction[] | string;
 
 const linkOf = ({ client_ref, name }: ActionPayload): string => trimText(client_ref) || trimText(name);
 const isMadeBy = ({ payload: movement }: ProposedAction, { payload }: ProposedAction): boolean =>

@@ -5,36 +5,75 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 
-const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси`;
+const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
+
+const BORROWED = russian`\<за(?:нял|ем|йм)|\<одолж|\<в долг|\<кредит|\<долг (?:вырос|увелич)`;
+
+interface SpokenMoney {
+  text: string;
+  assets: readonly Asset[];
+  /** Of the books, in which amounts without a currency are said. */
+  currency?: string;
+}
 
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
-export function moneyAsMeant(action: ProposedAction, assets: readonly Asset[], text: string): ProposedAction {
+export function moneyAsMeant(
+  action: ProposedAction,
+  { assets, text, currency = 'RUB' }: SpokenMoney,
+): ProposedAction | string {
   const { type, payload } = action;
-  const accounts = assets.filter(isMoneyAccount);
-  const byId = (id: unknown) => accounts.find((account) => account.id === id);
+  const money = assets.filter(isMoneyAccount);
+  const byId = (id: unknown) => money.find((account) => account.id === id);
   const called = (place: unknown) => {
     const stems = nameStems(trimText(place));
-    return stems ? accounts.find(({ name }) => nameStems(name) === stems) : undefined;
+    return stems ? money.find(({ name }) => nameStems(name) === stems) : undefined;
   };
   const isTransfer = type === 'TRANSFER_MONEY';
-  const isBetweenAccounts = type === 'CREATE_INVENTORY_EVENT_DRAFT' && byId(payload.asset_id);
-  if (!isTransfer && !isBetweenAccounts) return action;
+  const booked = type === 'CREATE_INVENTORY_EVENT_DRAFT' ? byId(payload.asset_id) : undefined;
+  if (!isTransfer && !booked) return action;
 
-  // «Заплатили мельнице 5000 из кассы», sent as a receipt of the debt, would raise it.
-  const raised = isBetweenAccounts && isDebt(isBetweenAccounts) && payload.event_type === 'received';
-  const paidDebt = raised && says(text, PAID) ? isBetweenAccounts : undefined;
-  const said = ` ${nameStems(text)} `;
-  const payer = paidDebt && accounts.find((one) => !isDebt(one) && said.includes(` ${nameStems(one.name)} `));
-  const from = isTransfer ? byId(payload.from_asset_id) : (payer ?? called(payload.source_location));
-  const to = isTransfer ? byId(payload.to_asset_id) : (paidDebt ?? called(payload.target_location));
-  if (!from || !to || from === to || isDebt(from)) {
-    return paidDebt ? { ...action, payload: { ...payload, _to_confirm: true } } : action;
-  }
   const { quantity_change, unit } = payload;
   const amount = { quantity_change, ...(unit !== undefined && { unit }) };
-  if (isDebt(to)) {
-    return { ...action, type: 'PAY_DEBT', payload: { ...amount, debt_asset_id: to.id, cash_asset_id: from.id } };
+  const payment = (debt: Asset, payer: Asset): ProposedAction => ({
+    ...action,
+    type: 'PAY_DEBT',
+    // A debt is paid in roubles only, and the application says so.
+    payload: {
+      ...amount,
+      ...(!amount.unit && currency !== 'RUB' && { unit: currency }),
+      debt_asset_id: debt.id,
+      cash_asset_id: payer.id,
+    },
+  });
+  const ends = [called(payload.source_location), called(payload.target_location)];
+  if (booked && isDebt(booked)) {
+    // A receipt would raise the debt that was paid, and an issue would pay it with nobody's money.
+    if (payload.event_type === 'received' && says(text, BORROWED)) return action;
+    const accounts = money.filter((account) => !isDebt(account));
+    const named = payersNamed(accounts, ends, text);
+    if (named.length === 0 && !says(text, PAID)) return { ...action, payload: { ...payload, _to_confirm: true } };
+    const payers = named.length > 0 ? named : accounts;
+    return payers.length === 1 ? payment(booked, payers[0]) : `С какого счёта: ${namesOf(payers)}?`;
   }
+  const comesIn = payload.event_type === 'received';
+  const from = isTransfer ? byId(payload.from_asset_id) : (ends[0] ?? (comesIn ? undefined : booked));
+  const to = isTransfer ? byId(payload.to_asset_id) : (ends[1] ?? (comesIn ? booked : undefined));
+  if (!from || !to || from === to || isDebt(from)) return action;
+  if (isDebt(to)) return payment(to, from);
   if (isTransfer) return action;
   return { ...action, type: 'TRANSFER_MONEY', payload: { ...amount, from_asset_id: from.id, to_asset_id: to.id } };
+}
+
+const namesOf = (accounts: readonly Asset[]): string => accounts.map(({ name }) => name).join(', ');
+
+/** The accounts that a debt may be paid from: those that the movement names, or the user. */
+function payersNamed(accounts: readonly Asset[], ends: readonly (Asset | undefined)[], text: string): Asset[] {
+  const given = accounts.filter((account) => ends.includes(account));
+  if (given.length > 0) return given;
+  const said = nameStems(text).split(' ');
+  return accounts.filter(({ name }) =>
+    nameStems(name)
+      .split(' ')
+      .some((word) => word.length >= 3 && said.includes(word)),
+  );
 }

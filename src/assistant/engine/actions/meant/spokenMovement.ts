@@ -2,7 +2,7 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 
-type Direction = 'received' | 'issued' | 'written_off';
+export type Direction = 'received' | 'issued' | 'written_off';
 
 const VERBS: [Direction, RegExp][] = [
   [
@@ -11,28 +11,35 @@ const VERBS: [Direction, RegExp][] = [
   ],
   [
     'written_off',
-    russian`\<спи(?:са|ши)|\<(?:по)?рва(?:л|н)|\<порвал|\<разби(?:л|т)|\<испорти|\<выбро(?:си|ше)|\<сгни|\<просроч|\<пропал`,
+    russian`\<спи(?:са|ши)|\<(?:по)?рва(?:л|н)|\<порвал|\<разби(?:л|т)|\<испорти|\<вы(?:броси|броше|кину)|\<завя|\<треснул|\<протух|\<скис|\<лопну|\<сгни|\<просроч|\<пропал`,
   ],
   [
     'issued',
-    russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:л|й|н|ть)|\<отда(?:л|й)|\<(?:за|раз)?бра(?:л|т)|\<взял|\<отгруз|\<увезли|\<продали`,
+    russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:л|й|н|ть)|\<отда(?:л|й)|\<(?:за|раз)?бра(?:л|т)|\<взял|\<отгруз|\<увезли|\<прода(?:ли|л|на|но|н)\>|\<съел`,
   ],
 ];
 /** Somebody has counted: the number is what there is, and nothing has moved. */
-const COUNTED = russian`\<(?:пере|под|по)?счита|\<инвентариз|\<оста(?:л|т)|\<теперь\>|\<стало\>|\<всего\>|\<по факту\>|\<на самом деле\>|\<исправь|\<поправь|\<измени|\<поставь`;
+const COUNTED = russian`\<(?:пере|под|по)?счита|\<переве(?:си|ша)|\<инвентариз|\<оста(?:л|т)|\<теперь\>|\<стало\>|\<всего\>|\<по факту\>|\<на самом деле\>|\<исправь|\<поправь|\<измени|\<поставь`;
 
-/** Which way goods have gone by the person's own words; null when they tell of no movement. */
+export const isCounted = (text: string): boolean => says(text, COUNTED);
+
+/** Which way goods have gone by the user's own words; null when they tell of no movement. */
 export function spokenDirection(text: string): Direction | null {
-  if (says(text, COUNTED)) return null;
+  if (isCounted(text)) return null;
   return VERBS.find(([, verb]) => says(text, verb))?.[0] ?? null;
 }
 
-/** Whether the words tell of the other way alone: «отдай Рустаму» is no receipt. */
-export function contradicts(text: string, type: unknown): boolean {
-  const told = VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
-  const comesIn = (direction: unknown) => direction === 'received';
-  return told.length > 0 && told.every((direction) => comesIn(direction) !== comesIn(type));
-}
+/** «Вернули»: to us, or to the supplier. */
+const RETURNED = russian`\<(?:воз)?верну`;
+
+/** All ways that the user's words tell of. */
+export const saidDirections = (text: string): Direction[] =>
+  says(text, RETURNED) ? [] : VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
+
+const TAKEN = russian`\<(?:за)?бра(?:л|т)|\<взял`;
+
+/** «Забрали 20 мешков»: from our store, or from the supplier's. */
+export const isLooselyTaken = (text: string): boolean => says(text, TAKEN);
 
 const AMOUNTS = russian`${AMOUNT}`;
 

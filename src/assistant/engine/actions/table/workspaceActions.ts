@@ -1,9 +1,12 @@
 import type { ActionType } from '../../../../core/records/actionTypes.ts';
+import { TASK_STATUS_LABELS } from '../../../../core/tasks/taskVocabulary.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { WRITABLE_EVENT_TYPES } from '../../../../core/warehouse/stockVocabulary.ts';
 import { flag, list, oneOf, text } from '../../orchestrator/fieldSchema.ts';
 import { QUERY_SECTIONS } from '../querySections.ts';
 import { type ActionSpec, ANY_ACTION, ID, MODE } from './actionSpec.ts';
 
+const STATUSES = Object.keys(TASK_STATUS_LABELS);
 const SECTIONS = ['tasks', 'resources', 'documents', 'analytics'];
 
 /** Questions, notes, the application's own screens, the profile and the team. */
@@ -26,12 +29,12 @@ export const WORKSPACE_ACTIONS = {
         date_field: oneOf(['created_at', 'due_date', 'updated_at'], 'due_date и updated_at — для tasks'),
         from: text('начало, время ISO с часовым поясом'),
         to: text('конец, он сам не входит'),
-        status: text(),
-        exclude_statuses: list(text(), 10),
+        status: oneOf(STATUSES, 'для tasks'),
+        exclude_statuses: list(oneOf(STATUSES), 10, 'для tasks'),
         assignee_id: text('для tasks'),
         assignee_name: text('для tasks'),
-        event_type: text('для inventory_events'),
-        event_types: list(text(), 10, 'для inventory_events'),
+        event_type: oneOf(WRITABLE_EVENT_TYPES, 'для inventory_events'),
+        event_types: list(oneOf(WRITABLE_EVENT_TYPES), 10, 'для inventory_events'),
         asset_id: text('для inventory_events'),
         asset_name: text('для inventory_events'),
         domain: oneOf(['money', 'stock', 'debt'], 'деньги, товары или долги'),

@@ -1,0 +1,40 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import type { KnownStock } from './knownCards.ts';
+import { outsidePlace, placesOf } from './places.ts';
+import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
+
+export const isIncoming = (type: unknown): boolean => type === 'received';
+
+/**
+ * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
+ * once it is confirmed: «привезли на объект» is an issue, whatever the verb.
+ */
+export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOneWay: boolean): ActionPayload {
+  const { event_type, asset_id } = movement;
+  const card = stock.assets.find(({ id }) => id === asset_id);
+  if (!card || isMoneyAccount(card) || event_type === 'transferred') return movement;
+  const told = saidDirections(stock.text);
+  const [direction] = told;
+  const isOpposite = isOneWay && told.length > 0 && told.every((one) => isIncoming(one) !== isIncoming(event_type));
+  const leaves = outsidePlace(movement, stock) !== '';
+  if (isOpposite) {
+    const fitsPlace = isIncoming(event_type) ? !leaves && isLooselyTaken(stock.text) : leaves;
+    return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
+  }
+  if (told.length === 1 && direction === 'written_off' && event_type === 'issued' && !leaves) {
+    return turned(movement, direction);
+  }
+  if (event_type === 'written_off') {
+    const { note } = placesOf('written_off', card, movement, stock);
+    return note ? { ...movement, note } : movement;
+  }
+  const lacksTarget = (event_type === 'issued' || event_type === 'consumed') && !trimText(movement.target_location);
+  const { target_location } = lacksTarget ? placesOf('issued', card, movement, stock) : movement;
+  return target_location ? { ...movement, target_location } : movement;
+
+  function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
+    return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };
+  }
+}

@@ -1,0 +1,46 @@
+import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
+import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import type { KnownStock } from './knownCards.ts';
+import type { Direction } from './spokenMovement.ts';
+
+const DESTINATIONS = [
+  russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`,
+  russian`\<(?:на|для) (?<place>[а-яё]{3,20}) (?:мы )?(?:ушл|ушел|пошл|пошел|взял|выдал|отдал|расход|потрат)`,
+];
+const USED_UP = russian`расходова|потрати|использова|истрати|\<съел|\<выпи|\<доел`;
+const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
+
+/** Where goods went by the user's own words; empty when they don't say it. */
+function saidTarget(text: string): string {
+  if (says(text, SOLD)) return 'Продажа';
+  return firstMatch(text, DESTINATIONS)?.groups?.place ?? (says(text, USED_UP) ? 'Расход' : '');
+}
+
+const ORDER_TO_WRITE_OFF = russian`\<спи(?:са|ш)`;
+const FURTHER_WORDS = /[,:;(–—-]\s{0,9}([^\d,:;()]{3,200})\)?\.?$/;
+
+/** «Спиши 2 кило сахара, отсырел» tells the reason behind the order; «Пылесос сгорел» is one. */
+const saidReason = (text: string): string =>
+  says(text, ORDER_TO_WRITE_OFF) ? trimText(text.match(FURTHER_WORDS)?.[1]) : trimText(text);
+
+/** The place that a movement names and that is no shelf: somebody who took the goods, a site, a car. */
+export function outsidePlace({ target_location }: ActionPayload, { sections }: Pick<KnownStock, 'sections'>): string {
+  const place = trimText(target_location);
+  return place && !findSection(sections, place) && !/^склад/.test(normalizeText(place)) ? place : '';
+}
+
+/** What a movement of this card still has to say, from its shelf and from the user's words. */
+export function placesOf(type: Direction, card: Asset, given: ActionPayload, stock: KnownStock): ActionPayload {
+  const shelf = sectionNameById(stock.sections, card.section_id) ?? '';
+  switch (type) {
+    case 'received':
+      return { target_location: shelf };
+    case 'issued':
+      return { source_location: shelf, target_location: outsidePlace(given, stock) || saidTarget(stock.text) };
+    default:
+      return { source_location: shelf, note: trimText(given.note) || saidReason(stock.text) };
+  }
+}

@@ -1,0 +1,102 @@
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { normalizeDueDate } from '../../../core/time/dueDates.ts';
+import type { UserClock } from '../parser/intentTypes.ts';
+import { momentOf, type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
+import { parseRussianDateTime } from '../parser/russianDate.ts';
+import { DAY_PHRASE, dayOf, WEEKDAY } from '../parser/russianDay.ts';
+import { timeOfDay } from '../parser/russianTime.ts';
+
+const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
+
+/** A deadline as it was written: the day, and the hour if there is one. */
+interface Written {
+  day: WallTime;
+  time: Pick<WallTime, 'hour' | 'minute'> | null;
+  /** The zone that a moment names: only then it may mean another hour on the user's clock. */
+  zone?: string;
+}
+
+/**
+ * The deadline that a model means: a day («2026-12-31») or a moment; null when nobody can say. `said` are the user's
+ * own words, which know better than a model what day «пятница» is, and what o'clock «в десять».
+ */
+export function readDue(given: string, said: string, clock: UserClock): string | null {
+  const due = given.trim();
+  const written = readWritten(due) ?? readWords(due, clock) ?? saidDeadline(said, clock);
+  if (!written) return normalizeDueDate(due) ?? parseRussianDateTime(due, clock);
+  const { day, time, zone } = asSaid(written, said, clock);
+  const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
+  if (!time) return normalizeDueDate(ymd);
+  const moment = zone ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
+  return normalizeDueDate(ymd) && !Number.isNaN(moment.getTime()) ? moment.toISOString() : null;
+}
+
+function readWritten(due: string): Written | null {
+  const [, year, month, day, hour, minute, zone] = due.match(WRITTEN) ?? [];
+  if (!year) return null;
+  const date = { year: Number(year), month: Number(month) - 1, day: Number(day), hour: 0, minute: 0 };
+  // Midnight, wherever it strikes, stands for the whole day.
+  const isWholeDay = !hour || Number(hour) + Number(minute) === 0;
+  const time = isWholeDay ? null : { hour: Number(hour), minute: Number(minute) };
+  return { day: date, time, ...(time && zone && { zone }) };
+}
+
+const ENGLISH: Record<string, string> = {
+  today: 'сегодня',
+  tomorrow: 'завтра',
+  sunday: 'воскресенье',
+  monday: 'понедельник',
+  tuesday: 'вторник',
+  wednesday: 'среду',
+  thursday: 'четверг',
+  friday: 'пятницу',
+  saturday: 'субботу',
+  среда: 'среду',
+};
+
+/** «пятница», «завтра 10:00», "friday" */
+function readWords(due: string, clock: UserClock): Written | null {
+  const words = due
+    .toLowerCase()
+    .replace(/[a-zа-яё]+/g, (word) => (Object.hasOwn(ENGLISH, word) ? ENGLISH[word] : word));
+  const text = numeralsToDigits(`на ${words}`);
+  const day = dayOf(text, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
+  const time = timeOfDay(text);
+  return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
+}
+
+/** A bound of a period as a moment: a day begins at midnight on the user's clock. */
+export function readBound(given: string, clock: UserClock): string {
+  const due = readDue(given, '', clock);
+  const [year, month, day] = /^\d{4}-\d{2}-\d{2}$/.test(due ?? '') ? due!.split('-').map(Number) : [];
+  return year
+    ? momentOf({ year, month: month - 1, day, hour: 0, minute: 0 }, clock.timeZone).toISOString()
+    : (due ?? given);
+}
+
+const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
+const ANY_WEEKDAY = russian`\<(?:во?|на|ко?|до) ${WEEKDAY}`;
+/** «Накануне», «за день до»: the day said is not the deadline. */
+const BESIDE = russian`\<(?:накануне|раньше|позже|перед|после|за (?:\w{1,9} )?(?:дн|день|недел|сутки))`;
+
+/** The one day that the user has named, with the hour. */
+function saidDeadline(words: string, clock: UserClock): Written | null {
+  const said = numeralsToDigits(words);
+  const isClear = allMatches(said, ANY_DAY).length === 1 && !says(said, BESIDE);
+  const day = isClear && dayOf(said, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
+  const time = timeOfDay(said);
+  return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
+}
+
+/** Mended where the user has named one day and the model slipped: in the year, the weekday or the time zone. */
+function asSaid(written: Written, words: string, clock: UserClock): Written {
+  const said = saidDeadline(words, clock);
+  if (!said) return written;
+  const { day, time, zone } = written;
+  const isOwnTime = time && said.time && time.hour === said.time.hour && time.minute === said.time.minute;
+  if (zone && !isOwnTime) return written;
+  const isOtherYear = day.year !== said.day.year && day.month === said.day.month && day.day === said.day.day;
+  const isOtherWeekday = says(numeralsToDigits(words), ANY_WEEKDAY) && weekdayOf(day) !== weekdayOf(said.day);
+  return { day: isOtherYear || isOtherWeekday ? said.day : day, time };
+}
