@@ -13,7 +13,7 @@ import { useAtMost } from './useAtMost.ts';
 const loadSignedIn = () => import('./SignedInApplication.tsx');
 const SignedInApplication = lazyPart(loadSignedIn);
 
-const LONGEST_PREPARATION_MS = 1000;
+const LONGEST_PREPARATION_MS = 2000;
 
 /** Who comes back sees the application itself first: its code is awaited before anything is drawn, within reason. */
 export async function prepareApplication(): Promise<void> {
