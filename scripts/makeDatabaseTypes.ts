@@ -25,6 +25,7 @@ const SIMPLE_TYPES: Record<string, string> = {
   int8: 'number',
   float8: 'number',
   numeric: 'number',
+  date: 'string',
   text: 'string',
   uuid: 'string',
   timestamptz: 'string',
@@ -92,7 +93,7 @@ const PROCEDURES = `
 function typeOf(name: string): string {
   if (name.startsWith('_')) return `${typeOf(name.slice(1))}[]`;
   const type = SIMPLE_TYPES[name];
-  if (!type) throw new Error(`${name} has no type here yet`);
+  if (!type) throw new Error(`SIMPLE_TYPES has no line for ${name}`);
   return type;
 }
 
@@ -113,7 +114,8 @@ function writeFields(fields: Field[], indent: string, areSent = false): string {
   return `{\n${lines.join('')}${indent}}`;
 }
 
-function writeAnswer({ answer, results, is_list }: Procedure, tables: string[]): string {
+function writeAnswer({ name, answer, results, is_list }: Procedure, tables: string[]): string {
+  if (answer === 'trigger') throw new Error(`Revoke execute on ${name} from public, anon, authenticated`);
   const one = results
     ? writeFields(results, '        ')
     : tables.includes(answer)

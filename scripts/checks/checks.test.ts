@@ -28,6 +28,17 @@ test.each([
 });
 
 test.each([
+  ["if not found then raise exception 'Нет доступа.'; end if;", 'says "Нет доступа."'],
+  ["raise exception 'Нет места на «%»', shelf;", undefined],
+  [`perform public.notify_people(\n  readers, 'task', format('%s; осталось: %s', title, rest)\n);`, '"%; осталось: %"'],
+  ["if unit = 'шт' then return 1; end if;", undefined],
+])('The database runs %s', (sql, fault) => {
+  const dictionary = "export const EN = { 'Нет места на «{shelf}»': 'No room on “{shelf}”' };";
+  const faults = findTranslationFaults(new Map([['src/core/i18n/en/all.ts', dictionary]]), `${sql}\n`);
+  expect(faults).toEqual(fault ? [expect.stringContaining(fault)] : []);
+});
+
+test.each([
   ['Вошли в «{space}»', 'Joined “{space}”', undefined],
   ['Нет пространства', 'No space', 'English says "workspace"'],
   ['Спросите Dirud', 'Ask Dirud', 'English says "Doroz"'],

@@ -25,8 +25,14 @@ const ENGLISH_WORDS: readonly [wrong: RegExp, right: string][] = [
   [/(?<!Apps → )(Duroz|Dudov|Dudedu|Dirud|Zerud)/, 'Doroz'],
 ];
 
-/** Texts that an English user would see in Russian: those without English, and those that are shown without `tx`. */
-export function findTranslationFaults(sources: Sources): string[] {
+/** What procedures refuse with, and what their notices say. */
+const DATABASE_TEXTS = /(?:raise exception|notify_people\(|notify_workspace_members\()[\s\S]*?;\n/gi;
+
+/**
+ * Texts that an English user would see in Russian: those without English, and those that are shown without `tx`. `schema`
+ * is the SQL of the database.
+ */
+export function findTranslationFaults(sources: Sources, schema = ''): string[] {
   const open = openModules(sources);
   const paths = [...sources.keys()].filter((path) => !isTestCode(path));
   const faults = new Set<string>();
@@ -40,7 +46,20 @@ export function findTranslationFaults(sources: Sources): string[] {
     }
     for (const { text, place } of shownRaw) faults.add(`${place}: ${JSON.stringify(text)} is shown without tx`);
   }
+
+  const sentences = new Set([...english.keys()].map((text) => text.replace(/\{\w+\}/g, '%')));
+  for (const text of databaseTexts(schema)) {
+    if (!sentences.has(text)) faults.add(`The database says ${JSON.stringify(text)}, which has no English`);
+  }
   return [...faults];
+}
+
+/** With a % for each value that is filled in. */
+function databaseTexts(schema: string): string[] {
+  const literals = [...schema.matchAll(DATABASE_TEXTS)].flatMap(([call]) => call.match(/'(?:[^']|'')*'/g) ?? []);
+  return literals
+    .filter((literal) => CYRILLIC.test(literal))
+    .map((literal) => literal.slice(1, -1).replaceAll("''", "'").replace(/%s/g, '%'));
 }
 
 function readDictionaries(dictionaries: Module[], faults: Set<string>): Map<string, string> {

@@ -130,7 +130,7 @@ export const EN_EXCHANGE: Record<string, string> = {
   'Для каждого поля нужна отдельная колонка.': 'Each field needs a column of its own.',
 
   // What the backend, a connection or a file's line is refused for; a line or a record is named before it
-  Строка: 'Line',
+  'Строка {line}: {reason}': 'Line {line}: {reason}',
   'Проверьте поля подключения.': 'Check the fields of the connection.',
   'Укажите название подключения.': 'Enter a name for the connection.',
   'Адрес должен начинаться с https://.': 'The address has to begin with https://.',

@@ -16,6 +16,7 @@ export const EN_PUSH = {
   'Ответьте на назначение': 'Please answer the assignment',
   'Нет ответа на назначение': 'No answer to an assignment',
   'Задача принята': 'Task accepted',
+  'Приглашение принято': 'Invitation accepted',
   'Отказ от задачи': 'Task declined',
   'Исполнитель отчитался': 'An assignee has reported',
   Движение: 'Movement',

@@ -1,6 +1,7 @@
 /** Why the backend refused a request, as its procedures and functions say it. */
 export const EN_REFUSALS: Record<string, string> = {
   'Войдите в аккаунт.': 'Sign in to your account.',
+  'Недостаточно прав.': 'You do not have the rights to do this.',
   'Сервер сейчас недоступен. Попробуйте ещё раз.': 'The server is not available right now. Try again.',
   'Текст слишком длинный. Сократите его или приложите файлом.':
     'The text is too long. Shorten it or attach it as a file.',
