@@ -27,6 +27,14 @@ test.each([
       { quantity: 2.5, unit: 'м' },
     ],
   ],
+  ['Товар;Закупка;Розница;На складе\nКофе;1450;2100;14', [{ name: 'Кофе', quantity: 14 }]],
+  ['Товар;Начальный остаток;Приход;Расход;Конечный остаток\nКраска;100;5;65;40', [{ quantity: 40 }]],
+  ['Товар;Мин. остаток;Остаток;Ед\nКраска;5;18;шт', [{ quantity: 18 }]],
+  ['Товар;Кол-во в упаковке;Кол-во упаковок\nСалфетки;100;12', [{ quantity: 12, unit: 'упаковок' }]],
+  ['Товар;По учёту;Факт;Разница\nКлюч;5;6;1', [{ quantity: 6 }]],
+  ['Товар;Магазин\nКлюч;5', [{ quantity: 5 }]],
+  ['Артикул;Модель;Приход\nAB-100;Ключ;5', [{ name: 'Ключ', quantity: 5 }]],
+  ['Поставщик:;Лесторг\nКабель;5;350', [{ name: 'Кабель', quantity: 5 }]],
   ['Товар;Остаток, кг\nМука;12', [{ quantity: 12, unit: 'кг' }]],
   ['Сахар;15 кг\nКабель;3 м;10', [{ quantity: 15, unit: 'кг' }, { quantity: 10 }]],
   ['Товар,Остаток,Ед\nБолт М8; цинк,10,шт\nГайка,5,шт', [{ name: 'Болт М8; цинк', quantity: 10 }, { quantity: 5 }]],
@@ -88,6 +96,14 @@ test.each([
 ])('a column shows how its numbers are written: %j', (cells, quantities) => {
   const lines = ['Название;Остаток;Ед', ...cells.map((cell, at) => `Товар ${at};${cell}`)];
   expect(parseAssetSheet(lines.join('\n')).rows.map(({ quantity }) => quantity)).toEqual(quantities);
+});
+
+test('where the heading names no stock, none of several numbers is taken for it', () => {
+  expect(parseAssetSheet('Товар;Опт;Розница\nКисть;60;99').rows).toEqual([]);
+  expect(parseAssetSheet('Товар;Цена;Кол-во в коробке\nКисть;60;24').rows).toEqual([]);
+  const { rows, report } = parseAssetSheet('Товар;Север;Юг\nКисть;60;99\nВалик;7;');
+  expect(rows).toMatchObject([{ name: 'Валик' }]);
+  expect(report).toContain('«Кисть» (60 или 99)');
 });
 
 test('the user is told which quantities are not clear', () => {

@@ -37,15 +37,21 @@ const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|�
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
 const COLUMNS = {
-  name: russian`^(?:названи|наименовани|номенклатур|товары?\>|name)`,
-  quantity: russian`^(?:кол(?:ич|\>)|остат|(?:в )?налич|qty|quantity)`,
+  name: russian`^(?:названи|наименовани|номенклатур|товары?\>|позици|ресурс|материал|продукт|издели|name)`,
+  quantity: russian`\<(?:кол(?:ич|\>)|остат|наличи|факт|qty|quantity)|\<на складе\>|^(?:шт|штук[иа]?|кг)\>`,
   unit: russian`^(?:ед|unit)`,
   section: russian`^(?:раздел|секци|section)`,
   serial: russian`^(?:серий|serial)`,
 };
 
 /** Columns whose numbers are no stock: a price list would bring 3,200 taps at 3,200 roubles. */
-const UNCOUNTED = russian`^(?:цен|стоим|сумм|price|артикул|код\>|штрих)|\<(?:цен[аы]|стоимость)\>`;
+const UNCOUNTED = [
+  russian`^(?:цен|стоим|сумм|price|арт(?:икул)?\>|код\>|штрих|опт|розн|закуп|себестоим|ндс|скидк|наценк)|\<(?:цен[аы]|стоимость)\>`,
+  // «Мин. остаток», «Кол-во в упаковке»
+  russian`\<(?:мин\>|миним|макс|норм)|\<в (?:1 |одной |одном )?(?:уп|кор|ящ|пач|блок)`,
+];
+/** What was there once or was expected: «Начальный остаток», «По учёту». */
+const LESS_LIKELY = russian`\<(?:начал|приход|расход|резерв|заказ|план|учет)`;
 
 export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
   /\.(?:xlsx?|[ct]sv)$/i.test(name ?? '') || /spreadsheet|excel|csv|tab-separated/i.test(type ?? '');
@@ -69,14 +75,20 @@ interface SheetLine extends Omit<AssetSheetRow, 'quantity'> {
   counted: SheetField;
 }
 
+interface Heading {
+  titles: readonly string[];
+  /** The columns that may hold the stock; null in a list that doesn't name them, where numbers go by their look. */
+  counted: readonly number[] | null;
+}
+
 function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow | null)[] {
-  let heading: readonly string[] = [];
+  let heading: Heading = { titles: [], counted: null };
   const lines = table.flatMap((fields, place) => {
     const texts = fields.map(({ text }) => text);
     if (!hasNoNumber(fields)) return readLine(fields, heading);
     // «Болты;;под заказ» names no columns, and those of the lines behind it stay what they are.
     const isHeading = namesColumns(texts) || (place === 0 && texts.filter(Boolean).length > 1);
-    if (isHeading) heading = texts;
+    if (isHeading) heading = { titles: texts, counted: countedColumns(texts, table) };
     return isHeading || place === 0 ? [] : readLine(fields, heading);
   });
   const column = lines.flatMap((line) => {
@@ -106,40 +118,64 @@ const keyOfUnit = (unit: string): string => unitOfWord(unit) ?? unit.toLowerCase
 const hasNoNumber = (fields: readonly SheetField[]): boolean =>
   fields.every(({ text, isPlain }) => writtenNumber({ text: text.replace(/^-/, ''), isPlain }) === null);
 
+const isUncounted = (title: string | undefined): boolean => UNCOUNTED.some((kind) => says(title, kind));
 const namesColumns = (fields: readonly string[]): boolean =>
-  fields.filter((field) => [...Object.values(COLUMNS), UNCOUNTED].some((title) => says(field, title))).length > 1;
+  fields.filter((field) => isUncounted(field) || Object.values(COLUMNS).some((title) => says(field, title))).length > 1;
 
 const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
 const TOTAL = russian`^(?:итого|всего)\>`;
 /** «Остаток, кг» */
 const UNIT_OF_COLUMN = russian`[ ,(/](?<unit>${UNIT_WORD})\)?$`;
 
-function readLine(fields: readonly SheetField[], heading: readonly string[]): SheetLine | null {
-  const columnOf = (column: keyof typeof COLUMNS) => heading.findIndex((title) => says(title, COLUMNS[column]));
-  const named = (column: keyof typeof COLUMNS) => fields[columnOf(column)]?.text || undefined;
-  const isNumber = (field: SheetField) => writtenNumber(field)?.unit === '';
-  const isNumbered = says(heading[0], ROW_NUMBER) && isNumber(fields[0]);
-  const given = fields.slice(isNumbered ? 1 : 0).filter(({ text }) => text);
+const isNumber = (field: SheetField | undefined): boolean => field !== undefined && writtenNumber(field)?.unit === '';
+const isMeasure = (field: SheetField | undefined): boolean =>
+  field !== undefined && says(writtenNumber(field)?.unit, UNIT);
 
-  // An empty cell is no reason to take the price for the quantity.
-  const countable = fields.filter((_, at) => !(isNumbered && at === 0) && !says(heading[at], UNCOUNTED));
-  const isMeasure = (field: SheetField) => says(writtenNumber(field)?.unit, UNIT);
-  const counted =
-    columnOf('quantity') >= 0
-      ? fields[columnOf('quantity')]
-      : (countable.find(isNumber) ?? countable.slice(1).find(isMeasure));
-  const name = named('name') ?? given[given[0] === counted ? 1 : 0]?.text ?? '';
+const saysStock = (title: string): boolean =>
+  says(title, COLUMNS.quantity) && !isUncounted(title) && !says(title, LESS_LIKELY);
+const OTHERS = [ROW_NUMBER, COLUMNS.name, COLUMNS.unit, COLUMNS.serial];
+
+/** The column of the stock by its title, else all that may be it. Null where columns without a title hold numbers. */
+function countedColumns(heading: readonly string[], table: readonly SheetField[][]): number[] | null {
+  const stock = heading.findIndex(saysStock);
+  if (stock >= 0) return [stock];
+  const width = Math.max(...table.map((fields) => fields.length));
+  const counted = Array.from({ length: width }, (_, at) => at).filter((at) =>
+    table.some((fields) => isNumber(fields[at]) || isMeasure(fields[at])),
+  );
+  if (counted.some((at) => !heading[at])) return null;
+  const open = counted.filter((at) => !isUncounted(heading[at]) && !OTHERS.some((title) => says(heading[at], title)));
+  const likely = open.filter((at) => !says(heading[at], LESS_LIKELY));
+  return likely.length > 0 ? likely : open;
+}
+
+/** Several numbers that may be the stock are shown to the user, who knows. */
+function oneOf(fields: readonly (SheetField | undefined)[]): SheetField | undefined {
+  const given = fields.filter((field) => field?.text);
+  return given.length > 1 ? { text: given.map((field) => field?.text).join(' или '), isPlain: false } : given[0];
+}
+
+function readLine(fields: readonly SheetField[], { titles, counted: columns }: Heading): SheetLine | null {
+  const columnOf = (column: keyof typeof COLUMNS) => titles.findIndex((title) => says(title, COLUMNS[column]));
+  const named = (column: keyof typeof COLUMNS) => fields[columnOf(column)]?.text || undefined;
+  const isNumbered = says(titles[0], ROW_NUMBER) && isNumber(fields[0]);
+  const given = fields.slice(isNumbered ? 1 : 0).filter(({ text }) => text);
+  const counted = columns
+    ? oneOf(columns.map((at) => fields[at]))
+    : (given.find(isNumber) ?? given.slice(1).find(isMeasure));
+  const names = fields.filter((field, at) => given.includes(field) && field !== counted && !isUncounted(titles[at]));
+  const name = named('name') ?? names[0]?.text ?? '';
   if (!counted || name.length < 2 || says(name, TOTAL)) return null;
 
   const others = given.filter((field) => field !== counted && field.text !== name && !isNumber(field));
   const texts = others.map(({ text }) => text);
-  const unitOfColumn = heading[columnOf('quantity')]?.match(UNIT_OF_COLUMN)?.groups?.unit;
+  const unitOfColumn = columns?.length === 1 ? titles[columns[0]].match(UNIT_OF_COLUMN)?.groups?.unit : undefined;
   return {
     name: name.slice(0, NAME_MAX),
     counted,
     unit: named('unit') ?? texts.find((text) => says(text, UNIT)) ?? unitOfColumn ?? '',
     section: named('section'),
-    maybeSection: heading.length > 0 ? undefined : texts.find((text) => text.length > 1 && !says(text, UNIT)),
+    maybeSection: titles.length > 0 ? undefined : texts.find((text) => text.length > 1 && !says(text, UNIT)),
     serial: named('serial') ?? texts.find((text) => /[a-z\d-]{4}/i.test(text) && text.length <= SERIAL_MAX),
   };
 }
