@@ -86,6 +86,7 @@ export function formatDraftFieldValue(field: string, value: unknown): string {
   if (value === null || value === undefined || value === '') return '—';
   if (field === 'image_url') return tx('Готово к просмотру');
   if (typeof value === 'object') return tx('Указано');
+  if (typeof value === 'boolean') return tx(value ? 'Да' : 'Нет');
 
   const text = String(value);
   if (ISO_DATE.test(text)) return formatDueDate(text) || text;

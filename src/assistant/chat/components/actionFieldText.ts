@@ -76,7 +76,6 @@ function actionFieldValueText(key: string, value: unknown): string {
   if (key === 'can_edit') return tx(value === true ? 'Разрешить' : 'Запретить');
   if (key === 'mode') return labelIn(LIST_MODE_LABELS, value);
   if (key === 'all' && value === true) return tx('Все');
-  if (typeof value === 'boolean') return tx(value ? 'Да' : 'Нет');
   if (key === 'unit' && typeof value === 'string' && value) return normalizeUnit(value);
   // An account that is called «Касса» is called so in English too.
   if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;

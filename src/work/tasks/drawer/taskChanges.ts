@@ -1,5 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
+import { checklistText } from '../../../core/tasks/checklistText.ts';
 import { formatResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { movedLines, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
@@ -26,11 +27,7 @@ const FIELDS: readonly [field: string, part: keyof TaskForm, text: FieldText][] 
   ['materials', 'resLines', ({ resLines }) => movedLines(resLines).map(materialText).join('; ')],
   ['status', 'status', ({ status }) => status],
   ['due_date', 'dueDate', ({ dueDate }) => formatDueDate(dueDate) || tx('Без срока')],
-  [
-    'checklist',
-    'checklist',
-    ({ checklist }) => checklist.map(({ text, done }) => `${done ? '✓ ' : ''}${text}`).join('; '),
-  ],
+  ['checklist', 'checklist', ({ checklist }) => checklistText(checklist)],
   [
     'depends_on',
     'dependencies',
