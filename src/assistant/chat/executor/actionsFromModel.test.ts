@@ -149,6 +149,23 @@ const CASES: Record<ActionType, Case[]> = {
         ['Цемент М500'],
       ],
     },
+    {
+      said: 'Запиши новые ножницы и копилку',
+      payload: {
+        create_if_missing: true,
+        items: [
+          { name_match: 'Ножницы', description: 'Портновские', category: 'Инструмент', serial_numbers: ['N7'] },
+          { name_match: 'Копилка', category: 'Касса' },
+        ],
+      },
+      asks: true,
+      stored: [
+        `select name, quantity::float, description, category, serial_number from assets
+         where name in ('Ножницы', 'Копилка') order by name`,
+        ['Копилка', 0, '', 'Касса', null],
+        ['Ножницы', 1, 'Портновские', 'Инструмент', 'N7'],
+      ],
+    },
   ],
   CREATE_ASSET_SECTION_DRAFT: [
     {

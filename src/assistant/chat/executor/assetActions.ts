@@ -65,12 +65,13 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
     const name = trimText(item.name_match) || trimText(item.name);
     if (!name) throw new Error('Пустое имя позиции.');
     const kind = newItemKind(item);
+    // Goods that are spoken of are there; money that nobody has counted is not.
+    const quantity = Number(item.quantity) || Number(kind === 'goods');
     const created = await addAsset(workspaceId, {
+      ...fieldPatch(item),
       name,
       kind,
-      quantity: storedQuantity(Number(item.quantity) || 1, item.unit, { kind }, workspaceId),
-      unit: item.unit,
-      status: item.status,
+      quantity: storedQuantity(quantity, item.unit, { kind }, workspaceId),
       section_id: trimText(item.section_id) || (await sections.resolve({ name: shelfOf(item) })),
     });
     assets.add({ id: created.id, name });
