@@ -2,9 +2,10 @@ import type { LanguageCode } from '../i18n/language.ts';
 
 /** Russian and English. These words differ on purpose from those of the boards and lists for the same codes. */
 type Label = readonly [russian: string, english: string];
+type Labels = Readonly<Record<string, Label>>;
 
 /** The details that people are shown; all others stay hidden. */
-const SHOWN_FIELDS: Readonly<Record<string, Label>> = {
+const SHOWN_FIELDS = {
   event_type: ['Операция', 'Operation'],
   quantity_change: ['Количество / сумма', 'Quantity / amount'],
   quantity: ['Остаток', 'Balance'],
@@ -33,10 +34,10 @@ const SHOWN_FIELDS: Readonly<Record<string, Label>> = {
   value: ['Новое значение', 'New value'],
   old_value: ['Было', 'Before'],
   new_value: ['Стало', 'After'],
-};
+} satisfies Labels;
 
 /** Fields that are only ever named as the one that was changed. */
-const CHANGEABLE_FIELDS: Readonly<Record<string, Label>> = {
+const CHANGEABLE_FIELDS = {
   ...SHOWN_FIELDS,
   object: ['Объект/адрес', 'Site/address'],
   client: ['Клиент/контакт', 'Client/contact'],
@@ -47,9 +48,12 @@ const CHANGEABLE_FIELDS: Readonly<Record<string, Label>> = {
   depends_on: ['После завершения задач', 'After these tasks'],
   section_id: ['Раздел', 'Section'],
   serial_numbers: ['Серийные номера', 'Serial numbers'],
-};
+} satisfies Labels;
 
-const SHOWN_VALUES: Readonly<Record<string, Label>> = {
+/** What the history can name as changed: a form whose field is none of these does not compile. */
+export type ChangeableField = keyof typeof CHANGEABLE_FIELDS;
+
+const SHOWN_VALUES: Labels = {
   available: ['Доступно', 'Available'],
   in_use: ['Используется', 'In use'],
   maintenance: ['Обслуживание', 'Maintenance'],
@@ -99,7 +103,7 @@ export const inLanguage = ([russian, english]: Label, language: LanguageCode): s
   language === 'en' ? english : russian;
 
 const readerOf =
-  (labels: Readonly<Record<string, Label>>) =>
+  (labels: Labels) =>
   (code: string, language: LanguageCode): string | undefined =>
     Object.hasOwn(labels, code) ? inLanguage(labels[code], language) : undefined;
 

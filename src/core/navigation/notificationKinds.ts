@@ -16,6 +16,7 @@ interface NotificationSpec {
   ownTexts: 'both' | 'title' | 'body' | 'none';
   /** What it says of an assignment: accept or decline it, that it still waits, or how it was answered. */
   assignment?: 'asks' | 'waits' | 'answered';
+  isInvitation?: true;
 }
 
 const ASSIGNMENT = { isListed: true, opens: 'task', ownTexts: 'title' } as const;
@@ -33,8 +34,8 @@ const NOTIFICATIONS: Record<NotificationType, NotificationSpec> = {
   inventory_created: { isListed: true, opens: 'movement', sound: 'notice', ownTexts: 'title' },
   direct_message: { ...MESSAGE, opens: 'direct chat' },
   team_chat_message: { ...MESSAGE, opens: 'team chat' },
-  chat_invite: { isListed: true, opens: 'direct chat', sound: 'notice', ownTexts: 'body' },
-  team_invite: { isListed: true, opens: 'invitations', sound: 'notice', ownTexts: 'both' },
+  chat_invite: { isListed: true, opens: 'direct chat', sound: 'notice', ownTexts: 'body', isInvitation: true },
+  team_invite: { isListed: true, opens: 'invitations', sound: 'notice', ownTexts: 'both', isInvitation: true },
   team_application: { isListed: true, opens: 'applications', sound: 'notice', ownTexts: 'both' },
   chat_invite_accepted: { ...UNLISTED, opens: 'direct chat' },
   problem_assigned: { ...UNLISTED, opens: 'problem' },

@@ -4,7 +4,7 @@ import ListChecks from 'lucide-react/icons/list-checks';
 import Package from 'lucide-react/icons/package';
 import Users from 'lucide-react/icons/users';
 import { DAY_AND_TIME, formatDate } from '../../core/i18n/formats.ts';
-import { isHandshakeNotificationType } from '../../core/navigation/notificationKinds.ts';
+import { notificationSpec } from '../../core/navigation/notificationKinds.ts';
 import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
@@ -62,8 +62,9 @@ export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: Noti
 
 /** What waits for an answer stands out. */
 function NoticeIcon({ type }: { type: string }) {
-  const asking = isHandshakeNotificationType(type) ? ListChecks : type.includes('invite') ? Users : null;
-  const Icon = asking ?? (type === 'inventory_created' ? Package : Bell);
+  const { assignment, isInvitation, opens } = notificationSpec(type) ?? {};
+  const asking = assignment === 'asks' ? ListChecks : isInvitation ? Users : null;
+  const Icon = asking ?? (opens === 'movement' ? Package : Bell);
   const tone = asking ? 'bg-accent/12 text-accent-text' : 'bg-text/6 text-muted';
   return (
     <span className={`mt-3.5 grid size-9 shrink-0 place-items-center rounded-control ${tone}`}>

@@ -5,6 +5,7 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
 import { isTabVisible } from '../../engine/actions/gate.ts';
 import { QUERY_SECTIONS } from '../../engine/actions/querySections.ts';
+import { toolSpecForAction } from '../../engine/actions/toolName.ts';
 import type { ActionRun, Executor } from './actionRun.ts';
 
 /** The user's place in the workspace as the backend has it now; the screen's may be hours old. */
@@ -40,9 +41,9 @@ async function checkRights(run: ActionRun): Promise<BackendRights> {
   return { ownerId, isOwner: false, visibleTabs: member.visible_tabs };
 }
 
-function neededSection({ action, payload }: ActionRun): string {
+function neededSection({ action, payload }: ActionRun): string | null {
   if (action.type === 'QUERY_WORKSPACE') return QUERY_SECTIONS[trimText(payload.entity)];
-  return action.type === 'PAY_DEBT' ? 'resources' : 'tasks';
+  return toolSpecForAction(action.type, payload)?.tab ?? null;
 }
 
 /** The active members, and the whole names of them and the owner. */

@@ -1,3 +1,4 @@
+import type { ChangeableField } from '../../../core/activity/activityLabels.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
@@ -57,7 +58,7 @@ export function itemColumns(form: StockItemForm) {
     section_id: form.sectionId || null,
     serial_numbers: serials,
     serial_number: serials.at(0) ?? null,
-  };
+  } satisfies Partial<Record<ChangeableField | 'asset_type', unknown>>;
 }
 
 /** The columns in which the form differs from the item that it was opened with. */

@@ -1,3 +1,4 @@
+import type { ChangeableField } from '../../../core/activity/activityLabels.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { checklistText } from '../../../core/tasks/checklistText.ts';
@@ -16,31 +17,31 @@ export interface TaskChange {
   value: string;
 }
 
+/** All that stands in the task's own row. */
+type LoggedPart = Exclude<keyof TaskForm, 'assigneeIds' | 'moveOnly'>;
 type FieldText = (form: TaskForm, tasks: readonly Task[]) => string;
 
 /** What people see as one field each: the description's column holds four of them. */
-const FIELDS: readonly [field: string, part: keyof TaskForm, text: FieldText][] = [
-  ['title', 'title', ({ title }) => title],
-  ['description', 'description', ({ description }) => description.trim()],
-  ['object', 'objectContext', ({ objectContext }) => objectContext],
-  ['client', 'clientContext', ({ clientContext }) => clientContext],
-  ['materials', 'resLines', ({ resLines }) => movedLines(resLines).map(materialText).join('; ')],
-  ['status', 'status', ({ status }) => status],
-  ['due_date', 'dueDate', ({ dueDate }) => formatDueDate(dueDate) || tx('Без срока')],
-  ['checklist', 'checklist', ({ checklist }) => checklistText(checklist)],
-  [
+const FIELDS: Record<LoggedPart, readonly [field: ChangeableField, text: FieldText]> = {
+  title: ['title', ({ title }) => title],
+  description: ['description', ({ description }) => description.trim()],
+  objectContext: ['object', ({ objectContext }) => objectContext],
+  clientContext: ['client', ({ clientContext }) => clientContext],
+  resLines: ['materials', ({ resLines }) => movedLines(resLines).map(materialText).join('; ')],
+  status: ['status', ({ status }) => status],
+  dueDate: ['due_date', ({ dueDate }) => formatDueDate(dueDate) || tx('Без срока')],
+  checklist: ['checklist', ({ checklist }) => checklistText(checklist)],
+  dependencies: [
     'depends_on',
-    'dependencies',
     ({ dependencies }, tasks) =>
       dependencies.flatMap((id) => tasks.find((task) => task.id === id)?.title ?? []).join('; '),
   ],
-  ['estimated_hours', 'hours', ({ hours }) => hours],
-  [
+  hours: ['estimated_hours', ({ hours }) => hours],
+  repeat: [
     'repeat_rule',
-    'repeat',
     ({ repeat }) => tx(REPEAT_OPTIONS.find(({ value }) => value === (repeat?.frequency ?? 'none'))?.label),
   ],
-];
+};
 
 const materialText = (line: ResourceLine): string => {
   const route = [line.source, line.target].filter(Boolean).join(' → ');
@@ -48,8 +49,10 @@ const materialText = (line: ResourceLine): string => {
 };
 
 export const taskChanges = (before: TaskForm, after: TaskForm, tasks: readonly Task[]): TaskChange[] =>
-  FIELDS.filter(([, part]) => !isSameValue(before[part], after[part]))
-    .map(([field, , text]) => ({
+  (Object.keys(FIELDS) as LoggedPart[])
+    .filter((part) => !isSameValue(before[part], after[part]))
+    .map((part) => FIELDS[part])
+    .map(([field, text]) => ({
       field,
       old_value: text(before, tasks),
       value: text(after, tasks),
