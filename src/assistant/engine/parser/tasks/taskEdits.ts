@@ -20,7 +20,8 @@ import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
 import { WEEKDAY } from '../russianDay.ts';
 import { priorityFromText } from './taskText.ts';
 
-const TASK = 'задач[уыеаи]?';
+/** «задачу про шторы» names it by what it is about. */
+const TASK = String.raw`задач[уыеаи]?(?: (?:про|насчет|об?)\>)?`;
 const EDIT_WORD =
   'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|отлож|приостанов|назначь|поручи|исполнител';
 const TASK_WORD = russian`задач`;
