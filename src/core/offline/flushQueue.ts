@@ -1,3 +1,4 @@
+import { FinalRefusal } from '../backend/answerOf.ts';
 import { sessionUserId } from '../backend/session.ts';
 import { ERROR_CODE_MESSAGES, hasCyrillic } from '../errors/errorCodes.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
@@ -16,7 +17,6 @@ import {
 } from './queueStore.ts';
 import { replayQueuedDelete } from './replayDelete.ts';
 import { replayQueuedInsert } from './replayInsert.ts';
-import { FinalRefusal } from './replayRequest.ts';
 import { replayQueuedUpdate } from './replayUpdate.ts';
 import { withTabLock } from './tabLock.ts';
 

@@ -1,7 +1,7 @@
+import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { rowKeyOf } from './queueOrder.ts';
 import type { OfflineMutation } from './queueStore.ts';
-import { answerOf, FinalRefusal } from './replayRequest.ts';
 
 /** Deletes a row. One that an earlier try may have deleted, its answer lost, is `merged` when it is gone. */
 export async function replayQueuedDelete(entry: OfflineMutation): Promise<'ok' | 'merged'> {

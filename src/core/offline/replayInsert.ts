@@ -1,10 +1,10 @@
+import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
 import { type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
-import { answerOf, FinalRefusal } from './replayRequest.ts';
 
 /** Writes a row made offline, once: one that an earlier, interrupted try brought there is `merged`. */
 export async function replayQueuedInsert(queued: OfflineMutation): Promise<'ok' | 'merged'> {

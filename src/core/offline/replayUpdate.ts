@@ -1,7 +1,7 @@
+import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
-import { answerOf, FinalRefusal } from './replayRequest.ts';
 import { followOwnWrites, isSameInstant, ownWritesOf } from './rowStamps.ts';
 
 /** Others edit these forms too: an edit is compared with what the server has before it is sent. */

@@ -1,6 +1,6 @@
+import { answerOf, changedRows } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { nextCreatedAt } from '../offline/enqueueMutation.ts';
-import { answerOf } from '../offline/replayRequest.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { CardConflictError } from '../records/cardConflict.ts';
@@ -11,8 +11,7 @@ import { keptOfItem } from './deletedItem.ts';
 import { kindFromWords } from './kindFromWords.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
-import type { Asset } from './warehouseTypes.ts';
-import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
+import type { Asset, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
 
 const TABLE = 'assets';
 

@@ -1,3 +1,4 @@
+import { changedRows } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { withFallbackTimeout } from '../backend/withTimeout.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
@@ -13,8 +14,7 @@ import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
 import { stockChange } from './stockVocabulary.ts';
 import { validateInventoryEvent } from './validate.ts';
 import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
-import type { Asset, InventoryEvent } from './warehouseTypes.ts';
-import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
+import type { Asset, InventoryEvent, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
 
 const TABLE = 'inventory_events';
 

@@ -1,10 +1,10 @@
+import { changedRows } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { newUuid } from '../records/ids.ts';
 import { insertRow } from '../records/insertRow.ts';
 import { loadCachedList, patchWarehouseCache } from './warehouseCache.ts';
-import type { AssetSection } from './warehouseTypes.ts';
-import { changedRows, type WarehouseCreation, type WarehouseWriteResult } from './writeRows.ts';
+import type { AssetSection, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
 
 const TABLE = 'asset_sections';
 

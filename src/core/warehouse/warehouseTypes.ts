@@ -59,3 +59,12 @@ export interface WarehouseSnapshot {
   /** Newest first. */
   events: InventoryEvent[];
 }
+
+export interface WarehouseWriteResult {
+  /** The write waits on the device. */
+  offline: boolean;
+}
+
+export interface WarehouseCreation extends WarehouseWriteResult {
+  id: string;
+}

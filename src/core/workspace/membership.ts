@@ -34,7 +34,7 @@ export async function leaveTeam(rowId: string): Promise<void> {
   for (const { workspace_id } of data) leftSpaces.add(workspace_id);
 }
 
-/** Spaces that the person has just left here himself: he needs no word of their loss. */
+/** Workspaces that were just left on this device: their loss is no news here. */
 export const leftSpaces = new Set<string>();
 
 export async function removeTeamMember(rowId: string): Promise<void> {

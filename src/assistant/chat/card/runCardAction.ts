@@ -1,9 +1,9 @@
+import { changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { changedRows } from '../../../core/warehouse/writeRows.ts';
 import { CARD_ACTION_TYPES } from '../../engine/actions/actionTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import type { ExecutedAction } from '../../engine/actions/operationResult.ts';

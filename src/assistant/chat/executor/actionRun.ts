@@ -1,6 +1,6 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { isUuid, UUID_PATTERN } from '../../../core/records/ids.ts';
 import { uuidOfName } from '../../../core/records/uuidOfName.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';

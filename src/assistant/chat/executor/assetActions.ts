@@ -4,7 +4,7 @@ import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
-import type { WarehouseCreation } from '../../../core/warehouse/writeRows.ts';
+import type { WarehouseCreation } from '../../../core/warehouse/warehouseTypes.ts';
 import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';

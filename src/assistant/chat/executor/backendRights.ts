@@ -1,5 +1,5 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { fetchProfileNameRows } from '../../../core/people/profileRows.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';

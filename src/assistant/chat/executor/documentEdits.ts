@@ -1,8 +1,8 @@
+import { changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { changedRows } from '../../../core/warehouse/writeRows.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import type { Executor } from './actionRun.ts';

@@ -1,8 +1,8 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { isNetworkFailure } from '../../../core/errors/networkFailure.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import { isUuid, UUID_PATTERN } from '../../../core/records/ids.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';

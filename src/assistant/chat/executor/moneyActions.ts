@@ -1,10 +1,10 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
 import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { debtPaymentMovements, roublesWithin, transferMovements } from '../../../core/money/moneyOperations.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { createInventoryBatch, type NewMovement } from '../../../core/warehouse/movements.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';

@@ -1,5 +1,5 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionRun, Executor } from './actionRun.ts';
 

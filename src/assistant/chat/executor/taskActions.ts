@@ -1,6 +1,6 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';

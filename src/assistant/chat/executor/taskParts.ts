@@ -1,13 +1,12 @@
+import { answerOf, changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { isResourceOp, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
-import { changedRows } from '../../../core/warehouse/writeRows.ts';
 import { isTabVisible } from '../../engine/actions/gate.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, keepInPayload, newRowId } from './actionRun.ts';

@@ -1,8 +1,8 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { ERROR_CODE_MESSAGES } from '../../../core/errors/errorCodes.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { withTabLock } from '../../../core/offline/tabLock.ts';
 import { deviceValues } from '../../../core/storage/storedValues.ts';
 import { buildActionResult } from '../../engine/actions/actionResults.ts';

@@ -1,6 +1,6 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { buildActionResult, evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';

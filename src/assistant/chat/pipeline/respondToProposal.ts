@@ -1,8 +1,8 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { actionTypeLabel } from '../../../core/records/actionLabels.ts';
 import { removeFailureLine } from '../../../core/records/cardText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';

@@ -1,5 +1,5 @@
+import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
-import { answerOf } from '../../../core/offline/replayRequest.ts';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import type { AssistantThread } from '../thread/assistantThread.ts';

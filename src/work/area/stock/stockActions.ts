@@ -1,12 +1,12 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
+import { changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { inSortOrder } from '../../../core/records/inSortOrder.ts';
 import { removeAsset } from '../../../core/warehouse/assets.ts';
 import { reorderAsset } from '../../../core/warehouse/reorderAsset.ts';
 import { patchWarehouseCache } from '../../../core/warehouse/warehouseCache.ts';
-import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
-import { changedRows, type WarehouseWriteResult } from '../../../core/warehouse/writeRows.ts';
+import type { Asset, AssetSection, WarehouseWriteResult } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ItemDropTarget } from './itemDropTarget.ts';
 
 /** One place up or down among the sections that are shown. */

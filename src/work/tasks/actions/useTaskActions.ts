@@ -13,7 +13,7 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 import { ActionStop, ProofMissing, StepsLeft } from './actionStop.ts';
 import { attachProof } from './attachProof.ts';
 import { completeTask } from './completeTask.ts';
-import { confirmHeldTask } from './heldTask.ts';
+import { confirmHeldTask } from './confirmHeldTask.ts';
 import { reportTaskFailure } from './reportFailure.ts';
 import type { TaskActor } from './taskActor.ts';
 import type { TaskNews } from './taskNews.ts';

@@ -1,6 +1,6 @@
 import type { PostgrestSingleResponse } from '@supabase/supabase-js';
 
-/** No request of a replay may hold the queue, and with it every other tab, for longer. */
+/** A request of the offline queue holds up the queue, and with it every other tab. */
 const REQUEST_LIMIT_MS = 30_000;
 
 /** The server's answer won't change any more: the row is gone, closed to this person, or takes no such values. */
@@ -26,4 +26,15 @@ export async function answerOf<Data>(query: Query<Data>): Promise<Data> {
   } finally {
     clearTimeout(timer);
   }
+}
+
+/** The rows that a write gives back. One that changed no row has failed, whatever the backend says. */
+export async function changedRows<Row>(
+  query: PromiseLike<PostgrestSingleResponse<Row[]>>,
+  noRow: string | Error,
+): Promise<Row[]> {
+  const { data, error } = await query;
+  if (error) throw new Error(error.message);
+  if (data.length === 0) throw typeof noRow === 'string' ? new Error(noRow) : noRow;
+  return data;
 }
