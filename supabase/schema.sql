@@ -4164,8 +4164,7 @@ AS $function$
     ) as route (source_location, target_location)
     where line.asset_id is not null
   ),
-  -- A deleted item has no quantity to make up for.
-  moved as (select * from public.moved_materials(p_task_id) where asset_id is not null)
+  moved as (select * from public.moved_materials(p_task_id))
   select case when exists (select from public.inventory_events e where e.id = w.id) then gen_random_uuid() else w.id end,
     w.asset_id, w.event_type, w.source_location, w.target_location,
     least(w.quantity, w.planned - coalesce(m.quantity, 0)), w.reason, null, w.place
@@ -4176,6 +4175,8 @@ AS $function$
     case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end,
     m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type, -1
   from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
+  -- A deleted item takes nothing back.
+  where exists (select from public.assets a where a.id = m.asset_id)
   group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
   having m.quantity > coalesce(max(w.planned), 0);
 $function$;
@@ -4212,7 +4213,7 @@ CREATE OR REPLACE FUNCTION public.moved_materials(p_task_id uuid)
  SET search_path TO ''
 AS $function$
   select
-    e.asset_id, planned.event_type, planned.source_location, planned.target_location,
+    item.id, planned.event_type, planned.source_location, planned.target_location,
     (array_agg(e.asset_name order by e.created_at desc))[1], sum(planned.quantity)
   from public.inventory_events e, lateral (
     select e.event_type, trim(e.source_location), trim(e.target_location), abs(e.quantity_change)
@@ -4220,9 +4221,12 @@ AS $function$
     union all
     select e.takes_back, trim(e.target_location), trim(e.source_location), -abs(e.quantity_change)
     where e.takes_back is not null
-  ) as planned (event_type, source_location, target_location, quantity)
+  ) as planned (event_type, source_location, target_location, quantity), lateral (
+    -- The mark in the note still names an item that was deleted since.
+    select coalesce(e.asset_id, public.uuid_or_null(substr(e.note, 43, 36)))
+  ) as item (id)
   where e.task_id = p_task_id
-  group by e.asset_id, planned.event_type, planned.source_location, planned.target_location
+  group by item.id, planned.event_type, planned.source_location, planned.target_location
   having sum(planned.quantity) > 0
   order by min(e.created_at), min(e.asset_name);
 $function$;
@@ -5653,12 +5657,19 @@ begin
   order by id for no key update;
 
   with lacking as (
-    select line ->> 'asset_name' as name, '' as unit, 0 as have, (line ->> 'quantity')::numeric as need, false as is_known
+    select line ->> 'asset_name' as name, '' as unit, 0 as have, coalesce(m.quantity, (line ->> 'quantity')::numeric) as need,
+      false as is_known
     from jsonb_array_elements(p_lines) as line
+      left join public.missing_movements(p_task.id, p_lines) m on m.place = (line ->> 'place')::integer
     where not exists (
       select from public.assets
       where id = public.uuid_or_null(line ->> 'asset_id') and workspace_id = p_task.workspace_id and kind = 'goods'
     )
+      -- What was moved before its item was deleted lacks nothing.
+      and (m.id is not null or not exists (
+        select from public.moved_materials(p_task.id) as moved
+        where moved.asset_id = public.uuid_or_null(line ->> 'asset_id')
+      ))
     union all
     select a.name, a.unit, a.quantity + coalesce(sum(effect) filter (where effect > 0), 0),
       -sum(effect) filter (where effect < 0), true

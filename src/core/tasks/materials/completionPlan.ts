@@ -19,14 +19,21 @@ export interface TaskStockWrite {
   question: string | null;
 }
 
-/** What completing a task moves. How much of it was moved already, and whether there is enough, the backend knows. */
+/**
+ * What completing a task moves. How much of it was moved already, and whether there is enough, the backend knows.
+ * `moved`: the items that the task moved before, of which some may be deleted.
+ */
 export function planCompletionStockWrites(
   lines: readonly ResourceLine[],
   assets: readonly Pick<Asset, 'id' | 'name'>[],
+  moved: readonly Pick<Asset, 'id' | 'name'>[] = [],
 ): TaskStockWrite[] {
   const lineCounts = new Map<string, number>();
   return lines.map((line) => {
-    const asset = assets.find(({ id }) => id === line.assetId) ?? findUniqueAssetByName(assets, line.assetName);
+    const asset =
+      [...assets, ...moved].find(({ id }) => id === line.assetId) ??
+      findUniqueAssetByName(assets, line.assetName) ??
+      findUniqueAssetByName(moved, line.assetName);
     const key = asset?.id ?? '';
     const place = lineCounts.get(key) ?? 0;
     lineCounts.set(key, place + 1);

@@ -83,6 +83,27 @@ test.each<[string, Partial<ResourceLine>[], { left: number; movements: number }]
   expect(sum(await loadMovedMaterials(task.id))).toBe(sum(lines));
 });
 
+test.each<[string, Partial<ResourceLine>, string | null]>([
+  ['the same', { qty: 4 }, null],
+  ['less', { qty: 1 }, null],
+  ['more', { qty: 6 }, 'Не нашла «Кабель» на складе'],
+  ['the same, named in words', { qty: 4, assetId: null }, null],
+])('a task that moved 4 of an item that was deleted since is closed again with %s', async (_, line, refusal) => {
+  const task = await taskWith({ qty: 4 });
+  const { finish, supabase } = await openTab();
+  await finish(task);
+  await supabase.from('assets').delete().eq('id', cable);
+  // A new card of that name is another item.
+  if (line.assetId !== null && !refusal) {
+    await supabase.from('assets').insert({ workspace_id: scene.workspaceId, name: 'Кабель', quantity: 10 });
+  }
+  const change = { status: 'todo', description: described(line) };
+  const { data: again } = await supabase.from('tasks').update(change).eq('id', task.id).select().single();
+  expect((await finish(again!)).refusal).toBe(refusal);
+  const { count } = await supabase.from('inventory_events').select('id', { count: 'exact' }).eq('task_id', task.id);
+  expect(count).toBe(1);
+});
+
 test('a movement that an older device still has in its queue is not written again', async () => {
   const task = await taskWith({ qty: 2 });
   const { finish, flush } = await openTab();

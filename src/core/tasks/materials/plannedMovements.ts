@@ -22,8 +22,8 @@ export async function planTaskMaterials(
   const lines = readTaskResourceLines(task.title, task.description);
   if (lines.length === 0) return { movements: [], question: null };
 
-  const assets = await readItems(task.workspace_id, lines);
-  const writes = planCompletionStockWrites(stockLines(lines, assets), assets);
+  const { assets, moved } = await readItems(task, lines);
+  const writes = planCompletionStockWrites(stockLines(lines, [...assets, ...moved]), assets, moved);
   const movements = writes.map(
     async ({ place, assetId, assetName, op, qty, source, target, reason, question }, index) => ({
       // Devices of before may hold the same movement in their queue: under one id it is written once.
@@ -45,8 +45,14 @@ export async function planTaskMaterials(
   };
 }
 
-/** The items of the lines; all items when a line names its item only in words, or one that is gone. */
-async function readItems(workspaceId: string, lines: readonly ResourceLine[]): Promise<StockItem[]> {
+/**
+ * The items of the lines. When a line names its item only in words, or one that is gone: all items, and those that the
+ * task has moved.
+ */
+async function readItems(
+  { id: taskId, workspace_id: workspaceId }: Pick<Task, 'id' | 'workspace_id'>,
+  lines: readonly ResourceLine[],
+): Promise<{ assets: StockItem[]; moved: StockItem[] }> {
   const readPage = (ids?: string[]) => (first: number, last: number) => {
     const items = supabase
       .from('assets')
@@ -56,7 +62,9 @@ async function readItems(workspaceId: string, lines: readonly ResourceLine[]): P
   };
   const ids = [...new Set(lines.map(({ assetId }) => assetId ?? ''))];
   const named = ids.includes('') ? [] : await fetchAllPages(readPage(ids));
-  return named.length === ids.length ? named : fetchAllPages(readPage());
+  if (named.length === ids.length) return { assets: named, moved: [] };
+  const [assets, moved] = await Promise.all([fetchAllPages(readPage()), loadMovedMaterials(taskId)]);
+  return { assets, moved: moved.flatMap(({ assetId: id, assetName: name }) => (id ? { id, name } : [])) };
 }
 
 /** What a task has moved, without what was taken back. */
