@@ -18,6 +18,7 @@ import { formatPeriodLabel } from './period/periodLabels.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
 import { isFullStockSheetRequest } from './requests/documentRequests.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
+import { shelfAsPlace } from './shelfAsPlace.ts';
 import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import {
@@ -39,7 +40,7 @@ const COUNTED =
   '(?:(?:штук|шт|кг|килограмм(?:ов)?|грамм(?:ов)?|тонн|литров|метров|квадратов|кубов|пар|пачек|мешков|упаковок|коробок|рулонов|листов|банок|баллонов|бутылок|комплектов)\\> )?';
 const SUBJECT = [
   russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<word>[\w./-]{3,32})`,
-  russian`\<по (?<word>[\w./-]{2,32})`,
+  russian`\<по (?:полке |разделу )?[«"]?(?<word>[\w./-]{2,32})`,
   russian`\<на полке [«"]?(?<word>[\w./-]{2,32})`,
 ];
 const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег'.split(' ')})`;
@@ -63,6 +64,8 @@ interface StockQuestion {
   message: string;
   /** The shelf or item asked about, as the records name it. */
   shelf: string | null;
+  /** The one shelf that was named as the place to look. */
+  place: ReportSection | null;
   period: string;
   /** As they were at the end of the period, like in every sheet. */
   assets: ReportAsset[];
@@ -105,9 +108,11 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
   // «что выдали Анне Беловой» asks for the goods, also where she is owed money.
   const items = named.items.filter((item) => shelf || !isDebt(item));
+  const place = shelfAsPlace(message, sections);
   const question = {
     message,
     shelf,
+    place,
     period: formatPeriodLabel(period),
     assets,
     current: known.filter(isListed),
@@ -115,7 +120,19 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     index,
     events: shelf ? events : events.filter((event) => !isDebt(index.itemOf(event))),
   };
-  return answer(shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question);
+  const narrowed = shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question;
+  return answer(place ? narrowToPlace(narrowed, place) : narrowed);
+}
+
+function narrowToPlace(question: StockQuestion, place: ReportSection): StockQuestion {
+  const isThere = ({ section_id }: ReportAsset) => section_id === place.id;
+  return {
+    ...question,
+    shelf: question.shelf ?? place.name,
+    assets: question.assets.filter(isThere),
+    current: question.current.filter(isThere),
+    events: question.events.filter((event) => question.index.sectionNameOf(event) === place.name),
+  };
 }
 
 function unknownSubject(subject: string, sections: ReportSection[]): string {
@@ -209,9 +226,11 @@ function remainingAssets({ message, shelf, assets }: StockQuestion): ReportAsset
 }
 
 function remainingAnswer(question: StockQuestion): string {
-  const { shelf } = question;
+  const { shelf, place } = question;
   const left = remainingAssets(question);
-  if (left.length === 0) return shelf ? `«${shelf}» сейчас нет на складе.` : EMPTY_STOCK;
+  if (left.length === 0) {
+    return shelf ? `«${shelf}» сейчас нет на ${place ? `полке «${place.name}»` : 'складе'}.` : EMPTY_STOCK;
+  }
   if (left.length === 1) {
     return sentence(`${left[0].name}: ${formatReportQuantity(left[0].quantity)} ${unitOf(left[0])}`);
   }

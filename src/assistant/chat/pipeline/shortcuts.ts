@@ -124,9 +124,12 @@ const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полк
 async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   const word = lastTexts(turn.earlier, 'assistant', 1)[0]?.match(WHICH_SHELF)?.groups?.word;
   const [request] = lastTexts(turn.earlier, 'user', 1);
-  if (!word || !request?.includes(word) || turn.text.split(/\s+/).length > 4 || hasQuestionForm(turn.text)) return null;
+  const isName = turn.text.split(/\s+/).length <= 4 && !isOwnRequest(turn.text) && !isStockInfoRequest(turn.text);
+  if (!word || !request?.includes(word) || !isName) return null;
   const asked = { ...turn, text: request.replace(word, () => turn.text.trim()), earlier: [] };
-  return (await stockInformation(asked)) ?? reportSheet(asked);
+  const reply = (await stockInformation(asked)) ?? (await reportSheet(asked));
+  // Several words that name no shelf talk of something else.
+  return reply && says(reply.text, WHICH_SHELF) && /\S\s+\S/.test(turn.text) ? null : reply;
 }
 
 async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {

@@ -32,3 +32,11 @@ test('An answer in Russian has its dates and sums in Russian, whatever the inter
   expect(chat.transcript()).toMatch(/10\s000\s₽/);
   expect(chat.transcript()).not.toMatch(/[A-Z][a-z]+ \d|₽\d/);
 });
+
+test('What is said behind «Что открыть?» is a shelf only if it names one', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['сколько абракадабры', 'покажи последние операции', 'сколько абракадабры', 'кабеля'])
+    await chat.send(text);
+  expect(chat.transcript()).not.toContain('«покажи» в названиях нет');
+  expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
+});
