@@ -55,7 +55,7 @@ export function amountIn(words: string): { written: string; amount: number } | n
   return written && amount ? { written, amount } : null;
 }
 
-const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как это|не понял[а]?|зачем)\>|^(?:(?:ой|нет|точнее|вернее|стой),? ){1,2}(?:не )?\d`;
+const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как это|не понял[а]?|зачем)\>|^(?:(?:ой|нет|точнее|вернее|то есть|в смысле|стой),? ){1,3}(?:не )?\d|^не \d.{0,40}\<а \d`;
 
 /** Any words: a reason, a name. They may always mean something else, too. */
 export const anyWords: AnswerReader<string> = (words, isExact) => {
@@ -67,6 +67,7 @@ export const anyWords: AnswerReader<string> = (words, isExact) => {
     said.length > 240 ||
     hasQuestionForm(said) ||
     says(said, NO_WORDS) ||
+    amountIn(said) ||
     isSmallTalk(said) ||
     agreement(said, false)
     ? null

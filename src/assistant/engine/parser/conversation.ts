@@ -6,7 +6,7 @@ import { hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
 import { ask, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
-import { wordsInstead, wordsMeant } from './wordsInstead.ts';
+import { withCorrection, wordsInstead, wordsMeant } from './wordsInstead.ts';
 
 /** Reads one order, with what was said before it. */
 type OrderReader = (text: string, before: SaidBefore) => IntentResult | null;
@@ -57,9 +57,9 @@ export function readInConversation(
   const messages = history.map(({ role, content }) => ({ role, content: withoutGaps(content) }));
   const order = exchangesOf(messages)
     .slice(-EXCHANGES_HEARD)
-    .reduce<SpokenOrder | null>((open, exchange) => {
-      // Whoever has acted has asked nothing.
-      if (!open && exchange.results) return null;
+    .reduce<SpokenOrder | null>((open, exchange, at, heard) => {
+      // Whoever has acted has asked nothing, and only the last order can still be corrected.
+      if (!open && exchange.results && at < heard.length - 1) return null;
       return orderBehind(exchange, hear(exchange.text, exchange.before, open), open);
     }, null);
   const text = withoutGaps(sent);
@@ -109,6 +109,21 @@ function listener(read: OrderReader, offline: boolean) {
   /** Without a network nothing can be offered for confirmation that would not wait for it anyway. */
   const canBeOffered = ({ result }: Heard) => !offline || !result?.actions.some(({ payload }) => payload._to_confirm);
 
+  /** What stands in the order itself, or in any answer to it, is changed there; the other answers hold. */
+  const reread = (order: SpokenOrder, text: string): Heard | null => {
+    const [first, ...words] = withCorrection([order.text, ...order.answers.map((answer) => answer.words)], text) ?? [];
+    if (!first) return null;
+    if (order.isDone) return { result: ask(ALREADY_DONE), order };
+    let heard = heardOrder(first, read(first, {}));
+    for (const [at, said] of words.entries()) {
+      const isExact = order.answers[at].isExact && said === order.answers[at].words;
+      heard = (heard.order?.question && answered(heard.order, heard.order.question, said, isExact ?? false)) || heard;
+    }
+    if (!heard.result || !canBeOffered(heard)) return null;
+    const result = asProposal(heard.result);
+    return { ...heard, result: order.question ? result : replacing(result) };
+  };
+
   const corrected = (order: SpokenOrder, text: string): Heard | null => {
     const last = order.answers.at(-1);
     const instead = last ? wordsInstead(text, last.words) : null;
@@ -130,7 +145,7 @@ function listener(read: OrderReader, offline: boolean) {
     const own = read(text, before);
     if (!order || own?.awaitsAnswer || own?.actions.some(isRecordingAction)) return heardOrder(text, own);
     if (own && own.actions.length > 0) return { result: own, order };
-    const correction = corrected(order, text);
+    const correction = reread(order, text) ?? corrected(order, text);
     if (correction) return correction;
     const meant = question && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return meant;
@@ -140,7 +155,7 @@ function listener(read: OrderReader, offline: boolean) {
 }
 
 function heardOrder(text: string, result: IntentResult | null, answers: readonly GivenAnswer[] = []): Heard {
-  const isOpen = result?.awaitsAnswer || (answers.length > 0 && result?.actions.length);
+  const isOpen = result?.awaitsAnswer || result?.actions.length;
   return { result, order: isOpen ? { text, answers, question: result?.awaitsAnswer && result.say } : null };
 }
 
