@@ -3,7 +3,7 @@ import { emit } from '../../core/events/windowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { clearHistoryForMe, deleteDirectConversation, revealChatInbox } from '../data/conversations.ts';
-import { conversationOf } from '../thread/state/threadCache.ts';
+import { conversationOf } from '../thread/state/conversations.ts';
 
 /** The ways in which a chat's history goes. Each tells the user that it did, and throws when it didn't. */
 export function useChatRemoval() {

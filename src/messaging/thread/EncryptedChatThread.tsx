@@ -4,7 +4,7 @@ import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { VoicePlayerBar } from '../../ui/voice/VoicePlayerBar.tsx';
 import { ThreadFoot } from './composer/ThreadFoot.tsx';
-import { type Conversation, conversationOf } from './state/threadCache.ts';
+import { type Conversation, conversationOf } from './state/conversations.ts';
 import { type FeedHandle, ThreadFeed } from './ThreadFeed.tsx';
 import { ThreadSearchBar } from './ThreadSearchBar.tsx';
 import { ThreadContext, type ThreadContextValue } from './threadContext.ts';

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { Conversation } from './state/threadCache.ts';
+import type { Conversation } from './state/conversations.ts';
 
 /** What every bubble of a thread needs. Must be stable, or all of them are rendered again. */
 export interface ThreadContextValue extends Conversation {

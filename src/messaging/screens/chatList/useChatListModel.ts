@@ -6,7 +6,7 @@ import { enterChatListScreen } from '../../../core/navigation/visibleChatList.ts
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { readPinnedChats, setChatPinned } from '../../data/pinnedChats.ts';
 import { readUnsentChats } from '../../data/unsentChats.ts';
-import { conversationOf } from '../../thread/state/threadCache.ts';
+import { conversationOf } from '../../thread/state/conversations.ts';
 import { listChatEntries } from './chatEntries.ts';
 import { NO_CHATS } from './loadChatList.ts';
 import { useChatLists } from './useChatLists.ts';

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { isConversationThere, openOrCreateDirectChat, revealChatInbox } from '../../data/conversations.ts';
-import { conversationOf } from '../../thread/state/threadCache.ts';
+import { conversationOf } from '../../thread/state/conversations.ts';
 
 /** The conversation with a person. One that is known opens at once; the backend may still name another. */
 export function useDirectConversation(personId: string, knownId: string | undefined) {

@@ -5,7 +5,7 @@ import { call, makeTeam, signUp } from '../../../../supabase/tests/people.ts';
 import { openServer } from '../../../core/testing/server.ts';
 import { compareMessages, isTempMessageId } from '../../data/messageRules.ts';
 import { type ChatTab, chatTabsOf, type WriteFate } from '../testing/chatTabs.ts';
-import type { Conversation } from './threadCache.ts';
+import type { Conversation } from './conversations.ts';
 
 /**
  * Generated histories of three people in one chat, the first with two tabs. Nothing waits for anything: sends, edits and

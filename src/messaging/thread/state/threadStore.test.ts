@@ -6,7 +6,7 @@ import { openServer } from '../../../core/testing/server.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
 import { VIEW_ONCE } from '../ephemeral/burnTimer.ts';
 import { type ChatTab, chatTabsOf } from '../testing/chatTabs.ts';
-import type { Conversation } from './threadCache.ts';
+import type { Conversation } from './conversations.ts';
 
 const server = await openServer();
 const { Анна, Пётр } = await signUp(server, 'Анна', 'Пётр');

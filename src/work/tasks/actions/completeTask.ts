@@ -2,7 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { isAggregateReady, liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { ActionStop } from './actionStop.ts';
 import { passEvidenceGate, passPlanGates } from './closingGates.ts';
-import { finishWithMaterials } from './finalizeTask.ts';
+import { finishWithMaterials } from './finishWithMaterials.ts';
 import { readTaskNow } from './readTaskNow.ts';
 import type { TaskActor } from './taskActor.ts';
 import { newsOfClosing, newsOfFailure, newsOfReport, type TaskNews } from './taskNews.ts';

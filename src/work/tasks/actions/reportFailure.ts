@@ -1,7 +1,7 @@
 import { liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { finishTask } from '../../../core/tasks/workItems/workflow.ts';
 import { passEvidenceGate } from './closingGates.ts';
-import { finishWithMaterials } from './finalizeTask.ts';
+import { finishWithMaterials } from './finishWithMaterials.ts';
 import { readTaskNow } from './readTaskNow.ts';
 import type { TaskActor } from './taskActor.ts';
 import { newsOfFailure, type TaskNews } from './taskNews.ts';

@@ -1,7 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import type { SoundKind } from '../../../ui/sound/soundCatalogue.ts';
-import type { FinishedTask } from './finalizeTask.ts';
+import type { FinishedTask } from './finishWithMaterials.ts';
 
 /** What the acting person is shown, in their language. The backend tells everybody else. */
 export interface TaskNews {
