@@ -1,8 +1,7 @@
+import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
+import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { normalizeText } from '../../../src/core/text/normalizeText.ts';
-
-export type RecordKind =
-  'tasks' | 'assets' | 'asset_sections' | 'inventory_events' | 'documents' | 'memory_events' | 'people';
 
 /** Which records the fields of a payload name by id. */
 const KIND_BY_FIELD: Record<string, RecordKind> = {
@@ -20,23 +19,6 @@ const KIND_BY_FIELD: Record<string, RecordKind> = {
   member_id: 'people',
 };
 
-/** What `id` names in an action, also in the entries of its `items`. */
-const KIND_BY_TYPE: Record<string, RecordKind> = {
-  QUERY_WORKSPACE: 'tasks',
-  UPDATE_TASK_DRAFT: 'tasks',
-  UPDATE_TASK_ASSIGNEES: 'tasks',
-  UPDATE_TASK_RESOURCES: 'tasks',
-  ADD_TASK_COMMENT: 'tasks',
-  UPDATE_ASSET_DRAFT: 'assets',
-  UPDATE_ASSETS_BATCH: 'assets',
-  UPDATE_ASSET_SECTION_DRAFT: 'asset_sections',
-  UPDATE_INVENTORY_EVENT_DRAFT: 'inventory_events',
-  DELETE_INVENTORY_EVENT_DRAFT: 'inventory_events',
-  UPDATE_DOCUMENT_DRAFT: 'documents',
-  UPDATE_DOCUMENTS_BATCH: 'documents',
-  FORGET_FACT: 'memory_events',
-};
-
 export interface NamedRecord {
   kind: RecordKind;
   id: string;
@@ -44,8 +26,8 @@ export interface NamedRecord {
 
 /** Which fields of an action, and of the entries of its batch, name a record by id. */
 export function recordFields({ type, payload }: ProposedAction): Record<string, RecordKind> {
-  const own: Record<string, RecordKind> = { ...KIND_BY_FIELD };
-  if (Object.hasOwn(KIND_BY_TYPE, type)) own.id = KIND_BY_TYPE[type];
+  const idOf = specOf(type)?.idOf;
+  const own: Record<string, RecordKind> = { ...KIND_BY_FIELD, ...(idOf && { id: idOf }) };
   if (type === 'PROPOSE_STATUS_CHANGE') {
     own.entity_id = normalizeText(payload.entity_type).startsWith('asset') ? 'assets' : 'tasks';
   }

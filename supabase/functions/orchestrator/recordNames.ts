@@ -1,3 +1,5 @@
+import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
+import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { Stock, WorkspaceRecords } from './records.ts';
 
@@ -17,24 +19,21 @@ const NAME_BY_FIELD: Record<string, Named> = {
   parent_id: ['documents', 'parent_title'],
 };
 
-/** The same for `id`: the record that the action is about. */
-const NAME_BY_TYPE: Record<string, Named> = {
-  UPDATE_ASSET_DRAFT: ['assets', 'name_match'],
-  UPDATE_ASSETS_BATCH: ['assets', 'name_match'],
-  UPDATE_ASSET_SECTION_DRAFT: ['sections', 'name_match'],
-  UPDATE_TASK_DRAFT: ['tasks', 'title_match'],
-  UPDATE_TASK_ASSIGNEES: ['tasks', 'title_match'],
-  UPDATE_TASK_RESOURCES: ['tasks', 'title_match'],
-  ADD_TASK_COMMENT: ['tasks', 'title_match'],
-  UPDATE_DOCUMENT_DRAFT: ['documents', 'title_match'],
-  UPDATE_DOCUMENTS_BATCH: ['documents', 'title_match'],
-  FORGET_FACT: ['notes', 'title'],
+/** The same for `id`, by what it names. */
+const NAME_OF_RECORD: Partial<Record<RecordKind, Named>> = {
+  assets: ['assets', 'name_match'],
+  asset_sections: ['sections', 'name_match'],
+  tasks: ['tasks', 'title_match'],
+  documents: ['documents', 'title_match'],
+  memory_events: ['notes', 'title'],
 };
 
 function withNames(type: string, fields: ActionPayload, known: KnownRecords): ActionPayload {
   const named = { ...fields };
-  const shown = { ...NAME_BY_FIELD };
-  if (Object.hasOwn(NAME_BY_TYPE, type)) shown.id = NAME_BY_TYPE[type];
+  const { idOf = null, runs } = specOf(type) ?? {};
+  // A question about a task has no field for its name.
+  const ofId = idOf && runs !== 'query' ? NAME_OF_RECORD[idOf] : undefined;
+  const shown = { ...NAME_BY_FIELD, ...(ofId && { id: ofId }) };
   for (const [field, [list, shownAs]] of Object.entries(shown)) {
     const records: readonly { id: string; name?: string; title?: string }[] = known[list] ?? [];
     const record = records.find(({ id }) => id === fields[field]);

@@ -1,9 +1,10 @@
+import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
 import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
-import { type RecordKind, recordFields } from './namedRecords.ts';
+import { recordFields } from './namedRecords.ts';
 import type { WorkspaceRecords } from './records.ts';
 
 /** The letter before a record's number: «т4» is a task. */

@@ -10,11 +10,17 @@ interface ToolSchema {
   needs: readonly (readonly string[])[];
 }
 
+/** The lists of which actions name records. */
+export type RecordKind =
+  'tasks' | 'assets' | 'asset_sections' | 'inventory_events' | 'documents' | 'memory_events' | 'people';
+
 /** Everything that the application has to know of one kind of action, except how it is carried out. */
 export interface ActionSpec {
   schema: ToolSchema;
   /** Its row of `TOOL_CATALOG`, which says who may do it and what the user is asked first. */
   tool: ToolName | null | ((payload: ActionPayload) => ToolName);
+  /** What the field `id` names, also in the entries of `items`. Null without such a field, or for a record yet to be made. */
+  idOf: RecordKind | null;
   /** What is asked first although the catalogue's row doesn't say so. */
   asks?(payload: ActionPayload): boolean;
   runs: 'create' | 'update' | 'query';

@@ -28,6 +28,7 @@ function documentProgress({ title }: ActionPayload): string {
 export const DOCUMENT_ACTIONS = {
   GENERATE_DOCUMENT: {
     tool: 'report.generate',
+    idOf: null,
     runs: 'create',
     changesRecords: false,
     makesFile: true,
@@ -53,6 +54,7 @@ export const DOCUMENT_ACTIONS = {
   },
   GENERATE_IMAGE: {
     tool: null,
+    idOf: null,
     runs: 'create',
     changesRecords: false,
     makesFile: true,
@@ -74,6 +76,7 @@ export const DOCUMENT_ACTIONS = {
   },
   UPDATE_DOCUMENT_DRAFT: {
     tool: 'document.create',
+    idOf: 'documents',
     runs: 'update',
     changesRecords: true,
     asks: goesToTrash,
@@ -89,6 +92,7 @@ export const DOCUMENT_ACTIONS = {
   },
   UPDATE_DOCUMENTS_BATCH: {
     tool: 'document.create',
+    idOf: 'documents',
     runs: 'update',
     changesRecords: true,
     asks: () => true,

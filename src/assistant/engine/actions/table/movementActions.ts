@@ -42,6 +42,7 @@ function describeMovement(payload: ActionPayload): string {
 export const MOVEMENT_ACTIONS = {
   CREATE_INVENTORY_EVENT_DRAFT: {
     tool: inventoryToolName,
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     leavesRecord: true,
@@ -63,6 +64,7 @@ export const MOVEMENT_ACTIONS = {
   },
   UPDATE_INVENTORY_EVENT_DRAFT: {
     tool: 'inventory.update',
+    idOf: 'inventory_events',
     runs: 'update',
     changesRecords: true,
     offline: true,
@@ -77,6 +79,7 @@ export const MOVEMENT_ACTIONS = {
   },
   DELETE_INVENTORY_EVENT_DRAFT: {
     tool: 'inventory.write_off',
+    idOf: 'inventory_events',
     runs: 'update',
     changesRecords: true,
     offline: false,
@@ -92,6 +95,7 @@ export const MOVEMENT_ACTIONS = {
   },
   TRANSFER_MONEY: {
     tool: 'money.transfer',
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     offline: false,
@@ -115,6 +119,7 @@ export const MOVEMENT_ACTIONS = {
   },
   PAY_DEBT: {
     tool: 'money.pay_debt',
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     offline: false,

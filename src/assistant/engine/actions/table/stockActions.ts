@@ -37,6 +37,7 @@ function sectionProgress(payload: ActionPayload): string {
 export const STOCK_ACTIONS = {
   CREATE_ASSET_DRAFT: {
     tool: (payload) => (moneyAssetKind(payload) ? 'account.create' : 'asset.create'),
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     leavesRecord: true,
@@ -59,6 +60,7 @@ export const STOCK_ACTIONS = {
   },
   UPDATE_ASSET_DRAFT: {
     tool: 'asset.update',
+    idOf: 'assets',
     runs: 'update',
     changesRecords: true,
     offline: true,
@@ -75,6 +77,7 @@ export const STOCK_ACTIONS = {
   },
   UPDATE_ASSETS_BATCH: {
     tool: 'asset.update',
+    idOf: 'assets',
     runs: 'update',
     changesRecords: true,
     asks: () => true,
@@ -99,6 +102,7 @@ export const STOCK_ACTIONS = {
   },
   CREATE_ASSET_SECTION_DRAFT: {
     tool: 'asset.create',
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     leavesRecord: true,
@@ -115,6 +119,7 @@ export const STOCK_ACTIONS = {
   },
   UPDATE_ASSET_SECTION_DRAFT: {
     tool: 'asset.update',
+    idOf: 'asset_sections',
     runs: 'update',
     changesRecords: true,
     offline: false,

@@ -33,6 +33,7 @@ const changesOnlyTheRow = ({ id, ...changes }: ActionPayload): boolean =>
 export const TASK_ACTIONS = {
   CREATE_TASK_DRAFT: {
     tool: 'task.create',
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     leavesRecord: true,
@@ -59,6 +60,7 @@ export const TASK_ACTIONS = {
   },
   UPDATE_TASK_DRAFT: {
     tool: 'task.update',
+    idOf: 'tasks',
     runs: 'update',
     changesRecords: true,
     offline: changesOnlyTheRow,
@@ -83,6 +85,7 @@ export const TASK_ACTIONS = {
   },
   PROPOSE_STATUS_CHANGE: {
     tool: 'task.status',
+    idOf: null,
     runs: 'update',
     changesRecords: true,
     offline: false,
@@ -103,6 +106,7 @@ export const TASK_ACTIONS = {
   },
   UPDATE_TASK_ASSIGNEES: {
     tool: 'task.assign',
+    idOf: 'tasks',
     runs: 'update',
     changesRecords: true,
     offline: false,
@@ -124,6 +128,7 @@ export const TASK_ACTIONS = {
   },
   UPDATE_TASK_RESOURCES: {
     tool: 'task.resources',
+    idOf: 'tasks',
     runs: 'update',
     changesRecords: true,
     offline: false,
@@ -154,6 +159,7 @@ export const TASK_ACTIONS = {
   },
   ADD_TASK_COMMENT: {
     tool: 'task.comment',
+    idOf: 'tasks',
     runs: 'update',
     changesRecords: true,
     offline: false,
@@ -170,6 +176,7 @@ export const TASK_ACTIONS = {
   },
   ARCHIVE_TASKS_BATCH: {
     tool: 'task.delete',
+    idOf: null,
     runs: 'update',
     changesRecords: true,
     offline: false,

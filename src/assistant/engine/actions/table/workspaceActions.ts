@@ -13,6 +13,7 @@ const SECTIONS = ['tasks', 'resources', 'documents', 'analytics'];
 export const WORKSPACE_ACTIONS = {
   QUERY_WORKSPACE: {
     tool: 'workspace.query',
+    idOf: 'tasks',
     runs: 'query',
     changesRecords: false,
     offline: false,
@@ -46,6 +47,7 @@ export const WORKSPACE_ACTIONS = {
   },
   REMEMBER_FACT: {
     tool: 'memory.remember',
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     offline: false,
@@ -60,6 +62,7 @@ export const WORKSPACE_ACTIONS = {
   },
   FORGET_FACT: {
     tool: 'memory.forget',
+    idOf: 'memory_events',
     runs: 'update',
     changesRecords: true,
     offline: false,
@@ -70,6 +73,7 @@ export const WORKSPACE_ACTIONS = {
   },
   OPEN_APP_VIEW: {
     tool: 'app.open',
+    idOf: null,
     runs: 'create',
     changesRecords: false,
     offline: true,
@@ -88,6 +92,7 @@ export const WORKSPACE_ACTIONS = {
   },
   UPDATE_PROFILE_DRAFT: {
     tool: 'profile.update',
+    idOf: null,
     runs: 'update',
     changesRecords: true,
     offline: (payload) => Object.keys(payload).every((key) => key === 'language'),
@@ -107,6 +112,7 @@ export const WORKSPACE_ACTIONS = {
   },
   CREATE_TEAM_INVITE: {
     tool: 'team.invite',
+    idOf: null,
     runs: 'create',
     changesRecords: true,
     offline: false,
@@ -121,6 +127,7 @@ export const WORKSPACE_ACTIONS = {
   },
   UPDATE_TEAM_ACCESS: {
     tool: 'team.access_update',
+    idOf: null,
     runs: 'update',
     changesRecords: true,
     offline: false,
