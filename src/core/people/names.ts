@@ -14,9 +14,9 @@ const PATRONYMIC_ENDINGS = /(ович|евич|овна|евна|ична|ини
 /** Wider on purpose: when a person is addressed, every "-ич" counts as a patronymic. */
 const CALL_PATRONYMIC_ENDINGS = /(ович|евич|ич|овна|евна|ична)$/i;
 /** «Лев» is no surname: something stands before the ending. */
-const SURNAME_ENDINGS = /..(ов|ова|ев|ева|ёв|ёва|ский|ская|енко|ук|юк|швили|дзе|[^ь]ян)$/i;
+const SURNAME_ENDINGS = /..(ов|ова|ев|ева|ёв|ёва|ский|ская|ый|ой|ых|их|енко|ук|юк|швили|дзе|[^ь]ян)$/i;
 /** Those that first names have too, such as «Карина». */
-const POSSIBLE_SURNAME_ENDINGS = /..(ин|ина|ын|ына)$/i;
+const POSSIBLE_SURNAME_ENDINGS = /..(ин|ина|ын|ына|ко)$/i;
 
 const COMMON_FIRST_NAMES = new Set(
   `александр александра алексей алина алиса алла анастасия анатолий андрей анна антон артем артём борис вадим валентин
@@ -50,23 +50,21 @@ export function formatFirstName(text: string | null | undefined): string {
     const mailbox = text.split('@')[0];
     return capitalize(mailboxWords(mailbox)[0] ?? mailbox);
   }
-  const words = text.trim().split(/\s+/);
-  if (words.length === 1) return capitalize(words[0]);
-  const { given } = splitName(words);
-  return capitalize(given.find((word) => isFirstName(word) && !PATRONYMIC_ENDINGS.test(word)) ?? given[0] ?? words[0]);
+  return capitalize(firstNameOf(text.trim().split(/\s+/)));
 }
 
 /** How to address the person: the nickname or one word of the name, as written. */
 export function personCallName(person: PersonName | null | undefined): string {
-  const nickname = chosenNickname(person);
-  if (nickname) return nickname;
-  const words = (person?.full_name ?? '').split(/\s+/).filter(Boolean);
-  const firstName = words.find(isFirstName);
-  // Russians often write the surname first, «Emma Brown» is called Emma.
-  if (words.length < 2 || firstName || !words.some(isCyrillic)) return firstName ?? words[0] ?? '';
-  const [first, second] = words;
-  if (words.length > 2) return words.slice(1).find((word) => !CALL_PATRONYMIC_ENDINGS.test(word)) ?? second;
-  return isSecondTheSurname(first, second) ? first : second;
+  return chosenNickname(person) || firstNameOf((person?.full_name ?? '').trim().split(/\s+/));
+}
+
+function firstNameOf(words: string[]): string {
+  if (words.length === 1) return words[0];
+  const { given } = splitName(words);
+  const known = given.find((word) => isFirstName(word) && !PATRONYMIC_ENDINGS.test(word));
+  // Russians often write the surname first, but not before a patronymic; «Emma Brown» is called Emma.
+  const isFirst = !words.some(isCyrillic) || CALL_PATRONYMIC_ENDINGS.test(words[1]);
+  return known ?? (isFirst ? words[0] : given[0]);
 }
 
 const isCyrillic = (word: string): boolean => /[а-яё]/i.test(word);
