@@ -35,6 +35,13 @@ test('the reason of a failure is told once, by the reply that closes the turn', 
   expect(splitMessage(failed, true).text).toBe('Записываю.');
 });
 
+test('a reply that failed no longer says that it is at work', () => {
+  const card = 'Задача · Купить перчатки\nне вышло · Нет сети.';
+  const failed = { role: 'assistant', content: `Записываю задачу в дела…\n\n${card}`, attachments: null } as const;
+  expect(splitMessage(failed, true)).toEqual({ text: '', stickers: [], cards: [card] });
+  expect(splitMessage(failed).text).toBe('Записываю задачу в дела…');
+});
+
 test('a write-off that reaches the minimum says so', () => {
   const battery = { id: '1', name: 'акб', quantity: 3, min_quantity: 3, unit: 'шт' } as Asset;
   expect(describeOperation(LINKED, undefined, [battery])).toMatchObject({

@@ -68,11 +68,11 @@ export function splitMessage(
   const shown = cards.filter((card) => !isMovement(card) || parseOpenLink(card)?.kind === 'event');
   const failures = cards.filter((card) => !shown.includes(card)).flatMap((card) => card.match(FAILURE_LINE) ?? []);
   const words = shown.some(isMovement) ? stripIssueListLines(say) : say;
-  const isOver = PROGRESS.test(words.trim()) && isDoneByCards({ content, proposed_actions });
+  const told = (hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n')).trim();
+  const isOver = PROGRESS.test(told) && (hidesFailure || isDoneByCards({ content, proposed_actions }));
   if (isOver) return { text: '', stickers: [], cards: shown };
-  const told = hidesFailure ? words.replace(FAILURE_LINE, '') : [words, ...failures].join('\n');
   return {
-    text: told.replace(/^не вышло(?= · )/gm, tx('не вышло')).trim(),
+    text: told.replace(/^не вышло(?= · )/gm, tx('не вышло')),
     // Beside words, the first sticker is only the reply's mood.
     stickers: text || attachments?.length ? stickers.slice(1) : stickers,
     cards: shown,
