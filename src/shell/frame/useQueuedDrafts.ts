@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
+import { isBrowserOffline } from '../../core/offline/connectivity.ts';
 import { countPendingMutations } from '../../core/offline/queueStore.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import { describeRefusedEdit } from './refusedEdit.ts';
@@ -9,13 +10,14 @@ import { describeRefusedEdit } from './refusedEdit.ts';
 const TOAST_PAUSE_MS = 1200;
 const TIME_TO_READ_MS = 8000;
 const TIME_TO_COPY_MS = 20_000;
+const TIME_TO_SEND_MS = 2000;
 
 /** The number of the space's writes that wait for the network. Tells the user of each new one and of conflicts. */
 export function useQueuedDrafts(workspaceId: string | null): number {
   const toast = useToast();
-  const { data: drafts = 0, reload: recount } = useLoader({
+  const { data: drafts = 0, reload: recount } = useLoader<number>({
     key: workspaceId,
-    read: () => countPendingMutations(String(workspaceId)),
+    read: (known) => countDrafts(String(workspaceId), known),
     worksOffline: true,
   });
   const lastToast = useRef(0);
@@ -44,4 +46,12 @@ export function useQueuedDrafts(workspaceId: string | null): number {
   });
 
   return drafts;
+}
+
+/** What the network takes at once was never a draft: the strip would only push the page down and up again. */
+async function countDrafts(workspaceId: string, known = 0): Promise<number> {
+  const waiting = await countPendingMutations(workspaceId);
+  if (waiting === 0 || known > 0 || isBrowserOffline()) return waiting;
+  await new Promise((resolve) => setTimeout(resolve, TIME_TO_SEND_MS));
+  return countPendingMutations(workspaceId);
 }
