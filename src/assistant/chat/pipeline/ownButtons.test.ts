@@ -28,6 +28,18 @@ test.each(['ru', 'en'] as const)('Without a language model every button gets an 
     const told = chat.transcript().slice(before);
     expect.soft(told.length, text).toBeGreaterThan(text.length + 5);
     expect.soft(told, text).not.toMatch(/Свободный разговор|Free conversation/);
-    expect.soft(told, text).not.toMatch(/не вышло|не удалось/i);
+    expect.soft(told, text).not.toMatch(/не вышло|не удалось|не записывала/i);
+  }
+});
+
+test('What the assistant names as examples it understands', async () => {
+  const chat = await scene.openChat();
+  await chat.send('что ты умеешь?');
+  const examples = [...chat.transcript().matchAll(/«([^»]{12,})»/g)].map(([, example]) => example);
+  expect(examples).toHaveLength(4);
+  for (const example of examples) {
+    const before = chat.transcript().length;
+    await chat.send(example);
+    expect.soft(chat.transcript().slice(before), example).not.toMatch(/Свободный разговор|Поняла не всё/);
   }
 });
