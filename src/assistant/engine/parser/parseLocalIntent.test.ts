@@ -128,6 +128,11 @@ describe('goods', () => {
   });
 });
 
+const SOAP_AND_SPONGES = [
+  expect.objectContaining({ name: 'мыло', quantity: 20 }),
+  expect.objectContaining({ name: 'губки', quantity: 10 }),
+];
+
 /** Names that hold prepositions, units and numbers, and people in lower case: what the records know is not guessed. */
 test.each([
   ['спиши 3 рулета с маком с витрины, зачерствели', movement('written_off', 3, 'n1', 'Витрина', '', 'зачерствели')],
@@ -145,6 +150,10 @@ test.each([
     'добавь товар тесто, дрожжи, сахар 5 кг',
     [{}, {}, { name: 'сахар', quantity: 5, unit: 'кг' }].map((card) => expect.objectContaining(card)),
   ],
+  ['добавь товар мыло, 20 шт, и губки, 10 шт', SOAP_AND_SPONGES],
+  ['добавь товар мыло 20 шт и губки 10 шт', SOAP_AND_SPONGES],
+  ['добавь товары: мыло 20 шт и губки 10 шт', SOAP_AND_SPONGES],
+  ['добавь товары мыло и губки', [{}, {}].map((card) => expect.objectContaining(card))],
   ['добавь товар Соль, крупная', [expect.objectContaining({ name: 'Соль, крупная' })]],
   [
     'поставь рустаму, СОФЬЕ КИМ и анне срочную задачу помыть окна и двери',

@@ -42,7 +42,7 @@ export const createCard: ParserStep = ({ text }, context) => {
 
   const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
   const cards: NewCard[] = [];
-  for (const said of listedCards(rest)) {
+  for (const said of listedCards(rest, says(found[0], SEVERAL))) {
     const card = newCard(said, section?.id, context);
     if (!card || isReply(card)) return card ?? PASS;
     cards.push(card);
@@ -81,17 +81,25 @@ function newCard(order: string, sectionId: string | undefined, context: IntentCo
   return nameTakenReply(name, sectionId, context.assets) ?? { name, quantity, unit };
 }
 
+const SEVERAL = russian`^${VERB} (?:активы|позиции|товары|материалы|инструменты|ресурсы)\>`;
+const COUNTED_CARD = russian`\d ?${UNIT_WORD}$`;
+
 /** Behind a comma an adjective, a number or a preposition goes on with the name: «Соль, крупная», «Труба, 20 шт». */
 const SAME_NAME = russian`^(?:[а-яё]{2,30}(?:ая|яя|ое|ее|ый|ий|ой|ые|ие)\>|\d|(?:со?|для|из|на|в|без|под|по|от) |количеств|единиц|\S{1,2}$)`;
 
 /** «какао, корица и ваниль» are three cards, «3 фартука и 5 вёдер» two. */
-function listedCards(order: string): string[] {
+function listedCards(order: string, saysSeveral: boolean): string[] {
   if (/^[«"“]/.test(order)) return [order];
-  const list = order.replace(/ и (?=[^,]{2,60}$)/, ', ');
+  const list = order.replace(/, и /g, ', ').replace(/ и (?=[^,]{2,60}$)/, ', ');
   const counted = list.split(', ');
   if (counted.every((part) => /^\d/.test(part))) return counted;
-  const parts = list.split(/, ?(?!\d)/).map((part) => part.trim());
-  const isList = order.includes(',') && parts.length > 1 && parts.slice(1).every((part) => !says(part, SAME_NAME));
+  const parts = list
+    .split(/,(?! ?\d)/)
+    .map((part) => part.trim())
+    .filter(Boolean);
+  // «Соль и перец» may be one jar.
+  const isEnumerated = order.includes(',') || saysSeveral || parts.every((part) => says(part, COUNTED_CARD));
+  const isList = isEnumerated && parts.length > 1 && parts.slice(1).every((part) => !says(part, SAME_NAME));
   return isList ? parts : [order];
 }
 
