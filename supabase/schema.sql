@@ -158,6 +158,10 @@ create table public.awaited_acts (
   FOREIGN KEY (task_id) REFERENCES tasks(id) ON DELETE CASCADE
 );
 alter table public.awaited_acts enable row level security;
+grant select on public.awaited_acts to authenticated;
+create policy "whoever sees a task sees that its act is awaited" on public.awaited_acts for select to authenticated
+  using ((task_id IN ( SELECT tasks.id
+   FROM tasks)));
 
 create table public.backend_settings (
   name text not null,

@@ -83,5 +83,6 @@ export const WORK_RIGHTS: TableRights[] = [
     table: 'awaited_acts',
     row: async (cast) => ({ task_id: await addTask(cast) }),
     key: ['task_id'],
+    select: ['owner', 'editor', 'member'],
   },
 ];

@@ -78,6 +78,12 @@ export type Tables = {
     | 'corrections'
     | 'kind'
   >;
+  awaited_acts: Table<
+    {
+      task_id: string;
+    },
+    never
+  >;
   chat_conversation_clears: Table<
     {
       user_id: string;

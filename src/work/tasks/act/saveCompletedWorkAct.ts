@@ -8,16 +8,21 @@ import { type ActAssignee, generateCompletedWorkActPdf } from './completedWorkAc
 /** Under which source the documents keep a task's completed-work act. */
 export const taskSourceMessage = (taskId: string): string => `task:${taskId}`;
 
+/** One that stands from an earlier end of the task doesn't count: it tells another result. */
 export async function hasCompletedWorkAct(workspaceId: string, taskId: string): Promise<boolean> {
-  const { data, error } = await supabase
-    .from('documents')
-    .select('id')
-    .eq('workspace_id', workspaceId)
-    .eq('source_message', taskSourceMessage(taskId))
-    .eq('is_archived', false)
-    .limit(1);
-  if (error) throw error;
-  return data.length > 0;
+  const [stored, awaited] = await Promise.all([
+    supabase
+      .from('documents')
+      .select('id')
+      .eq('workspace_id', workspaceId)
+      .eq('source_message', taskSourceMessage(taskId))
+      .eq('is_archived', false)
+      .limit(1),
+    supabase.from('awaited_acts').select('task_id').eq('task_id', taskId),
+  ]);
+  if (stored.error) throw stored.error;
+  if (awaited.error) throw awaited.error;
+  return stored.data.length > 0 && awaited.data.length === 0;
 }
 
 /** Puts the act of a finished task into the documents, once for each time it was finished. Says whether this call did. */
