@@ -37,6 +37,12 @@ export const doneActions = (history: readonly HistoryEntry[]): { type: string; p
     .filter(({ status }) => status !== 'failed' && status !== 'rejected')
     .map(({ type, payload = {} }) => ({ type, payload }));
 
+/** What was done beside the question that the next message answers. */
+export function doneWhileAsking(history: readonly HistoryEntry[]): ReturnType<typeof doneActions> {
+  const replies = history.slice(history.findLastIndex(({ role }) => role === 'user') + 1);
+  return replies.some(({ content }) => content.replace(RESULTS, '').includes('?')) ? doneActions(replies) : [];
+}
+
 function parseActions(written: string): DoneAction[] | null {
   try {
     return JSON.parse(written);

@@ -12,13 +12,14 @@ import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveN
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { doneActions } from './history.ts';
+import { doneActions, doneWhileAsking } from './history.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
 import { type RecordNumbers, withRecordIds } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
+import { withPresentText } from './withPresentText.ts';
 
 export const withoutRepeats = (calls: readonly ModelCall[]): ModelCall[] =>
   calls.filter((call, place) => calls.findIndex((other) => isSameValue(other, call)) === place);
@@ -50,20 +51,23 @@ export async function readAnswer(
   const once = withoutRepeats(calls);
   const { access, asked } = conversation;
   const { text: said, history, timeZone } = asked;
-  const withIds = (action: ProposedAction) => withRecordIds(action, numbers, records);
+  const ownWords = history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
+  const earlier = ownWords.map(({ content }) => content).join(' ');
+  const spoken = { ...records, said, earlier, speakerId: conversation.caller.user.id, isOnlyCall: once.length === 1 };
+  const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
   const read = once.map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : []));
   const meant = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
-  const ownWords = history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
-  const earlier = ownWords.map(({ content }) => content).join(' ');
+  const names = records.people.map(({ full_name }) => full_name);
   const settled = task
     ? { actions: meant, question: null }
-    : asMeant(meant, { ...records, text: said, earlier, currency: access.workspace.currency });
+    : asMeant(meant, { ...records, people: names, text: said, earlier, currency: access.workspace.currency });
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
-  const unwritten = informed.actions.filter((action) => lacksText(action, said));
-  const complete = informed.actions.filter((action) => !unwritten.includes(action));
+  const whole = informed.actions.map((action) => withPresentText(action, texts, said));
+  const unwritten = whole.filter((action) => lacksText(action, said));
+  const complete = whole.filter((action) => !unwritten.includes(action));
   const checked = await checkActions(conversation, complete, records);
-  checked.actions = stillToDo(checked.actions, said, doneActions(history));
+  checked.actions = stillToDo(checked.actions, said, doneActions(history), doneWhileAsking(history));
   const problems = [...read.flatMap((call) => call.problems), ...informed.problems, ...checked.problems];
   // «Дима» is nobody in the list, but a model knows who that is.
   const stranger = access.gate.isTeam && findAssigneeQuestion(checked.actions, assigneesOf(records.people, access));

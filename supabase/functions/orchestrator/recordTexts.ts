@@ -2,12 +2,23 @@ import type { ActionPayload, ProposedAction } from '../../../src/assistant/engin
 import { stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
 import type { Conversation } from './reply.ts';
 
+export interface TaskStep {
+  text: string;
+  done?: boolean;
+}
+
+/** The fields that hold something, as an edit would write them. */
+export interface HeldText {
+  description?: string;
+  checklist?: TaskStep[];
+  content?: string;
+}
+
 /** What is written inside a task or a document. An edit replaces it whole, so the model has to know all of it. */
 export interface RecordText {
   /** As the request shows it, under the line of its record. */
   lines: string[];
-  /** The fields that hold something. */
-  fields: string[];
+  held: HeldText;
   /** It could not be shown whole, and the model could not write it again. */
   isTooLong: boolean;
 }
@@ -38,28 +49,34 @@ export async function readTexts(
   ]);
   return new Map([
     ...tasks.map(({ id, description, checklist }) => [id, taskText(description, checklist)] as const),
-    ...documents.map(({ id, content }) => [id, textOf({ content: ['текст', content ?? ''] })] as const),
+    ...documents.map(({ id, content }) => [id, documentText(content ?? '')] as const),
   ]);
 }
 
-function taskText(description: string | null, checklist: unknown): RecordText {
-  const steps = Array.isArray(checklist) ? checklist : [];
-  return textOf({
-    description: ['описание', stripTaskMarkers(description)],
-    checklist: ['пункты', steps.map((step) => `[${step?.done ? 'x' : ' '}] ${step?.text}`).join('; ')],
-  });
+function taskText(written: string | null, checklist: unknown): RecordText {
+  const description = stripTaskMarkers(written);
+  const steps = (Array.isArray(checklist) ? checklist : []).map((step) => ({
+    text: String(step?.text),
+    done: Boolean(step?.done),
+  }));
+  return textOf(
+    { ...(description.trim() && { description }), ...(steps.length > 0 && { checklist: steps }) },
+    { описание: description, пункты: steps.map(({ text, done }) => `[${done ? 'x' : ' '}] ${text}`).join('; ') },
+  );
 }
 
-function textOf(parts: Record<string, [label: string, value: string]>): RecordText {
-  const filled = Object.entries(parts).filter(([, [, value]]) => value.trim());
-  const size = filled.reduce((sum, [, [, value]]) => sum + value.length, 0);
+const documentText = (content: string): RecordText => textOf(content.trim() ? { content } : {}, { текст: content });
+
+function textOf(held: HeldText, parts: Record<string, string>): RecordText {
+  const filled = Object.entries(parts).filter(([, value]) => value.trim());
+  const size = filled.reduce((sum, [, value]) => sum + value.length, 0);
   return {
-    fields: filled.map(([field]) => field),
+    held,
     isTooLong: size > LONGEST,
     lines:
       size > LONGEST
         ? ['  текст слишком длинный, менять его может только человек']
-        : filled.map(([, [label, value]]) => `  ${label}: ${value.replace(/\s*\n\s*/g, '\n  ')}`),
+        : filled.map(([label, value]) => `  ${label}: ${value.replace(/\s*\n\s*/g, '\n  ')}`),
   };
 }
 
@@ -85,7 +102,7 @@ export async function withoutBlindEdits(
   const replaced = (action: ProposedAction) =>
     textEdits(action).flatMap((edit) => {
       const text = isSeen(seen, edit.id) ? undefined : texts.get(String(edit.id));
-      return text?.fields.some((field) => edit[field]) ? [text] : [];
+      return text && Object.keys(text.held).some((field) => edit[field]) ? [text] : [];
     });
   const problems = blind.flatMap((action) =>
     replaced(action).map(

@@ -167,6 +167,13 @@ describe('tool calls become proposals', () => {
     expect(['Анна', 'Борис']).toContain(payload.assignee_name);
   });
 
+  test('a number that no record has means the one that the person names, once they agree', async () => {
+    model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: 'т77', priority: 'low' }]));
+    expect((await said('забор не к спеху')).actions[0].payload).toMatchObject({ id: task, _to_confirm: true });
+    model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Замок', assignee_name: 'я' }]));
+    expect((await said('напомни про замок')).actions[0].payload.assignee_name).toBe('Анна');
+  });
+
   test('the same call twice counts once, unless the model adds both up', async () => {
     const issue = (quantity_change: number): [string, unknown] => [
       'CREATE_INVENTORY_EVENT_DRAFT',

@@ -60,6 +60,7 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
       status: 'todo',
       priority: 'normal',
       due_date: dueIn === undefined ? null : dayIn(dueIn),
+      description: '',
       checklist: steps.map((text, at) => ({ id: `p${at}`, text, done: false })),
       ...more,
     },

@@ -7,12 +7,14 @@ import { MONEY_REQUESTS, OTHER_REQUESTS, STOCK_REQUESTS, TASK_REQUESTS } from '.
 import { fillSpace } from './fillSpace.ts';
 import { OTHER_SLIPS, OTHER_WORDS } from './otherWords.ts';
 import { BAKERY } from './places/bakery.ts';
+import { BOAT_RENTAL } from './places/boatRental.ts';
 import { CAR_WORKSHOP } from './places/carWorkshop.ts';
 import { DANCE_SCHOOL } from './places/danceSchool.ts';
 import { FAMILY } from './places/family.ts';
 import { FLOWER_SHOP } from './places/flowerShop.ts';
 import { HOSTEL } from './places/hostel.ts';
 import { SCHOOL_KITCHEN } from './places/schoolKitchen.ts';
+import { VET_CLINIC } from './places/vetClinic.ts';
 import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
 import { SLIPS } from './weakSlips.ts';
@@ -27,7 +29,7 @@ const PLACES = [
     requests: [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS, ...OTHER_WORDS],
     slips: [...SLIPS, ...OTHER_SLIPS],
   },
-  ...[BAKERY, CAR_WORKSHOP, SCHOOL_KITCHEN, FAMILY, FLOWER_SHOP, HOSTEL, DANCE_SCHOOL].map(
+  ...[BAKERY, CAR_WORKSHOP, SCHOOL_KITCHEN, FAMILY, FLOWER_SHOP, HOSTEL, DANCE_SCHOOL, VET_CLINIC, BOAT_RENTAL].map(
     ({ space, requests, slips }) => ({
       staff: space.staff,
       fill: (people: Record<string, Person>) => fillSpace(scene, space, people),

@@ -42,6 +42,11 @@ const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприх
 const OWN_WORK_ENGLISH =
   /(?:^|[.!?:\n]\s?|\bI(?:['’]ve| have)? (?:just )?)(?:done|issued|recorded|booked|received|transferred|moved|paid|wrote off|written off|created|added|updated|changed|renamed|deleted|removed|cancell?ed|saved|sent|closed|assigned)\b/i;
 
+/** «Хорошо, я напомню»: nobody will, unless a tool was called. */
+const PROMISE = russian`\<(?:напомню|поставлю|запишу|передам|сообщу|предупрежу|отмечу|закажу|назначу|создам|добавлю|обновлю|удалю|закрою|отправлю|спишу)\>`;
+/** «Назовите количество, и я запишу» waits for an answer. */
+const WAITS = russian`\?|\<(?:скаж|напиш|назов|уточн|пришл|подтверд|если|когда|могу)`;
+
 const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смог|получилось|удалось|была?|были|было) )?(?:${PAST}|${PASSIVE}|${PRESENT})\>`;
 
 /** The parser's offer to make a missing item: it waits for the user's word. */
@@ -64,6 +69,7 @@ const ASKS_TO_TELL = russian`^(?:расскажи|скажи|подскажи|о
 export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
   const isAnswer = (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
+  if (says(told, PROMISE) && !says(told, WAITS)) return true;
   return [isAnswer ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
 }
 

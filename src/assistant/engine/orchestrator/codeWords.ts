@@ -28,9 +28,9 @@ const OTHER_WORDS: Record<string, string> = {
   written_off:
     'write off, writeoff, discarded, discard, damaged, damage, loss, lost, waste, spoiled, списать, брак, потеря',
   received:
-    'receive, receipt, income, incoming, in, inbound, arrival, arrived, delivery, purchase, purchased, bought, deposit, add, поступление, получение, приёмка, закупка, покупка, доход, пополнение, привезли, пришло, получили',
+    'receive, receipt, income, incoming, in, inbound, arrival, arrived, delivery, purchase, purchased, bought, deposit, add, поступление, получение, приёмка, закупка, покупка, доход, пополнение, привезли, пришло, получили, return, returned, возврат, вернули',
   issued:
-    'issue, out, outgoing, outbound, expense, spend, spent, give, given, sale, sold, withdrawal, withdraw, payment, выдать, выдали, отгрузка, продажа, трата, оплата, отдали',
+    'issue, out, outgoing, outbound, expense, spend, spent, give, given, sale, sold, withdrawal, withdraw, payment, выдать, выдали, отгрузка, продажа, трата, оплата, отдали, rent, rental, rented, lend, lent, аренда, прокат',
   consumed: 'consume, consumption, use, usage, потребление, израсходовано',
   transferred: 'transfer, move, moved, relocation, перенос, перевод, перенести, перевезли',
   daily: 'day, every day, each day, ежедневно, каждый день, день',

@@ -118,3 +118,25 @@ test.each([
   expect(read.action?.payload).toEqual(payload);
   expect(read.problems).toEqual(problems);
 });
+
+test.each([
+  [
+    'Каждую пятницу считать жилеты',
+    { title: 'Жилеты', repeat_rule: 'friday' },
+    { repeat_rule: { frequency: 'weekly', interval: 1 }, due_date: '2027-01-01' },
+  ],
+  ['Мыть пол ежедневно', { title: 'Пол', repeat_rule: 'daily' }, { due_date: '2026-12-27' }],
+])('«%s» says when a task repeats', (said, given, payload) => {
+  const clock = { timeZone: 'Europe/Moscow', now: new Date('2026-12-27T10:00:00Z') };
+  const { action } = readModelAction('CREATE_TASK_DRAFT', given, modelTools(OWNER), { ...clock, said });
+  expect(action?.payload).toMatchObject(payload);
+});
+
+test('«10 кило» of something new are kept in kilograms', () => {
+  const given = { name: 'Корм', quantity: 10, unit: 'шт' };
+  const { action } = readModelAction('CREATE_ASSET_DRAFT', given, modelTools(OWNER), {
+    timeZone: 'UTC',
+    said: 'Заведи корм, 10 кило',
+  });
+  expect(action?.payload.unit).toBe('кг');
+});

@@ -1,4 +1,5 @@
 import type { ActionType } from '../../../core/records/actionTypes.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
@@ -8,11 +9,13 @@ import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
+import { spokenUnit } from '../parser/stock/units.ts';
 import { codeOf } from './codeWords.ts';
 import type { FieldSchema } from './fieldSchema.ts';
 import { questionFor } from './questionFor.ts';
 import { readBound, readDue } from './readDue.ts';
 import { readFields } from './readFields.ts';
+import { firstOfRepeats, readRepeat } from './readRepeat.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
 /** A function in the form that services compatible with OpenAI's take. */
@@ -107,11 +110,14 @@ export function readModelAction(
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
   const { payload } = withIds({ type, payload: { ...taken, ...toldOtherwise(taken, known, said) } });
+  if (payload.repeat_rule) payload.repeat_rule = readRepeat(payload.repeat_rule, said);
+  // A new task that repeats needs its first day; an edit keeps the one that the task has.
+  const first = payload.repeat_rule && type === 'CREATE_TASK_DRAFT' && firstOfRepeats(said, clock);
+  if (first && !payload.due_date) payload.due_date = first;
   if (payload.due_date) payload.due_date = readDue(String(payload.due_date), said, clock) ?? payload.due_date;
   for (const bound of ['from', 'to']) {
     if (payload[bound]) payload[bound] = readBound(String(payload[bound]), clock);
   }
-  if (payload.repeat_rule) payload.repeat_rule = { interval: 1, ...payload.repeat_rule };
   const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
   const faults = [
     ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => ({ problem: `поля ${key} нет`, question: null })) : []),
@@ -142,8 +148,29 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   // The entity "debts" are items of that domain.
   const domain = isStrange('entity') && known.domain?.enum && codeOf(String(fields.entity), known.domain.enum);
   if (domain) Object.assign(told, { entity: 'assets', domain: fields.domain ?? domain });
+  if (fields.entity || told.entity) Object.assign(told, queryAsMeant(fields));
+  // «10 кило» of something new are no 10 pieces.
+  const isNewItem = known.client_ref && fields.quantity && (!fields.unit || fields.unit === 'шт');
+  const unit = isNewItem && spokenUnit(numeralsToDigits(said));
+  if (unit) told.unit = unit;
   return told;
 }
+
+/** Filters of a question that would leave out what it asks for. */
+function queryAsMeant({ status, event_type, event_types }: ActionPayload): ActionPayload {
+  const types = [event_types ?? event_type ?? []].flat();
+  return {
+    // All goods that there are.
+    ...(status === 'available' && { status: null }),
+    // What was spent is booked as either.
+    ...(types.some((one) => SPENT.includes(String(one))) && {
+      event_type: null,
+      event_types: [...new Set([...types, ...SPENT])],
+    }),
+  };
+}
+
+const SPENT = ['issued', 'consumed'];
 
 interface Fault {
   problem: string;
@@ -155,15 +182,19 @@ function misfitsOf(type: ActionType, payload: ActionPayload, known: Record<strin
   const missing = ACTIONS[type].schema.needs.filter(
     (group) => !group.some((key) => isGiven(payload[key]) || isWithdrawn(payload, key)),
   );
-  const misfits = Object.keys(payload).filter((key) => payload[key] !== null && !fits(payload[key], known[key]));
+  const misfits = Object.keys(payload).filter(
+    (key) => Object.hasOwn(known, key) && payload[key] !== null && !fits(payload[key], known[key]),
+  );
   return [
     ...missing.map((group) => ({ problem: `не хватает ${group.join(' или ')}`, question: questionFor(group) })),
     ...misfits.map((key) => ({
       problem: `${key} должно быть ${describeField(known[key])}`,
-      question: questionFor([key]),
+      question: type === 'QUERY_WORKSPACE' ? WHAT_TO_COUNT : questionFor([key]),
     })),
   ];
 }
+
+const WHAT_TO_COUNT = 'Что посмотреть: задачи, склад, деньги или документы?';
 
 /** Also «create_task», «create_task_draft» and «functions.CREATE_TASK_DRAFT». */
 export function findTool(name: string, offered: readonly ModelTool[]): ModelTool | undefined {
@@ -198,6 +229,9 @@ function refusalOf(type: string, payload: ActionPayload): Fault | null {
   }
 }
 
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
 /** «all: false» names nothing; a right that is taken away is an order. */
 const isWithdrawn = (payload: ActionPayload, key: string): boolean => key === 'can_edit' && payload[key] === false;
 
@@ -212,7 +246,7 @@ function fits(value: unknown, schema: FieldSchema): boolean {
     case 'array':
       return Array.isArray(value) && value.every((item) => !schema.items || fits(item, schema.items));
     case 'object':
-      return typeof value === 'object' && value !== null && !Array.isArray(value);
+      return isRecord(value);
     case 'boolean':
       return typeof value === 'boolean';
     case 'string':

@@ -53,6 +53,7 @@ const ENGLISH: Record<string, string> = {
   friday: 'пятницу',
   saturday: 'субботу',
   среда: 'среду',
+  средам: 'среду',
 };
 
 /** «пятница», «завтра 10:00», "friday" */

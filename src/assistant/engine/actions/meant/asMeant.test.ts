@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { asMeant } from './asMeant.ts';
 import { stillToDo } from './stillToDo.ts';
 
@@ -164,6 +164,87 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
   const told = actions.map((action) => [action.type, action.payload]);
   if (typeof meant[0] === 'string') expect([told, question]).toEqual([[], expect.stringContaining(meant[0])]);
   else expect([told, question]).toEqual([meant, null]);
+});
+
+const given = { id: 'out', asset_id: 'flour', quantity_change: 4, event_type: 'issued' } as InventoryEvent;
+const people = ['Вера Сомова', 'Роман Ким'];
+const issued = (asset_id: string, quantity_change: number) => ({ event_type: 'issued', asset_id, quantity_change });
+
+test.each<[text: string, type: string, payload: Record<string, unknown>, meant: string | unknown[]]>([
+  [
+    'Вера взяла муки не 4, а 6',
+    MOVE,
+    issued('flour', 6),
+    ['UPDATE_INVENTORY_EVENT_DRAFT', { id: 'out', quantity_change: 6 }],
+  ],
+  ['Пересчитали муку, её 33', MOVE, issued('flour', 33), [EDIT, { id: 'flour', quantity: 33 }]],
+  ['В субботу привезут 20 муки', MOVE, { ...issued('flour', 20), event_type: 'received' }, 'уже произошло'],
+  ['Мука кончается, пусть Вера закажет 50', MOVE, { ...issued('flour', 50), event_type: 'received' }, 'уже произошло'],
+  [
+    'Роман забрал 10 муки',
+    EDIT,
+    { id: 'flour', quantity: 30 },
+    [MOVE, expect.objectContaining({ target_location: 'Роман Ким' })],
+  ],
+  [
+    'Привезли ржаную, 5 мешков',
+    CREATE,
+    { name: 'Ржаная', quantity: 5 },
+    [MOVE, expect.objectContaining({ asset_id: 'flour', _to_confirm: true })],
+  ],
+  [
+    'Внесла 500 наличкой',
+    MOVE,
+    { event_type: 'received', asset_name: 'Наличные', quantity_change: 500, asset_kind: 'cash' },
+    'На какой счёт: Касса, Сейф?',
+  ],
+  [
+    'Ещё 700 взяли в долг у мельницы',
+    'PAY_DEBT',
+    { quantity_change: 700, debt_asset_id: 'debt' },
+    [MOVE, expect.objectContaining({ event_type: 'received', asset_id: 'debt' })],
+  ],
+  ['Мастера к печи вызовем в пятницу', 'CREATE_TASK_DRAFT', { title: 'Вызвать мастера к печи' }, 'уже есть'],
+  [
+    'Максиму проверить поднос',
+    'CREATE_TASK_DRAFT',
+    { title: 'Проверить', asset_id: 'tray', quantity: 1 },
+    ['CREATE_TASK_DRAFT', { title: 'Проверить' }],
+  ],
+  [
+    'К печи подключи Веру',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', assignee_name: 'Вера' },
+    ['UPDATE_TASK_ASSIGNEES', { id: 'oven', assignee_names: 'Вера', mode: 'add' }],
+  ],
+  [
+    'Печь передай Вере',
+    'UPDATE_TASK_ASSIGNEES',
+    { id: 'oven', assignee_names: 'Вера', mode: 'add' },
+    ['UPDATE_TASK_ASSIGNEES', { id: 'oven', assignee_names: 'Вера', mode: 'replace' }],
+  ],
+])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
+  const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };
+  const { actions, question } = asMeant([{ type, payload }], known);
+  if (typeof meant === 'string') expect(question).toContain(meant);
+  else expect(actions.map((action) => [action.type, action.payload])).toEqual([meant]);
+});
+
+test('the same money out of one account and into another is one transfer', () => {
+  const side = (event_type: string, asset_id: string) => ({
+    type: MOVE,
+    payload: { event_type, asset_id, quantity_change: 200 },
+  });
+  const moved = { text: 'Переложила 200 из кассы в сейф', earlier: '', assets, sections, tasks };
+  expect(asMeant([side('received', 'safe'), side('issued', 'till')], moved).actions).toMatchObject([
+    { type: 'TRANSFER_MONEY', payload: { from_asset_id: 'till', to_asset_id: 'safe', quantity_change: 200 } },
+  ]);
+});
+
+test('after the answer to a question only what it was about is left to do', () => {
+  const [tray, flour] = [issued('tray', 1), issued('flour', 3)].map((payload) => ({ type: MOVE, payload }));
+  expect(stillToDo([tray, flour], 'три', [tray], [tray])).toEqual([flour]);
+  expect(stillToDo([tray], 'ещё один', [tray], [tray])).toEqual([tray]);
 });
 
 test('after «дальше» nothing is booked a second time, and a new order may repeat an old one', () => {

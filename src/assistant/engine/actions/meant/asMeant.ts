@@ -1,17 +1,24 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { betweenShelves } from './betweenShelves.ts';
+import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { type KnownStock, type Outcome, onKnownCards } from './knownCards.ts';
-import { moneyAsMeant } from './moneyAsMeant.ts';
+import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
-import { type KnownTask, orderAboutTask } from './orderAboutTask.ts';
+import { type KnownTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
+import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
 import { isCounted, spokenChange, spokenDirection } from './spokenMovement.ts';
+import { toldOtherwise } from './toldOtherwise.ts';
 
 export interface KnownRecords extends KnownStock {
   tasks: readonly KnownTask[];
   /** Of the books. */
   currency?: string;
+  events?: readonly InventoryEvent[];
 }
 
 export interface Meant {
@@ -28,6 +35,7 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
  */
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const onCards = onKnownCards(proposed, records);
+  onCards.actions = withTransfer(onCards.actions, records.assets);
   const moves = onCards.actions.filter(({ type }) => type === MOVE);
   // With goods and money going both ways, nobody can say which verb belongs to which.
   const isOneWay = new Set(moves.map(({ payload }) => isIncoming(payload.event_type))).size === 1;
@@ -39,6 +47,8 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
 }
 
 function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: boolean): Outcome {
+  const told = toldOtherwise(action, stock);
+  if (told) return told;
   switch (action.type) {
     case 'UPDATE_ASSET_DRAFT':
       return editAsMovement(action, stock);
@@ -49,15 +59,31 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       return [[named.ids].flat().some(Boolean) ? { ...action, payload: named } : action];
     }
     case 'CREATE_TASK_DRAFT':
-      return orderAboutTask(action, stock) ?? [action];
+      return orderAboutTask(action, stock) ?? sameTaskAgain(action, stock) ?? [withSaidMaterial(action, stock.text)];
+    case 'UPDATE_TASK_DRAFT':
+    case 'UPDATE_TASK_ASSIGNEES':
+      return peopleAsSaid(action, stock.text);
     default: {
       const money = moneyAsMeant(action, stock);
       if (typeof money === 'string') return money;
       if (money.type !== MOVE) return [money];
       const movement = movementAsSaid(money.payload, stock, isOneWay);
-      return betweenShelves(movement, stock).map((payload) => ({ ...money, payload }));
+      const moves = betweenShelves(movement, stock).map((payload) => ({ ...money, payload }));
+      const shelf = shelfOfAll(movement, stock);
+      return shelf && moves.length === 1
+        ? [...moves, { ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: movement.asset_id, section_id: shelf } }]
+        : moves;
     }
   }
+}
+
+const AMOUNTS = russian`${AMOUNT}`;
+
+/** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
+function withSaidMaterial(action: ProposedAction, text: string): ProposedAction {
+  const { asset_id, asset_name, quantity, event_type, source_location, target_location, ...task } = action.payload;
+  const said = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
+  return (asset_id || asset_name) && !said.includes(Number(quantity)) ? { ...action, payload: task } : action;
 }
 
 /** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
@@ -71,7 +97,8 @@ function editAsMovement(action: ProposedAction, stock: KnownStock): Outcome {
   if (!event_type) return isPart && !isCounted(text) ? `«${card.name}»: перенести всё или только часть?` : [action];
   const moved = spokenChange(text, Number(card.quantity), quantity);
   if (!moved) return [action];
-  const places = placesOf(event_type, card, {}, stock);
+  // «Ира взяла» as an edit that puts the goods on the shelf «Ира».
+  const places = placesOf(event_type, card, { target_location: others.section_name }, stock);
   const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };
   const restates = ['id', 'name_match', 'unit', 'section_id', 'section_name'];
   const changesMore = Object.keys(others).some((field) => !restates.includes(field));

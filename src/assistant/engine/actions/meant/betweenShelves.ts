@@ -35,3 +35,14 @@ export function betweenShelves(
   const isThere = Number(from.quantity) >= Number(quantity_change);
   return isThere ? [side('issued', from), side('received', to)] : [side('issued', from)];
 }
+
+/** The shelf on which an item lies once all of it has been carried there. */
+export function shelfOfAll(
+  { event_type, asset_id, quantity_change, target_location }: ActionPayload,
+  { assets, sections }: Pick<KnownStock, 'assets' | 'sections'>,
+): string | null {
+  const card = assets.find(({ id }) => id === asset_id);
+  const shelf = findSection(sections, trimText(target_location));
+  const isAll = event_type === 'transferred' && card && Number(quantity_change) === Number(card.quantity);
+  return isAll && shelf && shelf.id !== card.section_id ? shelf.id : null;
+}

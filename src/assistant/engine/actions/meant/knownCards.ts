@@ -1,3 +1,4 @@
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
@@ -6,6 +7,8 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { askForSection, chooseCard } from '../../parser/assetNotFound.ts';
 import { isReply } from '../../parser/intentTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
+import { spokenUnit } from '../../parser/stock/units.ts';
+import { inventoryToolName } from '../inventoryToolName.ts';
 import { spokenDirection } from './spokenMovement.ts';
 
 export interface KnownStock {
@@ -14,6 +17,8 @@ export interface KnownStock {
   earlier: string;
   assets: readonly Asset[];
   sections: readonly AssetSection[];
+  /** The names of all who work here. */
+  people?: readonly string[];
 }
 
 const CREATE = 'CREATE_ASSET_DRAFT';
@@ -53,13 +58,29 @@ const isMadeBy = ({ payload: movement }: ProposedAction, { payload }: ProposedAc
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
   const { name, quantity } = action.payload;
   const cards = existingCards(action, stock);
-  if (cards.length === 0) return [action];
+  if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? [action];
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
   if (!quantity || spokenDirection(stock.text) !== 'received') {
     return nameTakenReply(trimText(name), cards[0].section_id, stock.assets)?.say ?? [action];
   }
   const movement = { event_type: 'received', quantity_change: quantity, asset_name: cards[0].name };
   return withCard({ ...action, type: MOVE, payload: movement }, [], stock);
+}
+
+/** «Привезли рабизин» as a new card, while there is «Вакцина Рабизин»: a receipt there, once the person agrees. */
+function knownByPartOfName(
+  action: ProposedAction,
+  proposed: readonly ProposedAction[],
+  stock: KnownStock,
+): Outcome | null {
+  const { name, quantity, section_name } = action.payload;
+  const isReceipt = Boolean(quantity) && spokenDirection(stock.text) === 'received';
+  const isMoved = proposed.some((other) => isMovement(other) && isMadeBy(other, action));
+  const goods = stock.assets.filter((card) => !isMoneyAccount(card) && card.status !== 'written_off');
+  if (!isReceipt || isMoved || findAssets(goods, trimText(name)).length === 0) return null;
+  const movement = { event_type: 'received', quantity_change: quantity, asset_name: name, _to_confirm: true };
+  const payload = section_name ? { ...movement, target_location: section_name } : movement;
+  return withCard({ ...action, type: MOVE, payload }, [], { ...stock, assets: goods });
 }
 
 function existingCards({ payload }: ProposedAction, { assets, sections }: KnownStock): Asset[] {
@@ -104,16 +125,54 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
 function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): Outcome {
   const { payload } = action;
   const shelf = findSection(stock.sections, trimText(payload.target_location));
-  if (payload.asset_kind) return [action];
+  if (inventoryToolName(payload).startsWith('money.')) return unknownAccount(action, stock);
+  if (payload.event_type !== 'received') {
+    // What leaves is there: «кошачий корм» may be «Корм для кошек».
+    const like = goodsLike(name, stock);
+    const card = like.length > 0 ? chooseCard(like, { ...stock, workspaceId: '', events: [] }) : null;
+    if (card && isReply(card)) return card.say;
+    if (card)
+      return [{ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name, _to_confirm: true } }];
+  }
   if (payload.event_type !== 'received' || !shelf) {
     const reply = askForSection(name, { ...stock, workspaceId: '', events: [] });
     return isReply(reply) ? reply.say : [action];
   }
-  const card = { name: capitalize(name), quantity: 0, unit: 'шт', section_id: shelf.id, client_ref: name };
+  const card = {
+    name: capitalize(name),
+    quantity: 0,
+    unit: spokenUnit(stock.text) ?? 'шт',
+    section_id: shelf.id,
+    client_ref: name,
+  };
   return [
     { ...action, type: CREATE, payload: { ...card, _to_confirm: true } },
     { ...action, payload: { ...payload, asset_ref: name, asset_name: card.name, _to_confirm: true } },
   ];
+}
+
+function goodsLike(name: string, { assets }: KnownStock): Asset[] {
+  const words = nameStems(name)
+    .split(' ')
+    .filter((word) => word.length >= 4);
+  return assets.filter(
+    (card) =>
+      !isMoneyAccount(card) &&
+      card.status !== 'written_off' &&
+      itemStems(card)
+        .split(' ')
+        .some((word) => words.includes(word)),
+  );
+}
+
+/** «Наличные» is no account's name, and a movement without an account would only fail. */
+function unknownAccount(action: ProposedAction, { assets }: KnownStock): Outcome {
+  const { asset_kind, event_type } = action.payload;
+  const accounts = assets.filter((account) => isMoneyAccount(account) && isDebt(account) === (asset_kind === 'debt'));
+  if (accounts.length === 0) return [action];
+  const question =
+    asset_kind === 'debt' ? 'Какой долг' : event_type === 'received' ? 'На какой счёт' : 'С какого счёта';
+  return `${question}: ${accounts.map(({ name }) => name).join(', ')}?`;
 }
 
 /** Of several cards of one name a model takes any: the one is meant whose shelf was said. */

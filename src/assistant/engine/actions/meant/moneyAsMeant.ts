@@ -28,6 +28,14 @@ export function moneyAsMeant(
     const stems = nameStems(trimText(place));
     return stems ? money.find(({ name }) => nameStems(name) === stems) : undefined;
   };
+  if (type === 'PAY_DEBT' && says(text, BORROWED) && !says(text, PAID)) {
+    const { quantity_change, debt_asset_id: asset_id } = payload;
+    return {
+      ...action,
+      type: 'CREATE_INVENTORY_EVENT_DRAFT',
+      payload: { event_type: 'received', quantity_change, asset_id, asset_kind: 'debt' },
+    };
+  }
   const isTransfer = type === 'TRANSFER_MONEY';
   const booked = type === 'CREATE_INVENTORY_EVENT_DRAFT' ? byId(payload.asset_id) : undefined;
   if (!isTransfer && !booked) return action;
@@ -62,6 +70,28 @@ export function moneyAsMeant(
   if (isDebt(to)) return payment(to, from);
   if (isTransfer) return action;
   return { ...action, type: 'TRANSFER_MONEY', payload: { ...amount, from_asset_id: from.id, to_asset_id: to.id } };
+}
+
+/** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */
+export function withTransfer(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
+  const booked = actions.filter(({ type }) => type === 'CREATE_INVENTORY_EVENT_DRAFT');
+  const isAccount = ({ payload }: ProposedAction) =>
+    assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item) && !isDebt(item));
+  const [from, to] = booked.toSorted((one) => (one.payload.event_type === 'received' ? 1 : -1));
+  const isPair =
+    booked.length === 2 &&
+    booked.every(isAccount) &&
+    from.payload.event_type !== 'received' &&
+    to.payload.event_type === 'received' &&
+    from.payload.asset_id !== to.payload.asset_id &&
+    from.payload.quantity_change === to.payload.quantity_change;
+  if (!isPair) return [...actions];
+  const { asset_id: from_asset_id, quantity_change, unit } = from.payload;
+  const payload = { from_asset_id, to_asset_id: to.payload.asset_id, quantity_change, ...(unit ? { unit } : {}) };
+  return actions.flatMap((action) => {
+    if (action === from) return [{ ...action, type: 'TRANSFER_MONEY', payload }];
+    return action === to ? [] : [action];
+  });
 }
 
 const namesOf = (accounts: readonly Asset[]): string => accounts.map(({ name }) => name).join(', ');

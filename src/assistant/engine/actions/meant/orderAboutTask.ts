@@ -53,6 +53,17 @@ export function orderAboutTask(
   return [{ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: meant[0].id, ...change } }];
 }
 
+/** «Вакцины закажем в пятницу» as a new task, while that very task is open: only the user can say whether it is another. */
+export function sameTaskAgain(
+  { payload }: ProposedAction,
+  { text, tasks }: { text: string; tasks: readonly KnownTask[] },
+): string | null {
+  const title = nameStems(trimText(payload.title));
+  const same = tasks.find((task) => task.status !== 'done' && nameStems(task.title) === title);
+  if (!same || isTaskCreationRequest(text)) return null;
+  return `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`;
+}
+
 const wordsOf = (text: string): string[] =>
   nameStems(text)
     .split(' ')

@@ -1,3 +1,4 @@
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
 import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
@@ -17,6 +18,13 @@ const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
 function saidTarget(text: string): string {
   if (says(text, SOLD)) return 'Продажа';
   return firstMatch(text, DESTINATIONS)?.groups?.place ?? (says(text, USED_UP) ? 'Расход' : '');
+}
+
+/** «Роман забрал канистру»: the one colleague whom the words name. */
+function personSaid({ text, people = [] }: KnownStock): string {
+  const names = text.match(/[А-ЯЁ][а-яё]{2,}/g) ?? [];
+  const said = people.filter((person) => names.some((name) => isNameOf(name, person)));
+  return said.length === 1 ? said[0] : '';
 }
 
 const ORDER_TO_WRITE_OFF = russian`\<спи(?:са|ш)`;
@@ -39,7 +47,10 @@ export function placesOf(type: Direction, card: Asset, given: ActionPayload, sto
     case 'received':
       return { target_location: shelf };
     case 'issued':
-      return { source_location: shelf, target_location: outsidePlace(given, stock) || saidTarget(stock.text) };
+      return {
+        source_location: shelf,
+        target_location: outsidePlace(given, stock) || saidTarget(stock.text) || personSaid(stock),
+      };
     default:
       return { source_location: shelf, note: trimText(given.note) || saidReason(stock.text) };
   }

@@ -8,18 +8,28 @@ const GO_ON = russian`^(?:дальше|далее|продолж|остальн|
 /** What an action is about: a movement without its amount could be any movement of that item. */
 const TELLING = ['title', 'name', 'asset_id', 'asset_name', 'id', 'ids', 'entity_id', 'from_asset_id', 'debt_asset_id'];
 
-/** After «дальше» the rest is wanted. A model that begins anew would book the first actions a second time. */
+type Done = readonly Pick<ProposedAction, 'type' | 'payload'>[];
+
+/**
+ * After «дальше» the rest is wanted, and so it is after the answer to a question that stood beside finished actions. A
+ * model that begins anew would book the first ones a second time.
+ */
 export function stillToDo(
   actions: readonly ProposedAction[],
   text: string,
-  done: readonly Pick<ProposedAction, 'type' | 'payload'>[],
+  done: Done,
+  doneWhileAsking: Done = [],
 ): ProposedAction[] {
-  if (!says(text, GO_ON)) return [...actions];
-  return actions.filter(
-    (action) =>
-      !isRecordingAction(action) ||
-      !done.some(({ type, payload }) => type === action.type && saysTheSame(action.payload, payload)),
-  );
+  const without = (finished: Done) =>
+    actions.filter(
+      (action) =>
+        !isRecordingAction(action) ||
+        !finished.some(({ type, payload }) => type === action.type && saysTheSame(action.payload, payload)),
+    );
+  if (says(text, GO_ON)) return without(done);
+  const rest = without(doneWhileAsking);
+  // The same once more, and nothing else, is what «ещё одну» asks for.
+  return rest.length > 0 ? rest : [...actions];
 }
 
 function saysTheSame(one: ActionPayload, other: ActionPayload): boolean {

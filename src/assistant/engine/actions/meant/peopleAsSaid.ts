@@ -1,0 +1,23 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+
+const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|в помощь|вместе с\>)`;
+const TAKES_OVER = russian`\<(?:отда(?:й|ть)|переда(?:й|ть)|вместо|переназнач|замени|поменяй)`;
+
+/** «Подключи Дашу» as an edit would take the task from those who do it, and «передай Олегу» as an addition would leave it. */
+export function peopleAsSaid(action: ProposedAction, text: string): ProposedAction[] {
+  const { type, payload } = action;
+  if (says(text, JOINS) === says(text, TAKES_OVER)) return [action];
+  if (type === 'UPDATE_TASK_ASSIGNEES') {
+    const isTurned = says(text, TAKES_OVER) && payload.mode !== 'remove';
+    return [isTurned ? { ...action, payload: { ...payload, mode: 'replace' } } : action];
+  }
+  const { id, title_match, assignee_name, ...others } = payload;
+  if (!assignee_name || !says(text, JOINS)) return [action];
+  const task = { ...(id ? { id } : {}), ...(title_match ? { title_match } : {}) };
+  const joined = { ...task, assignee_names: assignee_name, mode: 'add' };
+  return [
+    { ...action, type: 'UPDATE_TASK_ASSIGNEES', payload: joined },
+    ...(Object.keys(others).length > 0 ? [{ ...action, payload: { ...task, ...others } }] : []),
+  ];
+}

@@ -1,0 +1,53 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { TOMORROW } from '../../parser/russianDay.ts';
+import type { Outcome } from './knownCards.ts';
+import { saidDirections } from './spokenMovement.ts';
+
+interface Told {
+  text: string;
+  assets: readonly Asset[];
+  /** Newest first. */
+  events?: readonly InventoryEvent[];
+}
+
+/** What a movement, or an edited quantity, is by the user's own words, if it is something else; null when it may be one. */
+export function toldOtherwise(action: ProposedAction, { text, assets, events = [] }: Told): Outcome | null {
+  const { type, payload } = action;
+  const isMovement = type === 'CREATE_INVENTORY_EVENT_DRAFT';
+  const card = assets.find(({ id }) => id === (isMovement ? payload.asset_id : payload.id));
+  const quantity = isMovement ? payload.quantity_change : payload.quantity;
+  if (!card || typeof quantity !== 'number') return null;
+
+  const correction = numeralsToDigits(text).match(NOT_BUT)?.groups;
+  const corrected = events.find(
+    ({ asset_id, quantity_change }) =>
+      asset_id === card.id && Number(quantity_change) === readAmount(correction?.wrong) && correction !== undefined,
+  );
+  if (corrected) {
+    const change = { id: corrected.id, quantity_change: readAmount(correction?.right) };
+    return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: change }];
+  }
+  if (!isMovement) return null;
+  if (isStillToCome(text)) return `«${card.name}»: это уже произошло, или поставить задачу?`;
+  const isCount = says(text, COUNTED) && saidDirections(text).length === 0 && !isMoneyAccount(card);
+  if (!isCount || allMatches(numeralsToDigits(text), AMOUNTS).length !== 1) return null;
+  return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: card.id, quantity } }];
+}
+
+/** «Не 5, а 8» */
+const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
+
+const AMOUNTS = russian`${AMOUNT}`;
+const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<по факту\>|\<на самом деле\>`;
+
+const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
+const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
+
+/** Nothing has moved yet: it is only planned, wanted or ordered. */
+const isStillToCome = (text: string): boolean =>
+  says(text, WILL_BE) || (saidDirections(text).length === 0 && (says(text, WANTED) || says(text, TOMORROW)));

@@ -1,0 +1,23 @@
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import type { UserClock } from '../parser/intentTypes.ts';
+import { readDue } from './readDue.ts';
+
+const ON_DAYS = russian`\<(?:кажд(?:ый|ую|ое)|по) (?<day>(?:понедельник|вторник|сред|четверг|пятниц|суббот|воскресень)[а-яё]{0,3})`;
+const DAILY = russian`\<(?:каждый (?:день|вечер)|каждое утро|ежедневно)`;
+
+const FREQUENCIES: readonly unknown[] = ['daily', 'weekly', 'monthly'];
+
+/** A rule whose frequency a model could not name takes it from the words: «каждый понедельник» is weekly. */
+export function readRepeat(given: unknown, said: string): unknown {
+  const rule = typeof given === 'string' ? { frequency: given } : (given as { frequency?: unknown });
+  if (FREQUENCIES.includes(rule.frequency)) return { interval: 1, ...rule };
+  const words = `${rule.frequency ?? ''} ${said}`;
+  const frequency = says(words, DAILY) ? 'daily' : says(words, ON_DAYS) ? 'weekly' : null;
+  return frequency ? { interval: 1, ...rule, frequency } : given;
+}
+
+/** «Каждый понедельник» begins with the next one, «каждый день» today; undefined where the words don't say it. */
+export function firstOfRepeats(said: string, clock: UserClock): string | undefined {
+  const day = says(said, DAILY) ? 'сегодня' : allMatches(said, ON_DAYS)[0]?.groups?.day;
+  return day && (readDue(day, said, clock) ?? undefined);
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { withPresentText } from './withPresentText.ts';
+
+const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
+const texts = new Map([
+  ['trip', { held: { description: 'Краска серая, два слоя', checklist: steps }, lines: [], isTooLong: false }],
+  ['rules', { held: { content: '<p>Жилет обязателен.</p>' }, lines: [], isTooLong: false }],
+]);
+
+test.each<[said: string, edit: object, written: object]>([
+  ['Впиши ещё рацию', { id: 'trip', checklist: [{ text: 'Рация' }] }, { checklist: [...steps, { text: 'Рация' }] }],
+  ['Замени пункты на один: рация', { id: 'trip', checklist: [{ text: 'Рация' }] }, { checklist: [{ text: 'Рация' }] }],
+  [
+    'Аптечку собрали',
+    { id: 'trip', checklist: [{ text: 'собрать аптечку', done: true }] },
+    { checklist: [steps[0], { text: 'собрать аптечку', done: true }] },
+  ],
+  ['Краска в эллинге', { id: 'trip', description: 'В эллинге' }, { description: 'Краска серая, два слоя\nВ эллинге' }],
+  ['Слоёв три', { id: 'trip', description: 'Краска серая, три слоя' }, { description: 'Краска серая, три слоя' }],
+  [
+    'Добавь: без алкоголя',
+    { id: 'rules', content: 'Алкоголь < 0' },
+    { content: '<p>Жилет обязателен.</p><p>Алкоголь &lt; 0</p>' },
+  ],
+])('«%s» keeps what is written there', (said, edit, written) => {
+  const action = { type: 'UPDATE_TASK_DRAFT', payload: { ...edit } };
+  expect(withPresentText(action, texts, said).payload).toEqual({ ...edit, ...written });
+});

@@ -1,0 +1,54 @@
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { escapeHtml } from '../../../src/core/html/escape.ts';
+import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import type { HeldText, RecordText, TaskStep } from './recordTexts.ts';
+
+/** Words after which something that is written there may go. */
+const CHANGES = russian`\<(?:замен|смен|помен|измен|исправ|поправ|вместо|пере(?:пи|дел|вед|имен)|заново|убер|убр|удал|вычерк|выкин|сотр|стер|очист|сократ|короче|обнов|только)`;
+
+/**
+ * An edit of a text with everything that is written there. Models are told to repeat it, and a weak one sends only what
+ * is new: that would delete the rest, which nobody asked for.
+ */
+export function withPresentText(
+  action: ProposedAction,
+  texts: ReadonlyMap<string, RecordText>,
+  said: string,
+): ProposedAction {
+  if (says(said, CHANGES)) return action;
+  const whole = (edit: ActionPayload): ActionPayload => {
+    const held = texts.get(String(edit.id))?.held;
+    return held ? { ...edit, ...addedTo(held, edit) } : edit;
+  };
+  const payload = whole(action.payload);
+  if (Array.isArray(payload.items)) payload.items = payload.items.map(whole);
+  return { ...action, payload };
+}
+
+function addedTo(held: HeldText, { description, content, checklist }: ActionPayload): ActionPayload {
+  return {
+    ...(description && held.description ? { description: joined(held.description, String(description)) } : {}),
+    ...(content && held.content ? { content: joined(held.content, String(content)) } : {}),
+    ...(Array.isArray(checklist) && held.checklist ? { checklist: withSteps(held.checklist, checklist) } : {}),
+  };
+}
+
+function withSteps(old: readonly TaskStep[], given: readonly TaskStep[]): readonly TaskStep[] {
+  const isSame = (one: TaskStep) => (other: TaskStep) => nameStems(one.text) === nameStems(other.text);
+  if (old.every((step) => given.some(isSame(step)))) return given;
+  const kept = old.map((step) => given.find(isSame(step)) ?? step);
+  return [...kept, ...given.filter((step) => !old.some(isSame(step)))];
+}
+
+const TAG = /<\/?[a-z][^>]*>/gi;
+
+/** A text that repeats half of the words has been written anew; any other is only what comes to it. */
+function joined(old: string, given: string): string {
+  const words = (text: string) => nameStems(text.replace(TAG, ' ')).split(' ');
+  const repeated = new Set(words(given));
+  const present = words(old);
+  if (present.filter((word) => repeated.has(word)).length * 2 >= present.length) return given;
+  const isHtml = old.search(TAG) >= 0;
+  return isHtml ? `${old}${given.search(TAG) >= 0 ? given : `<p>${escapeHtml(given)}</p>`}` : `${old}\n${given}`;
+}
