@@ -1,4 +1,5 @@
 import { supabase } from '../../backend/client.ts';
+import { pacedMap } from '../../live/pacedMap.ts';
 import { groupBy } from '../../records/groupBy.ts';
 import { fetchAllPages, LONGEST_PAGE } from '../../records/pagedReads.ts';
 import type { Task } from '../taskTypes.ts';
@@ -27,7 +28,7 @@ export async function loadAssignmentMap(
 ): Promise<AssignmentMap> {
   const rows = await readAssignments(workspaceId, entityType, cardIds);
   const byCard = groupBy(rows, ({ entity_id }) => entity_id);
-  return new Map([...byCard].map(([id, assigned]) => [id, assigned.map(toState)]));
+  return new Map(await pacedMap([...byCard], ([id, assigned]) => [id, assigned.map(toState)] as const));
 }
 
 async function readAssignments(

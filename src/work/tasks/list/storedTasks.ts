@@ -1,3 +1,4 @@
+import { pacedMap } from '../../../core/live/pacedMap.ts';
 import { portionedCopy } from '../../../core/offline/portionedCopy.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import type { AssigneeState, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
@@ -51,17 +52,17 @@ function newestOf({ tasks, assignments }: ReadTasks): ReadTasks {
 }
 
 /** The assignments with the known lists wherever nothing has changed; the known map when nothing has changed at all. */
-export function keepKnownAssignments(known: AssignmentMap | undefined, read: AssignmentMap): AssignmentMap {
+export async function keepKnownAssignments(
+  known: AssignmentMap | undefined,
+  read: AssignmentMap,
+): Promise<AssignmentMap> {
   if (!known) return read;
-  let isSame = known.size === read.size;
-  const kept = new Map<string, readonly AssigneeState[]>();
-  for (const [taskId, states] of read) {
+  const kept = await pacedMap([...read], ([taskId, states]) => {
     const before = known.get(taskId);
-    const isKnown = before !== undefined && isSameAnswers(before, states);
-    isSame &&= isKnown;
-    kept.set(taskId, isKnown ? before : states);
-  }
-  return isSame ? known : kept;
+    return [taskId, before && isSameAnswers(before, states) ? before : states] as const;
+  });
+  const isSame = known.size === read.size && kept.every(([taskId, states]) => states === known.get(taskId));
+  return isSame ? known : new Map(kept);
 }
 
 const isSameAnswers = (a: readonly AssigneeState[], b: readonly AssigneeState[]): boolean =>

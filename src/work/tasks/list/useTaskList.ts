@@ -85,7 +85,7 @@ async function readList(workspaceId: string, isTrash: boolean, known: ReadTasks 
     readTasks(workspaceId, isTrash, known?.tasks ?? []),
     loadAssignmentMap(workspaceId, 'task'),
   ]);
-  const assignments = keepKnownAssignments(known?.assignments, answers);
+  const assignments = await keepKnownAssignments(known?.assignments, answers);
   await removeOverlayRows(
     'tasks',
     workspaceId,
