@@ -189,6 +189,7 @@ test.each([
   ['спиши 2 скатерти с кухни', 'спасибо', undefined],
   ['спиши 2 скатерти с кухни', 'ой, не 2 а 3', undefined],
   ['выдай 2 скатерти с кухни', 'уже сам', undefined],
+  ['выдай 2 скатерти с кухни', 'две штуки', undefined],
   ['выдай 2 скатерти с кухни', 'как дела', undefined],
 ])('after «%s», «%s» is no answer', (order, text, type) => {
   const say = converse(CAFE);

@@ -14,20 +14,21 @@ export interface AssigneeCandidate {
   seesNoTasks?: boolean;
 }
 
-/** Names that lose a vowel: «Павлу». */
-const FLEETING = new Map([
+/** Names that lose a vowel, «Павлу», and one that only looks like a surname. */
+const SPECIAL = new Map([
   ['павел', 'павл'],
   ['лев', 'льв'],
+  ['аглая', 'агла'],
 ]);
 
-/** A name in whatever case: Ивану, Ивана and Иван have one key, Сергею and Сергей another; so have Орловой and Орлова. */
+/** A name in whatever case: Ивану, Ивана and Иван have one key, Сергею and Сергей another; so have Орловой and Орлова, Белой and Белая. */
 export function nameMatchKey(text: string): string {
   const name = normalizeText(text)
     .replace(/[.\s]+/g, ' ')
     .trim();
   return (
-    FLEETING.get(name) ??
-    name.replace(/(к)(?:ий|ого|ому|им|ой|ая|ую)$|(..[а-я])(?:ого|ому|ой|ую)$|[уаеоыяиюьй]$/, '$1$2')
+    SPECIAL.get(name) ??
+    name.replace(/(к)(?:ий|ого|ому|им|ой|ая|ую)$|(..[а-я])(?:ый|ого|ому|ая|ой|ую)$|[уаеоыяиюьй]$/, '$1$2')
   );
 }
 

@@ -2,7 +2,7 @@ import { normalizeNameKey } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findRouteGap, type RoutedEvent, type RouteGap } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
-import { anyWords } from '../answers.ts';
+import { amountIn, anyWords } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
@@ -73,7 +73,12 @@ function readRoute(words: string, missing: RouteGap['missing'], context: IntentC
 /** A place without its preposition: «цех», «Лесная 5», «Петру». Whoever only talks says more, or other words. */
 const NO_PLACE = russian`\<(?:уже|сам[аи]?|не|ни|знаю|все|это|этот|там|тут|здесь|туда|сюда|он[аи]?|я|мы|ты|вы|мне|нам|как|так|что|чего|кто|пока|потом|обычно|хз|любой|любое|любая|неважно|какой|какая|привет|спасибо|ладно|хорошо|ок|угу|ага|да|нет|[а-яё]{2,20}л(?:ся|ась|ось|ись)|[а-яё]{5,20}ли)\>`;
 const isPlainPlace = (said: string): boolean =>
-  said.length >= 2 && said.split(/\s+/).length <= 4 && !said.includes('?') && isPlace(said) && !says(said, NO_PLACE);
+  said.length >= 2 &&
+  said.split(/\s+/).length <= 4 &&
+  !said.includes('?') &&
+  isPlace(said) &&
+  !says(said, NO_PLACE) &&
+  !amountIn(said);
 
 function isKnownPlace(place: string, { sections, people, events }: IntentContext): boolean {
   const key = normalizeNameKey(place);

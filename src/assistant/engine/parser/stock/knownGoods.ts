@@ -40,9 +40,12 @@ export function readGoods(order: string, { assets, people }: Pick<IntentContext,
 const UNIT_BEHIND = russian`^ ?${UNIT_WORD}`;
 const endsInCount = (name: string, rest: string): boolean => /\s\d+$/.test(name) && says(rest, UNIT_BEHIND);
 
-/** «выдай Рустаму 2 молотка со склада» → «выдай 2 молотка со склада Рустаму» */
+/** «выдай Рустаму 2 молотка со склада», «выдай 2 молотка Рустаму со склада» → «выдай 2 молотка со склада Рустаму» */
 function recipientLast(order: string, people: readonly string[] | undefined): string {
-  const [verb, ...words] = order.split(/\s+/);
-  const length = [2, 1].find((count) => isMember(words.slice(0, count).join(' '), people));
-  return length ? [verb, ...words.slice(length), ...words.slice(0, length)].join(' ') : order;
+  const words = order.split(/\s+/);
+  for (const at of [1, words.indexOf(MARK) + 1]) {
+    const length = [2, 1].find((count) => isMember(words.slice(at, at + count).join(' '), people));
+    if (length) return [...words.slice(0, at), ...words.slice(at + length), ...words.slice(at, at + length)].join(' ');
+  }
+  return order;
 }

@@ -109,6 +109,18 @@ export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
 
 const UNCOUNTED = russian`^(?<verb>спиши|выдай|перемести|перекинь)(?:те)? ${GOODS}`;
 
+const COUNT_BEHIND = russian`^(?<name>.{2,80}?),? ${AMOUNT} ?(?:${UNIT_WORD})?$`;
+const COUNT_BEHIND_MARK = russian`^,? ${AMOUNT} ?(?:${UNIT_WORD})?(?=[ ,.!]|$)`;
+
+/** «спиши ведро 2 шт»: no card is called so, but one is called «Ведро». */
+function countedBehind(hint: string, tail: string, goods: GoodsOrder): Pick<Movement, 'quantity' | 'hint' | 'tail'> {
+  const ofMarked = hint === MARK ? tail.match(COUNT_BEHIND_MARK) : null;
+  if (ofMarked) return { quantity: readAmount(ofMarked.groups?.amount), hint, tail: textAfter(ofMarked) };
+  const { name, amount } = (goods.find(hint).length === 0 && hint.match(COUNT_BEHIND)?.groups) || {};
+  const isCounted = name && goods.find(name).length > 0;
+  return isCounted ? { quantity: readAmount(amount), hint: name, tail } : { quantity: null, hint, tail };
+}
+
 /** «выдай перфоратор со склада на объект» */
 export const recordUncounted: ParserStep = ({ text, order }, context) => {
   const goods = readGoods(order, context);
@@ -117,7 +129,7 @@ export const recordUncounted: ParserStep = ({ text, order }, context) => {
   const words = hint.split(/\s+/);
   if (!match || !words.some((_, at) => goods.find(words.slice(0, at + 1).join(' ')).length > 0)) return PASS;
   const type = eventTypeFromVerb(match.groups?.verb);
-  return movementIntent(text, goods, { type, quantity: null, hint, tail: textAfter(match) }, context);
+  return movementIntent(text, goods, { type, ...countedBehind(hint, textAfter(match), goods) }, context);
 };
 
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
