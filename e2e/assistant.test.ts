@@ -96,6 +96,27 @@ test('Without any model, orders are done, asked about where they must be, and se
   });
 });
 
+test('Another device shows the conversation, and no greeting before it', async () => {
+  const anna = await journeys.signUp();
+  await rows(
+    `insert into chat_messages (workspace_id, user_id, role, content)
+     select id, owner_id, 'assistant', 'Клей: 7 вёдер.' from workspaces where owner_id = $1`,
+    anna.user.id,
+  );
+  const page = await journeys.open({ user: anna, path: '/licenses.txt' });
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/rest/v1/chat_messages?*', (request) => isAnswered.then(() => request.continue()));
+  await page.goto(journeys.server.url);
+  await assistantOf(page).field.waitFor();
+  expect(await page.getByRole('heading', { name: /^Привет, / }).count()).toBe(0);
+  answer();
+  await page.getByText('Клей: 7 вёдер.').waitFor();
+  await page.context().close();
+});
+
 test('Orders given without a network arrive once when it is back, and so does the conversation', async () => {
   const anna = await journeys.signUp();
   const [{ id }] = await rows('select id from workspaces where owner_id = $1', anna.user.id);

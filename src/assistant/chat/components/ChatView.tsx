@@ -37,13 +37,14 @@ export default function ChatView({ active = true }: { active?: boolean }) {
   const { surroundings, people, heavyNames } = useTeamContext(active);
   const { userId, personalWorkspaceId, workspace, gate, briefing } = surroundings;
   const session = useChatSession(surroundings);
-  const messages = useAssistantThread(session, threadOf(userId, personalWorkspaceId), active);
+  const thread = threadOf(userId, personalWorkspaceId);
+  const messages = useAssistantThread(session, thread, active);
   const shown = useMemo(() => messages.filter((_, place) => !isToldByCards(messages, place)), [messages]);
   const busy = useChatState(session, 'busy');
   const offline = useOfflineStatus();
   // A page that was reloaded shows that the answer is still being made.
   const isResuming = useSyncExternalStore(resumedRequests.subscribe, resumedRequests.isAny) && !offline;
-  const welcome = useWelcome(messages.length > 0);
+  const welcome = useWelcome(thread);
   const [asksToClear, setAsksToClear] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const area = useRef<HTMLDivElement>(null);

@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { tabValues } from '../../../core/storage/storedValues.ts';
+import type { AssistantThread } from '../thread/assistantThread.ts';
 
 const CHAT_SESSION_KEY = 'doroz_chat_session';
 /** Earlier versions wrote it. */
@@ -9,7 +10,9 @@ const hasChatted = (): boolean =>
   [CHAT_SESSION_KEY, LEGACY_SESSION_KEY].some((key) => tabValues.read(key) === 'chatting');
 
 /** An empty thread greets the user until the chat has begun in this tab. */
-export function useWelcome(hasMessages: boolean) {
+export function useWelcome(thread: AssistantThread) {
+  const hasMessages = useSyncExternalStore(thread.subscribe, () => thread.messages.length > 0);
+  const isKnown = useSyncExternalStore(thread.subscribe, () => thread.isKnown);
   const [isAllowed, setIsAllowed] = useState(() => !hasChatted());
   const leave = useCallback(() => {
     tabValues.write(CHAT_SESSION_KEY, 'chatting');
@@ -24,5 +27,5 @@ export function useWelcome(hasMessages: boolean) {
     tabValues.remove(LEGACY_SESSION_KEY);
     setIsAllowed(true);
   };
-  return { isShown: isAllowed && !hasMessages, leave, reset };
+  return { isShown: isAllowed && isKnown && !hasMessages, leave, reset };
 }

@@ -14,6 +14,8 @@ export const isPlaceholder = ({ id }: Pick<AssistantMessage, 'id'>): boolean => 
 /** One user's conversation with the assistant. Work that began in a thread ends in it, whatever is shown by then. */
 export class AssistantThread {
   messages: readonly ThreadMessage[] = [];
+  /** A load has ended: a thread that is empty now has nothing to show. */
+  isKnown = false;
   /** Raised by every clear, so that a load that was under way brings nothing back. */
   generation = 0;
   /** While a send handles its reply, the stored rows are half done and must not be shown. */
@@ -50,6 +52,12 @@ export class AssistantThread {
     this.messages = changed;
     this.listeners.tell();
     void this.keepOnDevice();
+  }
+
+  markKnown(): void {
+    if (this.isKnown) return;
+    this.isKnown = true;
+    this.listeners.tell();
   }
 
   /** Shows a message at the end, in place of an earlier copy of it. */

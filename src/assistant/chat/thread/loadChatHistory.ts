@@ -19,7 +19,8 @@ export function loadChatHistory({ thread, setError }: Pick<ChatSession, 'thread'
     .then(() => load(thread))
     .catch(() => {
       if (thread.messages.length === 0) setError(tx('Не удалось загрузить чат'));
-    });
+    })
+    .then(() => thread.markKnown());
   thread.lastLoad = loading;
   return loading;
 }
