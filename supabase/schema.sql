@@ -3023,6 +3023,19 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.former_colleagues(p_workspace_id uuid)
+ RETURNS TABLE(id uuid, full_name text)
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  select p.id, coalesce(nullif(trim(p.full_name), ''), p.nickname)
+  from public.profiles p
+  where p_workspace_id in (select public.member_workspaces())
+    and p.id in (select user_id from public.entity_assignees where workspace_id = p_workspace_id)
+    and p.id not in (select public.people_of(p_workspace_id));
+$function$;
+
 CREATE OR REPLACE FUNCTION public.furnish_account(p_user_id uuid)
  RETURNS void
  LANGUAGE plpgsql

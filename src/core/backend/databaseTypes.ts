@@ -754,6 +754,15 @@ export type Database = {
         };
         Returns: unknown;
       };
+      former_colleagues: {
+        Args: {
+          p_workspace_id: string | null;
+        };
+        Returns: {
+          id: string;
+          full_name: string;
+        }[];
+      };
       hide_team_chat_messages: {
         Args: {
           p_message_ids: readonly string[] | null;

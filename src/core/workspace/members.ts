@@ -44,3 +44,10 @@ export async function loadActiveMembers(workspaceId: string): Promise<TeamMember
   if (error) throw error;
   return data;
 }
+
+/** Names of people who have left a space in which results of theirs stand. */
+export async function loadFormerColleagues(workspaceId: string): Promise<{ id: string; full_name: string | null }[]> {
+  const { data, error } = await supabase.rpc('former_colleagues', { p_workspace_id: workspaceId });
+  if (error) throw error;
+  return data;
+}

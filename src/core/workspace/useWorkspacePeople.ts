@@ -3,13 +3,13 @@ import { useAuth } from '../auth/authContext.ts';
 import { useLoader } from '../live/useLoader.ts';
 import { snapshotKey } from '../offline/snapshots.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
-import { loadActiveMembers, type TeamMember } from './members.ts';
+import { loadActiveMembers, loadFormerColleagues, type TeamMember } from './members.ts';
 import type { Workspace } from './workspaceContext.ts';
 
 export interface WorkspacePeople {
   /** Active members, the newest first; the owner is none of them. */
   members: readonly TeamMember[];
-  /** Whole names and pictures of the owner and the members, by their ids. */
+  /** Whole names and pictures of the owner and the members, by their ids; also names of who left results behind. */
   names: ReadonlyMap<string, string>;
   avatars: ReadonlyMap<string, string | null>;
 }
@@ -39,12 +39,12 @@ export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople
   }, [people, userId, ownName, ownAvatar]);
 }
 
-async function readPeople({ id, owner_id }: Workspace): Promise<WorkspacePeople> {
-  const members = await loadActiveMembers(id);
+async function readPeople({ id, owner_id, type }: Workspace): Promise<WorkspacePeople> {
+  const [members, former] = await Promise.all([loadActiveMembers(id), type === 'team' ? loadFormerColleagues(id) : []]);
   const profiles = await fetchProfileNameRows([owner_id, ...members.map(({ member_id }) => member_id)], ['avatar_url']);
   return {
     members,
-    names: new Map(profiles.map(({ id, full_name }) => [id, full_name ?? ''])),
+    names: new Map([...former, ...profiles].map(({ id, full_name }) => [id, full_name ?? ''])),
     avatars: new Map(profiles.map(({ id, avatar_url }) => [id, (avatar_url as string | null) || null])),
   };
 }

@@ -1,5 +1,15 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { call, dataOf, makeTeam, signUp } from '../../../../supabase/tests/people.ts';
 import { offlineScene } from '../../../core/testing/offlineDevice.ts';
+import type { CompletedWorkAct } from './completedWorkAct.ts';
+
+const written = vi.hoisted(() => [] as CompletedWorkAct[]);
+vi.mock('./completedWorkAct.ts', () => ({
+  generateCompletedWorkActPdf: async (act: CompletedWorkAct) => {
+    written.push(act);
+    return { storedContent: '', blob: new Blob() };
+  },
+}));
 
 const scene = offlineScene();
 
@@ -26,4 +36,25 @@ test('the act of an earlier end is not the act of a task that was finished again
     hasAct.push(await hasCompletedWorkAct(scene.workspaceId, task!.id));
   }
   expect(hasAct).toEqual([false, true, false, true]);
+});
+
+test('the act names who did their part and has left the team since', async () => {
+  const host = { id: scene.userId, client: scene.tab.supabase };
+  const { Борис: boris, Вера: vera } = await signUp(scene.server, 'Борис', 'Вера');
+  const workspaceId = await makeTeam(host, boris, vera);
+  const task = await dataOf(
+    host.client.from('tasks').insert({ workspace_id: workspaceId, title: 'Витрина' }).select('id').single(),
+  );
+  const people = { p_entity_type: 'task', p_entity_id: task.id, p_user_ids: [boris.id, vera.id] };
+  await call(host, 'set_entity_assignees', people);
+  for (const person of [boris, vera]) await call(person, 'answer_assignment', { p_task_id: task.id, p_accept: true });
+  const report = { p_task_id: task.id, p_outcome: 'done', p_reason: '', p_materials: [] };
+  await call(boris, 'finish_task', report);
+  await dataOf(host.client.from('team_members').delete().eq('member_id', boris.id).select());
+  await call(vera, 'finish_task', report);
+
+  const { saveCompletedWorkAct } = await import('./saveCompletedWorkAct.ts');
+  expect(await saveCompletedWorkAct({ workspaceId, task })).toBe(true);
+  expect(written[0].assignees.map(({ name }) => name).sort()).toEqual(['Борис', 'Вера']);
+  expect(await call(boris, 'former_colleagues', { p_workspace_id: workspaceId })).toEqual([]);
 });

@@ -3,6 +3,7 @@ import { getLanguage } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { loadMovedMaterials } from '../../../core/tasks/materials/plannedMovements.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { loadFormerColleagues } from '../../../core/workspace/members.ts';
 import { type ActAssignee, generateCompletedWorkActPdf } from './completedWorkAct.ts';
 
 /** Under which source the documents keep a task's completed-work act. */
@@ -73,16 +74,17 @@ async function loadActAssignees(workspaceId: string, taskId: string): Promise<Ac
     // Who declined the task has no part in the work.
     .neq('status', 'declined');
   if (error) throw error;
-  const people = await supabase
-    .from('profiles')
-    .select('id,full_name,nickname')
-    .in(
-      'id',
-      data.map(({ user_id }) => user_id),
-    );
+  const ids = data.map(({ user_id }) => user_id);
+  const [people, former] = await Promise.all([
+    supabase.from('profiles').select('id,full_name,nickname').in('id', ids),
+    loadFormerColleagues(workspaceId),
+  ]);
   // The act is made once: it must not forget who did the work.
   if (people.error) throw people.error;
-  const names = new Map(people.data.map(({ id, full_name, nickname }) => [id, full_name || nickname]));
+  const names = new Map([
+    ...former.map(({ id, full_name }) => [id, full_name] as const),
+    ...people.data.map(({ id, full_name, nickname }) => [id, full_name || nickname] as const),
+  ]);
   return data.map(({ user_id, outcome, outcome_note }) => ({
     name: names.get(user_id) || tx('Участник'),
     outcome,

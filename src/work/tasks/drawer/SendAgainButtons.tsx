@@ -4,9 +4,10 @@ import type { AssigneeState } from '../../../core/tasks/assignees/assigneeStates
 import { Button } from '../../../ui/controls/Button.tsx';
 import type { TaskCard } from './useTaskCard.ts';
 
-/** Gives the task once more to people who declined or did not manage it. */
+/** Gives the task once more to people who declined or did not manage it, unless they have left. */
 export function SendAgainButtons({ card, rows }: { card: TaskCard; rows: readonly AssigneeState[] }) {
-  return rows.map(({ userId }) => (
+  const present = rows.filter(({ userId }) => card.peopleOptions.some(({ id }) => id === userId));
+  return present.map(({ userId }) => (
     <Button
       key={userId}
       variant="secondary"
