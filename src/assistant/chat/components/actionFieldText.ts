@@ -2,6 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { actionTypeLabel, formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { isUuid } from '../../../core/records/ids.ts';
 import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
+import { checklistText } from '../../../core/tasks/checklistText.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { firstText } from '../../engine/actions/firstText.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
@@ -49,6 +50,27 @@ const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   items: 'Изменения',
   move_zero_stock: 'Перенести нулевые остатки',
   create_if_missing: 'Создать, чего нет',
+  ids: 'Задачи',
+  all: 'Задачи',
+  assignee_ids: 'Исполнители',
+  assignee_names: 'Исполнители',
+  checklist: 'Шаги задачи',
+  estimated_hours: 'Длительность, часы',
+  repeat_rule: 'Повторение',
+  reason: 'Причина',
+  section_id: 'Раздел',
+  sort_order: 'Место в списке',
+  serial_numbers: 'Серийные номера',
+  min_quantity: 'Минимальный запас',
+  from_asset_id: 'Счёт списания',
+  to_asset_id: 'Счёт зачисления',
+  subtitle: 'Подзаголовок',
+  parent_id: 'Папка',
+  full_name: 'Имя и фамилия',
+  nickname: 'Никнейм',
+  use_nickname: 'Показывать никнейм',
+  language: 'Язык',
+  invite_code: 'Код приглашения',
 };
 
 const LIST_MODE_LABELS: Record<string, string> = {
@@ -81,7 +103,9 @@ function actionFieldValueText(key: string, value: unknown): string {
   if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;
   if (!Array.isArray(value)) return formatDraftFieldValue(key, value);
   if (key === 'items') return batchText(value);
-  if (key !== 'visible_tabs') return tx('Записей: {count}', { count: value.length });
+  if (key === 'checklist') return checklistText(value);
+  const isWritten = value.length > 0 && value.every((entry) => typeof entry === 'string' && !isUuid(entry));
+  if (key !== 'visible_tabs') return isWritten ? value.join(', ') : tx('Записей: {count}', { count: value.length });
   return value.map((section) => labelIn(SECTION_LABELS, section)).join(', ') || tx('Нет открытых разделов');
 }
 

@@ -19,9 +19,9 @@ import { type InventoryEventDraft, reconcileEventDraft } from '../../engine/draf
 import { isEventEditRequest, pickEventToEdit } from '../../engine/drafts/eventEdit.ts';
 import { withKnownRoute } from '../../engine/drafts/movementRoute.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
-import { askForSection } from '../../engine/parser/assetNotFound.ts';
 import { isReply } from '../../engine/parser/intentTypes.ts';
 import { findMoneyAccount } from '../../engine/parser/money/accounts.ts';
+import { askForSection } from '../../engine/parser/whichItem.ts';
 import { isNotifyTeamRequest } from '../../engine/requests/notifyTeam.ts';
 import { type ActionRun, createOnce, type Executor, keepInPayload, newRowId } from './actionRun.ts';
 import { linkCardToRecord } from './carrierMessage.ts';

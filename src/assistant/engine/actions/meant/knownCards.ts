@@ -4,10 +4,10 @@ import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { askForSection, chooseCard } from '../../parser/assetNotFound.ts';
 import { isReply } from '../../parser/intentTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { spokenUnit } from '../../parser/stock/units.ts';
+import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { spokenDirection } from './spokenMovement.ts';
 

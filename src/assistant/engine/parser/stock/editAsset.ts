@@ -7,7 +7,6 @@ import { firstMatch, russian, says, textAfter } from '../../../../core/text/russ
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isStockMoveRequest } from '../../requests/stockMove.ts';
-import { chooseCard } from '../assetNotFound.ts';
 import {
   act,
   ask,
@@ -20,6 +19,7 @@ import {
 } from '../intentTypes.ts';
 import { moneyKindOf, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
+import { chooseCard } from '../whichItem.ts';
 import { askAmount } from './askedAmount.ts';
 import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 

@@ -14,7 +14,6 @@ import {
   type StockMoveType,
   splitQuantityAndItem,
 } from '../../requests/stockMove.ts';
-import { askForSection, chooseCard } from '../assetNotFound.ts';
 import {
   act,
   answerOrAsk,
@@ -28,6 +27,7 @@ import {
 import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { isMember } from '../tasks/personName.ts';
+import { askForSection, chooseCard } from '../whichItem.ts';
 import { askAmount } from './askedAmount.ts';
 import { withRoute } from './askedRoute.ts';
 import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
