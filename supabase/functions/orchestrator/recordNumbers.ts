@@ -95,7 +95,11 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   };
   const payload = resolve(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
-  if (payload.search) payload.search = searchedFor(String(payload.search), payload.entity, records);
+  if (payload.search) {
+    const search = String(payload.search);
+    if (payload.entity === 'assets' && isOnlyInNotes(search, records)) payload.entity = 'inventory_events';
+    payload.search = searchedFor(search, payload.entity, records);
+  }
   return { ...action, payload: isGuessed ? { ...payload, _to_confirm: true } : payload };
 }
 
@@ -164,6 +168,12 @@ function searchedFor(search: string, entity: unknown, records: SpokenRecords): s
   return (hits.length === 1 && namesOf(kind, records).find(({ id }) => id === hits[0].id)?.name) || forms[1];
 }
 
+/** «Сколько отдали ветеринару?»: no item is called so, but money went there. */
+function isOnlyInNotes(search: string, { assets, events }: SpokenRecords): boolean {
+  const isNoted = events.some(({ note }) => normalizeText(note).includes(roughStem(search)));
+  return isNoted && findAssets(assets, search).length === 0;
+}
+
 const sharedWords = (name: string, text: string): number => {
   const said = new Set(nameStems(text).split(' '));
   return nameStems(name)
@@ -174,7 +184,15 @@ const sharedWords = (name: string, text: string): number => {
 /** A small model takes the number of the next line: the person has said no word of that record's name. */
 function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean {
   const record = namesOf(kind, records).find((one) => one.id === id);
-  return records.isOnlyCall && Boolean(record && !sharedWords(record.name, `${records.said} ${records.earlier}`));
+  return records.isOnlyCall && Boolean(record && !soundsLike(record.name, `${records.said} ${records.earlier}`));
+}
+
+/** «Яиц» and «Яйца», «сап» and «Сапборд» begin alike: that a name was said is easily believed. */
+function soundsLike(name: string, text: string): boolean {
+  const beginnings = (words: string) =>
+    (normalizeText(words).match(/[\p{L}\d]{3,}/gu) ?? []).map((word) => word.replaceAll('й', 'и').slice(0, 3));
+  const said = beginnings(text);
+  return beginnings(name).some((beginning) => said.includes(beginning));
 }
 
 /** The one record that the person's own words name, of the same sort as the one that a model took in its place. */

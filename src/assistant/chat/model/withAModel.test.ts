@@ -11,6 +11,7 @@ import { BOAT_RENTAL } from './places/boatRental.ts';
 import { CAR_WORKSHOP } from './places/carWorkshop.ts';
 import { DANCE_SCHOOL } from './places/danceSchool.ts';
 import { FAMILY } from './places/family.ts';
+import { FARM } from './places/farm.ts';
 import { FLOWER_SHOP } from './places/flowerShop.ts';
 import { HOSTEL } from './places/hostel.ts';
 import { SCHOOL_KITCHEN } from './places/schoolKitchen.ts';
@@ -29,14 +30,23 @@ const PLACES = [
     requests: [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS, ...OTHER_WORDS],
     slips: [...SLIPS, ...OTHER_SLIPS],
   },
-  ...[BAKERY, CAR_WORKSHOP, SCHOOL_KITCHEN, FAMILY, FLOWER_SHOP, HOSTEL, DANCE_SCHOOL, VET_CLINIC, BOAT_RENTAL].map(
-    ({ space, requests, slips }) => ({
-      staff: space.staff,
-      fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
-      requests,
-      slips,
-    }),
-  ),
+  ...[
+    BAKERY,
+    CAR_WORKSHOP,
+    SCHOOL_KITCHEN,
+    FAMILY,
+    FLOWER_SHOP,
+    HOSTEL,
+    DANCE_SCHOOL,
+    VET_CLINIC,
+    BOAT_RENTAL,
+    FARM,
+  ].map(({ space, requests, slips }) => ({
+    staff: space.staff,
+    fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
+    requests,
+    slips,
+  })),
 ];
 
 // One page for all: a new one for each request would cost more than the request.

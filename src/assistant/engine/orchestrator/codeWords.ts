@@ -60,6 +60,9 @@ const OTHER_WORDS: Record<string, string> = {
   stock: 'goods, items, inventory, warehouse, товары, склад',
   xlsx: 'excel, эксель, таблица',
   docx: 'word, ворд',
+  due_date: 'due, deadline, срок',
+  created_at: 'created, date, дата',
+  updated_at: 'updated, changed',
   ru: 'russian, русский',
   en: 'english, английский',
 };

@@ -157,11 +157,13 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
 }
 
 /** Filters of a question that would leave out what it asks for. */
-function queryAsMeant({ status, event_type, event_types }: ActionPayload): ActionPayload {
+function queryAsMeant({ entity, operation, search, status, event_type, event_types }: ActionPayload): ActionPayload {
   const types = [event_types ?? event_type ?? []].flat();
   return {
     // All goods that there are.
     ...(status === 'available' && { status: null }),
+    // «Сколько сена?» asks for the bales, not for the cards.
+    ...(entity === 'assets' && Boolean(search) && (operation ?? 'count') === 'count' && { operation: 'list' }),
     // What was spent is booked as either.
     ...(types.some((one) => SPENT.includes(String(one))) && {
       event_type: null,

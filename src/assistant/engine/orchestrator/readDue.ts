@@ -90,6 +90,8 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
+const YEAR = 365 * 86_400_000;
+
 /** Mended where the user has named one day and the model slipped: in the year, the weekday or the time zone. */
 function asSaid(written: Written, words: string, clock: UserClock): Written {
   const said = saidDeadline(words, clock);
@@ -97,7 +99,9 @@ function asSaid(written: Written, words: string, clock: UserClock): Written {
   const { day, time, zone } = written;
   const isOwnTime = time && said.time && time.hour === said.time.hour && time.minute === said.time.minute;
   if (zone && !isOwnTime) return written;
+  const isPast =
+    Date.UTC(day.year, day.month, day.day) < Date.UTC(said.day.year, said.day.month, said.day.day) - YEAR / 2;
   const isOtherYear = day.year !== said.day.year && day.month === said.day.month && day.day === said.day.day;
   const isOtherWeekday = says(numeralsToDigits(words), ANY_WEEKDAY) && weekdayOf(day) !== weekdayOf(said.day);
-  return { day: isOtherYear || isOtherWeekday ? said.day : day, time };
+  return { day: isPast || isOtherYear || isOtherWeekday ? said.day : day, time };
 }

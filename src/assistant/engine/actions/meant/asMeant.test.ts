@@ -6,7 +6,7 @@ import { stillToDo } from './stillToDo.ts';
 const card = (id: string, name: string, quantity: number, section_id: string | null, kind = 'goods') =>
   ({ id, name, quantity, section_id, kind, unit: 'шт', status: 'available' }) as Asset;
 const assets = [
-  card('flour', 'Мука ржаная', 40, 'pantry'),
+  { ...card('flour', 'Мука ржаная', 40, 'pantry'), unit: 'кг' },
   card('tray', 'Поднос', 6, 'pantry'),
   card('tray2', 'Поднос', 3, 'hall'),
   card('till', 'Касса', 1000, null, 'account'),
@@ -67,7 +67,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     [MOVE, expect.objectContaining({ event_type: 'issued', target_location: 'Рустам', _to_confirm: true })],
   ],
   [
-    'Привезли на стройку 2 мешка муки',
+    'Привезли на стройку 2 кг муки',
     MOVE,
     { event_type: 'issued', asset_id: 'flour', quantity_change: 2, target_location: 'Стройка' },
     [MOVE, expect.objectContaining({ event_type: 'issued', _to_confirm: true })],
@@ -187,7 +187,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, expect.objectContaining({ target_location: 'Роман Ким' })],
   ],
   [
-    'Привезли ржаную, 5 мешков',
+    'Привезли ржаную, 5 кг',
     CREATE,
     { name: 'Ржаная', quantity: 5 },
     [MOVE, expect.objectContaining({ asset_id: 'flour', _to_confirm: true })],
@@ -222,6 +222,23 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     'UPDATE_TASK_ASSIGNEES',
     { id: 'oven', assignee_names: 'Вера', mode: 'add' },
     ['UPDATE_TASK_ASSIGNEES', { id: 'oven', assignee_names: 'Вера', mode: 'replace' }],
+  ],
+  ['Муки осталось 9 кг', MOVE, issued('flour', 9), [EDIT, { id: 'flour', quantity: 9 }]],
+  ['Купили муку, 2 мешка по 25 кг', MOVE, { ...issued('flour', 2), event_type: 'received' }, 'Сколько это в кг?'],
+  ['Намололи 25 кг муки', EDIT, { id: 'flour', quantity: 25 }, 'всего теперь 25'],
+  ['Рынок отменяется', 'ARCHIVE_TASKS_BATCH', { all: true }, 'Какую задачу удалить?'],
+  ['Спиши два подноса, погнулись', 'CREATE_TASK_DRAFT', { title: 'Списать 2 подноса' }, 'Провести это сейчас'],
+  [
+    'Продала хлеб на 300, деньги в кассу',
+    MOVE,
+    issued('till', 300),
+    [MOVE, expect.objectContaining({ event_type: 'received', asset_id: 'till' })],
+  ],
+  [
+    'Переложила 200 из кассы в сейф',
+    'TRANSFER_MONEY',
+    { from_asset_id: 'safe', to_asset_id: 'till', quantity_change: 200 },
+    ['TRANSFER_MONEY', { from_asset_id: 'till', to_asset_id: 'safe', quantity_change: 200 }],
   ],
 ])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
   const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };

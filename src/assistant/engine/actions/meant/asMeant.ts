@@ -1,14 +1,14 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { type KnownStock, type Outcome, onKnownCards } from './knownCards.ts';
 import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
-import { type KnownTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
+import { type KnownTask, movementAsTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
 import { isCounted, spokenChange, spokenDirection } from './spokenMovement.ts';
@@ -56,10 +56,15 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       return batchAsMovements(action, stock);
     case 'ARCHIVE_TASKS_BATCH': {
       const { all: _, ...named } = action.payload;
-      return [[named.ids].flat().some(Boolean) ? { ...action, payload: named } : action];
+      if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
+      return says(stock.text, EVERYTHING) ? [action] : 'Какую задачу удалить?';
     }
     case 'CREATE_TASK_DRAFT':
-      return orderAboutTask(action, stock) ?? sameTaskAgain(action, stock) ?? [withSaidMaterial(action, stock.text)];
+      return (
+        orderAboutTask(action, stock) ??
+        sameTaskAgain(action, stock) ??
+        movementAsTask(action, stock.text) ?? [withSaidMaterial(action, stock.text)]
+      );
     case 'UPDATE_TASK_DRAFT':
     case 'UPDATE_TASK_ASSIGNEES':
       return peopleAsSaid(action, stock.text);
@@ -77,6 +82,8 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
   }
 }
 
+const EVERYTHING = russian`\<(?:вс[ея]\>|всех\>|полностью|целиком|очист|каждую)`;
+const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
 const AMOUNTS = russian`${AMOUNT}`;
 
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
@@ -89,11 +96,18 @@ function withSaidMaterial(action: ProposedAction, text: string): ProposedAction 
 /** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
 function editAsMovement(action: ProposedAction, stock: KnownStock): Outcome {
   const { text, assets } = stock;
-  const { quantity, ...others } = action.payload;
-  const card = assets.find(({ id }) => id === others.id);
+  const { quantity, ...edited } = action.payload;
+  const card = assets.find(({ id }) => id === edited.id);
   const event_type = spokenDirection(text);
+  // Of what is written off in part the rest is as good as before.
+  const { status, ...others } = edited;
+  if (status && !(event_type === 'written_off' && status === 'written_off')) others.status = status;
   if (typeof quantity !== 'number' || !card || isMoneyAccount(card)) return [action];
   const isPart = quantity < Number(card.quantity) && Boolean(others.section_id || others.section_name);
+  // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
+  const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== Number(card.quantity);
+  if (isUnclear && spokenChange(text, 0, quantity))
+    return `«${card.name}»: всего теперь ${quantity}, или столько пришло?`;
   if (!event_type) return isPart && !isCounted(text) ? `«${card.name}»: перенести всё или только часть?` : [action];
   const moved = spokenChange(text, Number(card.quantity), quantity);
   if (!moved) return [action];

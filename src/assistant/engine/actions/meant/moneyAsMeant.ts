@@ -1,13 +1,17 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
-import { trimText } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
 
 const BORROWED = russian`\<за(?:нял|ем|йм)|\<одолж|\<в долг|\<кредит|\<долг (?:вырос|увелич)`;
+
+/** What was sold brings money in, though models call both sides of it a sale. */
+const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
+const SPENT = russian`\<(?:за|о)плати|\<(?:за)?купи|\<отда(?:л|й)|\<потрати|\<взял|\<сня(?:л|т)|\<верну`;
 
 interface SpokenMoney {
   text: string;
@@ -40,6 +44,9 @@ export function moneyAsMeant(
   const booked = type === 'CREATE_INVENTORY_EVENT_DRAFT' ? byId(payload.asset_id) : undefined;
   if (!isTransfer && !booked) return action;
 
+  if (booked && !isDebt(booked) && payload.event_type !== 'received' && says(text, SOLD) && !says(text, SPENT)) {
+    return { ...action, payload: { ...payload, event_type: 'received' } };
+  }
   const { quantity_change, unit } = payload;
   const amount = { quantity_change, ...(unit !== undefined && { unit }) };
   const payment = (debt: Asset, payer: Asset): ProposedAction => ({
@@ -68,8 +75,25 @@ export function moneyAsMeant(
   const to = isTransfer ? byId(payload.to_asset_id) : (ends[1] ?? (comesIn ? booked : undefined));
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(to, from);
+  if (isTransfer && isTheOtherWay(text, from, to)) {
+    return { ...action, payload: { ...amount, from_asset_id: to.id, to_asset_id: from.id } };
+  }
   if (isTransfer) return action;
   return { ...action, type: 'TRANSFER_MONEY', payload: { ...amount, from_asset_id: from.id, to_asset_id: to.id } };
+}
+
+const OUT_OF = russian`(?:^| )(?:со?|из) (?<name>[а-яё]{3,30})`;
+const INTO = russian`(?:^| )(?:во?|на) (?<name>[а-яё]{3,30})`;
+
+/** «С карты в кошелёк» sent as a transfer from the wallet to the card. */
+function isTheOtherWay(text: string, from: Asset, to: Asset): boolean {
+  const isSaid = (place: RegExp, { name }: Asset) =>
+    allMatches(text, place).some(({ groups }) =>
+      normalizeText(name)
+        .split(' ')
+        .some((word) => word.length >= 3 && normalizeText(groups?.name).startsWith(word.slice(0, 4))),
+    );
+  return isSaid(OUT_OF, to) && isSaid(INTO, from) && !isSaid(OUT_OF, from) && !isSaid(INTO, to);
 }
 
 /** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */

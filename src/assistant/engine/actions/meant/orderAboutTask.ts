@@ -64,6 +64,14 @@ export function sameTaskAgain(
   return `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`;
 }
 
+const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;
+
+/** «Спиши два ведра» as a task would leave the buckets in the books. */
+export function movementAsTask({ payload }: ProposedAction, text: string): string | null {
+  const isForLater = payload.due_date || payload.assignee_name || isTaskCreationRequest(text);
+  return !isForLater && says(text, ORDERS_MOVEMENT) ? 'Провести это сейчас или поставить задачу?' : null;
+}
+
 const wordsOf = (text: string): string[] =>
   nameStems(text)
     .split(' ')

@@ -1,7 +1,7 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 
-const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|в помощь|вместе с\>)`;
+const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|в помощь|помо(?:ч|ж|г)|вместе с\>)`;
 const TAKES_OVER = russian`\<(?:отда(?:й|ть)|переда(?:й|ть)|вместо|переназнач|замени|поменяй)`;
 
 /** «Подключи Дашу» as an edit would take the task from those who do it, and «передай Олегу» as an addition would leave it. */
@@ -9,8 +9,8 @@ export function peopleAsSaid(action: ProposedAction, text: string): ProposedActi
   const { type, payload } = action;
   if (says(text, JOINS) === says(text, TAKES_OVER)) return [action];
   if (type === 'UPDATE_TASK_ASSIGNEES') {
-    const isTurned = says(text, TAKES_OVER) && payload.mode !== 'remove';
-    return [isTurned ? { ...action, payload: { ...payload, mode: 'replace' } } : action];
+    const mode = says(text, TAKES_OVER) ? 'replace' : 'add';
+    return [payload.mode === 'remove' ? action : { ...action, payload: { ...payload, mode } }];
   }
   const { id, title_match, assignee_name, ...others } = payload;
   if (!assignee_name || !says(text, JOINS)) return [action];

@@ -5,6 +5,7 @@ import { allMatches, russian, says } from '../../../../core/text/russianPattern.
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
+import { spokenUnit, unitQuestion } from '../../parser/stock/units.ts';
 import type { Outcome } from './knownCards.ts';
 import { saidDirections } from './spokenMovement.ts';
 
@@ -34,8 +35,15 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
   }
   if (!isMovement) return null;
   if (isStillToCome(text)) return `«${card.name}»: это уже произошло, или поставить задачу?`;
-  const isCount = says(text, COUNTED) && saidDirections(text).length === 0 && !isMoneyAccount(card);
-  if (!isCount || allMatches(numeralsToDigits(text), AMOUNTS).length !== 1) return null;
+  if (isMoneyAccount(card)) return null;
+  const [amount, ...others] = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) =>
+    readAmount(groups?.amount),
+  );
+  if (amount !== quantity) return null;
+  // Two sacks are not two kilograms.
+  const inOtherUnit = unitQuestion(spokenUnit(numeralsToDigits(text)), card);
+  if (inOtherUnit) return inOtherUnit;
+  if (!says(text, COUNTED) || saidDirections(text).length > 0 || others.length > 0) return null;
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: card.id, quantity } }];
 }
 
@@ -43,7 +51,7 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const AMOUNTS = russian`${AMOUNT}`;
-const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<по факту\>|\<на самом деле\>`;
+const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<оста(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
