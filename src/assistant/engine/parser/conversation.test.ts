@@ -78,6 +78,14 @@ test.each([
 });
 
 test.each([
+  ['внеси 10 тыс на терминал за банкет', { asset_id: 'm2', quantity_change: 10_000, note: 'банкет' }],
+  ['сними 1200 с терминала', { asset_id: 'm2', quantity_change: 1200, event_type: 'issued' }],
+  ['выплати 5000 руб из сейфа Рустаму', { asset_id: 'm1', target_location: 'Рустаму' }],
+])('«%s»: the account is known by its name, and the member by theirs', (order, expected) => {
+  expect(converse(CAFE)(order)?.actions).toEqual(payload(expected));
+});
+
+test.each([
   ['выдай 10 кренделей с кухни Рустаму', ['на кухню'], 'Крендели', 10],
   ['выдай 8 белых салфеток с кухни Рустаму', ['кухня'], 'Белые салфетки', 8],
   ['выдай 2 кг соли с кухни Рустаму', ['кухня', 'соль'], 'Соль', 2],

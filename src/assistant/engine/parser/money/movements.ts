@@ -20,6 +20,7 @@ import {
   type ParserStep,
 } from '../intentTypes.ts';
 import { withRoute } from '../stock/askedRoute.ts';
+import { splitRecipient } from '../stock/places.ts';
 import { UNIT_WORD } from '../stock/units.ts';
 import {
   CURRENCY_MARK,
@@ -37,17 +38,21 @@ const CASH_WORD = russian`касс|бюджет|счет`;
 const MONEY_WORD = russian`касс|бюджет|счет|руб|₽|приход|расход`;
 const DEBT_WORD = russian`долг`;
 
-function readCashOrder(order: string): MoneyOrder | null {
+function readCashOrder(order: string, context: IntentContext): MoneyOrder | null {
   if (says(order, OTHER_RECORDS) || (says(order, DEBT_WORD) && !says(order, CASH_WORD))) return null;
-  const found = says(order, MONEY_WORD) ? readMoneyOrder(order, 'cash') : null;
+  const read = readMoneyOrder(order, 'cash');
+  // «внеси 500 на Сбер»: the account's own name says as much as a word for money.
+  const namesMoney = says(order, MONEY_WORD) || (read?.name && !isReply(findCashAccount(context, read.name)));
+  const found = namesMoney ? read : null;
   // «расход 500 с кассы на погашение долга» would leave the debt as it was.
   const paysDebt = found?.type === 'issued' && says(`${found.name} ${found.purpose}`, DEBT_WORD);
   return paysDebt ? null : found;
 }
 
 /** Income or expense of a cash account. */
-function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
-  const found = readCashOrder(order);
+function parseCashMovement(text: string, spoken: string, context: IntentContext): IntentResult | null {
+  const order = sayingToWhom(spoken, context);
+  const found = readCashOrder(order, context);
   if (!found) return null;
   if (namesTwoAccounts(order, context)) return ask(SAY_TRANSFER);
   const paysOut = found.type === 'issued';
@@ -62,6 +67,16 @@ function parseCashMovement(text: string, order: string, context: IntentContext):
   if (isReply(payer)) return payer;
   return moneyEventIntent(text, order, context, { ...found, purpose: found.name }, payer, 'cash');
 }
+
+const PAYS_OUT = russian`^(?:запиши )?(?:расход|выплати|оплати|сними)`;
+
+/** «выплати 5000 с кассы Рустаму»: the member at the end is no part of the account's name. */
+function sayingToWhom(order: string, { people }: IntentContext): string {
+  const { source, target } = splitRecipient(order, people);
+  const isSaid = !target || !says(order, PAYS_OUT) || says(source, NAMES_RECIPIENT);
+  return isSaid ? order : `${source} кому ${target}`;
+}
+const NAMES_RECIPIENT = russian` (?:для|кому)$`;
 
 const SAY_TRANSFER = 'Если это перевод между счетами, скажите так: «переведи 500 с кассы на Сбер».';
 const PLACE = russian` (?:со?|из|во?|на) (?<place>[^\d,.!]{2,60}?)(?= (?:со?|из|во?|на|за|от|для) | ?\d|[,.!]|$)`;
