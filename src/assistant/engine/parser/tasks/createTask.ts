@@ -17,6 +17,14 @@ import { isTaskEditRequest } from './taskEdits.ts';
 import { cleanTaskTitle, priorityFromText, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
 
 const GIVEN_TITLE = russian`^(?:с (?:точным )?названием|под названием) ?[«"](?<title>[^»"]{1,240})[»"]`;
+const QUOTED_TITLE = russian`^[«"](?<title>[^»"]{1,240})[»"](?<behind>.{0,240})$`;
+
+/** «Купить ленту» на Семёна на завтра: the quotes hold the title, unless more of it follows them. */
+function quotedTitle(order: string, assignee: string | null): string | undefined {
+  const { title, behind = '' } = order.match(QUOTED_TITLE)?.groups ?? {};
+  const rest = cleanTaskTitle(behind.replace(assignee ?? '', ' '));
+  return says(rest, /^(?:на|для)?$/i) ? title : undefined;
+}
 
 /** «создай задачу: купить цемент на завтра» */
 export const createOrderedTask: ParserStep = ({ text, addressed }, context) => {
@@ -25,7 +33,8 @@ export const createOrderedTask: ParserStep = ({ text, addressed }, context) => {
   const { task: order, before } = request;
   if (isOrder(before) || isTaskCreationRequest(order)) return askOneByOne();
   const assignee = extractAssigneeName(text, context.people);
-  const title = order.match(GIVEN_TITLE)?.groups?.title.trim() || cleanTaskTitle(order, assignee) || UNTITLED_TASK;
+  const given = order.match(GIVEN_TITLE)?.groups?.title ?? quotedTitle(order, assignee);
+  const title = given?.trim() || cleanTaskTitle(order, assignee) || UNTITLED_TASK;
   return taskDraft(
     text,
     title,

@@ -2,6 +2,7 @@ import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
+import { DAY_PHRASE } from '../russianDay.ts';
 
 /** One to three words, each with a capital letter: here letter case decides. */
 const CAPITALIZED = /^[А-ЯЁA-Z][а-яёa-z]+(?:[-\s][А-ЯЁA-Z][а-яёa-z]+){0,2}$/;
@@ -22,9 +23,13 @@ const ROLE = '(?<role>сотруднику|мастеру|человеку|дл�
 /** «поставь Рустаму и Софье срочную задачу» */
 const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>(?:[а-яё]{2,30}(?:,| и)? ){1,12})(?:задач[уаеи]|задание|поручение)\>`;
 const BEHIND_TASK = [
-  russian`(?:задач[уаеи]|задание|поручение) (?:${ROLE})?(?<name>${WORDS})`,
+  // «задачу на пятницу Семёну»
+  russian`(?:задач[уаеи]|задание|поручение) (?:(?:${DAY_PHRASE}),? )?(?:${ROLE})?(?<name>${WORDS})`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
 ];
+
+/** «задачу «Купить ленту» на Семёна» */
+const BEHIND_QUOTED_TITLE = russian`(?:задач[уаеи]|задание|поручение):? [«"][^»"]{1,240}[»"],? (?:(?:на|для) )?(?<name>${WORDS})`;
 
 /** Whom a request wants to do the task: «поставь задачу Семёну», «исполнитель Орлова». */
 export function extractAssigneeName(text: string, people: readonly string[] = []): string | null {
@@ -42,7 +47,8 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
     const name = found && personAtStart(found.name, hasRole, people);
     if (name) return [name, ...furtherNames(request, name, hasRole, people)].join(', ');
   }
-  return null;
+  const [first, second] = request.match(BEHIND_QUOTED_TITLE)?.groups?.name.split(/\s+/) ?? [];
+  return [`${first} ${second}`, first ?? ''].find((name) => first && isMember(name, people)) ?? null;
 }
 
 /** «Софье Ким» is one person, of «Софье помыть» only the first word is. */
@@ -84,7 +90,9 @@ export const isMember = (words: string, people: readonly string[] = []): boolean
   people.some((name) => isNameOf(words, name));
 
 function isPerson(name: string, hasRole: boolean, people: readonly string[]): boolean {
-  if (isMember(name, people) && (hasRole || /^[А-ЯЁA-Z]/.test(name) || DATIVE.test(name))) return true;
+  // «софье ким»: some surnames have no cases.
+  const isDative = name.split(' ').some((word) => DATIVE.test(word));
+  if (isMember(name, people) && (hasRole || /^[А-ЯЁA-Z]/.test(name) || isDative)) return true;
   if (!asPersonName(name)) return false;
   return hasRole || mayBeName(name);
 }

@@ -1,7 +1,7 @@
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { MONTHS } from '../russianDay.ts';
+import { DAY_PHRASE, MONTHS } from '../russianDay.ts';
 
 export const UNTITLED_TASK = 'Новая задача';
 
@@ -51,20 +51,21 @@ export function cleanTaskTitle(text: string, assignee?: string | null): string {
 const ROLE_BEHIND = russian`,? (?:исполнител|ответственн)[а-яё]{1,4} ?[:=-]? ?(?<name>[а-яё ]{2,60})$`;
 
 const ROLE_BEFORE = russian`^(?:для|сотруднику|мастеру|человеку) `;
+const DAY_BEFORE = russian`^(?:${DAY_PHRASE}),? `;
 const BREAK_BEHIND_NAME = /^[,:\s–—-]{1,9}(?:и\s{1,9})?/;
 
 function withoutAssignee(text: string, assignee?: string | null): string {
   if (!assignee) return text;
   const role = text.match(ROLE_BEHIND);
   if (role?.groups?.name.toLowerCase() === assignee.toLowerCase()) return text.slice(0, role.index);
-  return assignee.split(', ').reduce(
-    (rest, name) => {
-      const behind = rest.slice(name.length);
-      const isNamed = rest.toLowerCase().startsWith(name.toLowerCase()) && BREAK_BEHIND_NAME.test(behind);
-      return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
-    },
-    text.replace(ROLE_BEFORE, ''),
-  );
+  const names = assignee.toLowerCase().split(', ');
+  const behindDay = text.replace(DAY_BEFORE, '').replace(ROLE_BEFORE, '');
+  const start = behindDay.toLowerCase().startsWith(names[0]) ? behindDay : text.replace(ROLE_BEFORE, '');
+  return names.reduce((rest, name) => {
+    const behind = rest.slice(name.length);
+    const isNamed = rest.toLowerCase().startsWith(name) && BREAK_BEHIND_NAME.test(behind);
+    return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
+  }, start);
 }
 
 const PRIORITY_WORDS = [
