@@ -132,7 +132,7 @@ export function proposalTitle({ type, payload }: Pick<ProposedAction, 'type' | '
 }
 
 /** What the user consents to in a movement. The database reorders a payload's keys, so their order says nothing. */
-const DECISIVE = ['event_type', 'asset_name', 'quantity_change', 'unit', 'source_location', 'target_location'];
+const DECISIVE = ['event_type', 'asset_name', 'quantity_change', 'source_location', 'target_location'];
 
 const NAMES_RECORD = /_(?:name|match|title)$|^(?:title|source_location)$/;
 
@@ -140,8 +140,14 @@ const NAMES_RECORD = /_(?:name|match|title)$|^(?:title|source_location)$/;
 export function proposalFields(payload: ActionPayload): { key: string; label: string; value: string }[] {
   const rank = ([key, value]: [string, unknown]) =>
     DECISIVE.includes(key) ? DECISIVE.indexOf(key) : DECISIVE.length + Number(isUuid(value));
+  // «500 ₽» on one line leaves room for who gets it.
+  const { unit } = payload.quantity_change ? payload : {};
   const entries = Object.entries(stripInternalPayloadKeys(payload)).filter(
-    ([key, value]) => !UNSHOWN.has(key) && !key.startsWith('_') && !(DECISIVE.includes(key) && value === ''),
+    ([key, value]) =>
+      !UNSHOWN.has(key) &&
+      !key.startsWith('_') &&
+      !(DECISIVE.includes(key) && value === '') &&
+      !(key === 'unit' && unit !== undefined),
   );
   const isNamed = entries.some(([key]) => NAMES_RECORD.test(key));
   return entries
@@ -151,6 +157,8 @@ export function proposalFields(payload: ActionPayload): { key: string; label: st
     .map(([key, value]) => ({
       key,
       label: labelIn(PAYLOAD_FIELD_LABELS, key, 'Дополнительная информация'),
-      value: actionFieldValueText(key, value),
+      value: [actionFieldValueText(key, value), key === 'quantity_change' && unit && actionFieldValueText('unit', unit)]
+        .filter(Boolean)
+        .join(' '),
     }));
 }

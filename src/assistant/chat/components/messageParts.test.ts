@@ -82,7 +82,19 @@ test.each([
       event_type: 'written_off',
       quantity_change: 2,
     },
-    ['Списание', 'АКБ', '2', 'шт', 'брак'],
+    ['Списание', 'АКБ', '2 шт', 'брак'],
+  ],
+  [
+    {
+      note: 'аванс',
+      unit: '₽',
+      asset_name: 'Сейф',
+      event_type: 'issued',
+      quantity_change: 5000,
+      source_location: 'Сейф',
+      target_location: 'Рустаму',
+    },
+    ['Выдача', 'Сейф', '5000 ₽', 'Сейф', 'Рустаму'],
   ],
   [{ items: [{}, {}, {}] }, ['Записей: 3']],
   [
