@@ -6,6 +6,7 @@ import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { MaterialLinesEditor } from '../materials/MaterialLinesEditor.tsx';
+import { useTakenMaterials } from '../materials/useTakenMaterials.ts';
 import { TaskPlanEditor } from '../plan/TaskPlanEditor.tsx';
 import { TASK_STATUS_OPTIONS } from '../taskOptions.ts';
 import { PlaceFields } from './PlaceFields.tsx';
@@ -15,6 +16,7 @@ import type { TaskCard } from './useTaskCard.ts';
 export function DetailsSection({ card }: { card: TaskCard }) {
   const { task, tasks, edit, stock, stepsCalls } = card;
   const { form, change, stored } = edit;
+  const taken = useTakenMaterials(stored.resLines.length > 0 ? task.id : null);
   const setDescription = (description: string) => change({ description });
   return (
     <CollapsibleSection key={stepsCalls} title={tx('Дополнительные детали')} defaultOpen={stepsCalls > 0}>
@@ -37,6 +39,7 @@ export function DetailsSection({ card }: { card: TaskCard }) {
             {...stock}
             resetKey={`${task.id}:${edit.version}`}
             lines={form.resLines}
+            taken={taken}
             onChange={(resLines) => change({ resLines })}
           />
         </CollapsibleSection>

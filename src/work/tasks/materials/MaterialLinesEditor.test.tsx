@@ -30,12 +30,19 @@ const LINE: ResourceLine = {
 
 let reported: ResourceLine[] = [];
 
-function Form({ start }: { start: ResourceLine[] }) {
+function Form({ start, taken }: { start: ResourceLine[]; taken?: ReadonlyMap<string, number> }) {
   const [lines, setLines] = useState(start);
   reported = lines;
   return (
     <WorkspaceContext value={{ currentWorkspace: null } as WorkspaceContextValue}>
-      <MaterialLinesEditor assets={STOCK} sections={[]} lines={lines} onChange={setLines} resetKey="task" />
+      <MaterialLinesEditor
+        assets={STOCK}
+        sections={[]}
+        lines={lines}
+        taken={taken}
+        onChange={setLines}
+        resetKey="task"
+      />
     </WorkspaceContext>
   );
 }
@@ -68,6 +75,14 @@ test('an item is found by typing and taken by the keyboard, and a shortage shows
   await userEvent.clear(screen.getByLabelText('Количество, шт'));
   await userEvent.type(screen.getByLabelText('Количество, шт'), '12');
   expect(screen.getByText('Дефицит: склад 10 (нужно 12)')).toBeTruthy();
+});
+
+test('what the task took before it was given again is not missing', async () => {
+  render(<Form start={[{ ...LINE, qty: 12 }]} taken={new Map([['cable', 12]])} />);
+  expect(screen.getByText('Склад: 10 шт')).toBeTruthy();
+  await userEvent.clear(screen.getByLabelText('Количество, шт'));
+  await userEvent.type(screen.getByLabelText('Количество, шт'), '25');
+  expect(screen.getByText('Дефицит: склад 10 (нужно 13)')).toBeTruthy();
 });
 
 test('a tap on the name lets another item be chosen and loses nothing until then', async () => {

@@ -19,6 +19,8 @@ import type { MaterialPickerData } from './useMaterialPickerData.ts';
 
 interface MaterialLinesEditorProps extends MaterialPickerData {
   lines: readonly ResourceLine[];
+  /** How much of each item the task has taken already: that much is not needed again. */
+  taken?: ReadonlyMap<string, number>;
   /** Given all complete lines after every change. */
   onChange: (lines: ResourceLine[]) => void;
   disabled?: boolean;
@@ -34,7 +36,7 @@ const rowsOf = (lines: readonly ResourceLine[]): MaterialRow[] =>
   lines.length > 0 ? resourceLinesToRows(lines) : [emptyMaterialRow()];
 
 function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
-  const { lines, onChange, assets, sections, disabled = false } = props;
+  const { lines, taken, onChange, assets, sections, disabled = false } = props;
   const [rows, setRows] = useState(() => rowsOf(lines));
   const editor = useRef<HTMLDivElement>(null);
   /** A row changes between search and chosen material. The field in which the user was goes; its successor gets the focus. */
@@ -84,6 +86,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
               key={row.key}
               row={row}
               assets={assets}
+              taken={taken?.get(row.assetId)}
               disabled={disabled}
               onChange={(patch) => commit(withPatch(row.key, patch))}
               onRename={() => rename(row)}

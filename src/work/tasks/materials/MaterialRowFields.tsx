@@ -15,6 +15,7 @@ import { MaterialOpChooser } from './MaterialOpChooser.tsx';
 interface MaterialRowFieldsProps {
   row: MaterialRow;
   assets: readonly PickerItem[];
+  taken?: number;
   disabled: boolean;
   onChange: (patch: Partial<MaterialRow>) => void;
   /** Another item is wanted in this row. */
@@ -23,9 +24,11 @@ interface MaterialRowFieldsProps {
 }
 
 /** One chosen material: how much of it, what happens to it, from where and to where. */
-export function MaterialRowFields({ row, assets, disabled, onChange, onRename, onRemove }: MaterialRowFieldsProps) {
+export function MaterialRowFields(props: MaterialRowFieldsProps) {
+  const { row, assets, taken = 0, disabled, onChange, onRename, onRemove } = props;
   const item = assets.find(({ id }) => id === row.assetId);
-  const isShort = item !== undefined && item.quantity < parseQuantityText(row.qty, 1);
+  const needed = parseQuantityText(row.qty, 1) - taken;
+  const isShort = item !== undefined && item.quantity < needed;
   const captions = routeFieldLabels(row.op);
   return (
     <div
@@ -42,7 +45,7 @@ export function MaterialRowFields({ row, assets, disabled, onChange, onRename, o
           >
             {row.query}
           </button>
-          {item && <StockChip item={item} needed={isShort ? row.qty || '1' : null} />}
+          {item && <StockChip item={item} needed={isShort ? formatQuantity(needed) : null} />}
         </div>
         {!disabled && (
           <IconButton label={tx('Убрать')} onClick={onRemove} className="-mt-0.5 -mr-1">
