@@ -58,6 +58,13 @@ test('every view of the tasks can be used by everybody', async () => {
     faults[name] = await findFaults(page);
   };
   await look('list');
+  const people = row(page, 'Заказать фурнитуру')
+    .getByText(/Соколов П. \(ждёт\)/)
+    .last();
+  const isWhole = await people.evaluate(
+    (text) => text.scrollWidth <= text.clientWidth && text.scrollHeight <= text.clientHeight,
+  );
+  expect(isWhole, 'who has not answered yet is not cut').toBe(true);
   await press(page, 'Фильтры и действия');
   await press(page, 'Выбрать задачи');
   await page.getByRole('checkbox').first().check();

@@ -96,13 +96,13 @@ export function TaskRow({ task, assignees, viewer, isOpen, busy, selection, ...o
   );
 }
 
-/** Names may be cut, the date never: where there is little room for both, it takes a line of its own. */
+/** Who has answered what takes a second line if it must, and the date one of its own. */
 function StateLine({ view: { badge, people, due, urgency } }: { view: TaskRowView }) {
   return (
     <p className="flex flex-wrap items-center gap-x-2.5 text-muted text-small">
-      <span className="flex max-w-full items-center gap-1.5 @3xl:min-w-0 @3xl:grow @3xl:basis-56">
+      <span className="flex max-w-full items-start gap-1.5 @3xl:min-w-0 @3xl:grow @3xl:basis-56">
         <Tag tone={badge.tone === 'muted' ? 'quiet' : badge.tone}>{badge.label}</Tag>
-        {people && <span className="truncate">{people}</span>}
+        {people && <span className="line-clamp-2">{people}</span>}
       </span>
       {due && (
         <span
