@@ -8,6 +8,7 @@ import { fillSpace } from './fillSpace.ts';
 import { OTHER_SLIPS, OTHER_WORDS } from './otherWords.ts';
 import { BAKERY } from './places/bakery.ts';
 import { BOAT_RENTAL } from './places/boatRental.ts';
+import { BOOK_SHOP } from './places/bookShop.ts';
 import { CAR_WORKSHOP } from './places/carWorkshop.ts';
 import { DANCE_SCHOOL } from './places/danceSchool.ts';
 import { FAMILY } from './places/family.ts';
@@ -41,6 +42,7 @@ const PLACES = [
     VET_CLINIC,
     BOAT_RENTAL,
     FARM,
+    BOOK_SHOP,
   ].map(({ space, requests, slips }) => ({
     staff: space.staff,
     fill: (people: Record<string, Person>) => fillSpace(scene, space, people),

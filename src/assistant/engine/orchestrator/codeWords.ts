@@ -47,7 +47,7 @@ const OTHER_WORDS: Record<string, string> = {
   task: 'задача, дело',
   tasks: 'todo, todos, задачи, дела',
   asset: 'item, good, product, позиция, товар',
-  assets: 'item, items, products, позиции, остатки',
+  assets: 'item, items, product, good, goods, products, позиции, остатки',
   inventory_events: 'events, movements, movement, operations, journal, operation, операции, движения, журнал',
   documents: 'docs, files, файлы, документы',
   comments: 'notes, комментарии',

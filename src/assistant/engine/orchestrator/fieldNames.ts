@@ -25,7 +25,7 @@ const MEANT: Record<string, readonly string[]> = {
   task_ids: ['ids'],
   tasks: ['ids'],
   title: ['title_match', 'name_match', 'name'],
-  name: ['title_match', 'name_match', 'asset_name', 'title'],
+  name: ['title_match', 'name_match', 'title', 'asset_name'],
   item_name: ['asset_name', 'name_match', 'name'],
   task_title: ['title_match', 'title'],
   task_name: ['title_match', 'title'],

@@ -148,7 +148,7 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   // The entity "debts" are items of that domain.
   const domain = isStrange('entity') && known.domain?.enum && codeOf(String(fields.entity), known.domain.enum);
   if (domain) Object.assign(told, { entity: 'assets', domain: fields.domain ?? domain });
-  if (fields.entity || told.entity) Object.assign(told, queryAsMeant(fields));
+  if (fields.entity || told.entity) Object.assign(told, queryAsMeant({ ...fields, ...told }));
   // «10 кило» of something new are no 10 pieces.
   const isNewItem = known.client_ref && fields.quantity && (!fields.unit || fields.unit === 'шт');
   const unit = isNewItem && spokenUnit(numeralsToDigits(said));

@@ -240,11 +240,26 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { from_asset_id: 'safe', to_asset_id: 'till', quantity_change: 200 },
     ['TRANSFER_MONEY', { from_asset_id: 'till', to_asset_id: 'safe', quantity_change: 200 }],
   ],
+  [
+    'Внесла 40 тысяч в кассу',
+    MOVE,
+    { ...issued('till', 40), event_type: 'received' },
+    [MOVE, expect.objectContaining({ quantity_change: 40_000 })],
+  ],
 ])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
   const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };
   const { actions, question } = asMeant([{ type, payload }], known);
   if (typeof meant === 'string') expect(question).toContain(meant);
   else expect(actions.map((action) => [action.type, action.payload])).toEqual([meant]);
+});
+
+test('goods that the words name no better than others wait for a confirmation', () => {
+  const paper = [card('a', 'Тетрадь в клетку', 200, 'hall'), card('b', 'Тетрадь в линейку', 150, 'hall')];
+  const sold = (text: string) =>
+    asMeant([{ type: MOVE, payload: issued('a', 20) }], { text, earlier: '', assets: paper, sections, tasks })
+      .actions[0];
+  expect(sold('Продали 20 тетрадей').payload._to_confirm).toBe(true);
+  expect(sold('Продали 20 тетрадей в клетку').payload._to_confirm).toBeUndefined();
 });
 
 test('the same money out of one account and into another is one transfer', () => {

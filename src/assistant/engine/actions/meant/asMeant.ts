@@ -34,7 +34,10 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
  * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
  */
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
-  const onCards = onKnownCards(proposed, records);
+  const onCards = onKnownCards(
+    proposed.map((action) => withSaidThousands(action, records.text)),
+    records,
+  );
   onCards.actions = withTransfer(onCards.actions, records.assets);
   const moves = onCards.actions.filter(({ type }) => type === MOVE);
   // With goods and money going both ways, nobody can say which verb belongs to which.
@@ -85,6 +88,17 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 const EVERYTHING = russian`\<(?:вс[ея]\>|всех\>|полностью|целиком|очист|каждую)`;
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
 const AMOUNTS = russian`${AMOUNT}`;
+
+/** «40 тысяч» sent as 40 */
+function withSaidThousands(action: ProposedAction, text: string): ProposedAction {
+  const { quantity_change } = action.payload;
+  const said = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
+  const isShort = typeof quantity_change === 'number' && quantity_change > 0 && !said.includes(quantity_change);
+  const thousands = Number(quantity_change) * 1000;
+  return isShort && said.includes(thousands)
+    ? { ...action, payload: { ...action.payload, quantity_change: thousands } }
+    : action;
+}
 
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
 function withSaidMaterial(action: ProposedAction, text: string): ProposedAction {

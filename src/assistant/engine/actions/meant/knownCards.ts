@@ -151,6 +151,28 @@ function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): 
   ];
 }
 
+/** «Продали 20 тетрадей» fits «Тетрадь в клетку» no better than «Тетрадь в линейку». */
+function isNamedNoBetter(card: Asset, { assets, text, earlier }: KnownStock): boolean {
+  const said = new Set(nameStems(`${text} ${earlier}`).split(' '));
+  const saidOf = (item: Asset) =>
+    itemStems(item)
+      .split(' ')
+      .filter((word) => word.length >= 3 && said.has(word)).length;
+  const named = saidOf(card);
+  const isRival = (item: Asset) =>
+    item !== card && !isMoneyAccount(item) && item.status !== 'written_off' && itemStems(item) !== itemStems(card);
+  const first = itemStems(card).split(' ')[0];
+  return (
+    !isMoneyAccount(card) &&
+    named > 0 &&
+    named <
+      itemStems(card)
+        .split(' ')
+        .filter((word) => word.length >= 3).length &&
+    assets.some((item) => isRival(item) && itemStems(item).split(' ')[0] === first && saidOf(item) >= named)
+  );
+}
+
 function goodsLike(name: string, { assets }: KnownStock): Asset[] {
   const words = nameStems(name)
     .split(' ')
@@ -179,6 +201,9 @@ function unknownAccount(action: ProposedAction, { assets }: KnownStock): Outcome
 function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
+  if (card && isMovement(action) && isNamedNoBetter(card, stock)) {
+    return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
+  }
   if (!card || others.length === 0) return [action];
   const said = new Set(nameStems(`${stock.text} ${stock.earlier}`).split(' '));
   const isSaid = ({ section_id }: Asset) =>
