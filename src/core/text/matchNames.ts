@@ -68,7 +68,8 @@ export function roughStem(word: string): string {
 
 /** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «стул» and «стульев». */
 export function wordStem(word: string): string {
-  if (word.length < 4 || /\d/.test(word)) return SHORT_WORDS.get(word) ?? word;
+  const short = SHORT_WORDS.get(word);
+  if (short || word.length < 4 || /\d/.test(word)) return short ?? word;
   const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
   const stem = ending ? word.slice(0, -ending.length).replace(/(.{3})ь$/, '$1') : word;
   return stem
@@ -82,8 +83,7 @@ const AFTER_VOWEL = /^(.+[аоуыие])[ео]([кц])$/;
 const FLEETING = /^(.+[бвгджзйклмнпрстфхцчшщь])[ео]([клмнрц])$/;
 
 const SHORT_WORDS = new Map([
-  ['чая', 'чай'],
-  ['чаю', 'чай'],
+  ...['чая', 'чаю', 'чае', 'чаи', 'чаев', 'чаем'].map((word): [string, string] => [word, 'чай']),
   ['яиц', 'яйц'],
 ]);
 

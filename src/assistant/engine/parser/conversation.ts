@@ -19,6 +19,8 @@ interface SpokenOrder {
   question?: string;
   /** What came of it is written already. */
   isDone?: boolean;
+  /** An earlier proposal of it still waits, and must not be confirmed beside the next one. */
+  replaces?: boolean;
 }
 
 interface Heard {
@@ -68,7 +70,7 @@ export function readInConversation(
 }
 
 const isWaiting = (messages: readonly HistoryEntry[]): boolean =>
-  /"status":"pending"/.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');
+  WAITING.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');
 /** «да» and «нет» to a proposal: its buttons also say what of it is meant. */
 const decides = (text: string): boolean => says(text, TAKEN_BACK) || agreement(text, false) !== null;
 const USE_THE_CARD = 'Решение за вами: подтвердите или отклоните карточку выше.';
@@ -92,10 +94,13 @@ function saidBefore(messages: readonly HistoryEntry[]): SaidBefore {
 function orderBehind({ reply, results }: Exchange, heard: Heard, open: SpokenOrder | null): SpokenOrder | null {
   const { result, order } = heard;
   const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(result.say));
-  return isAnswered ? order && { ...order, isDone: WRITTEN.test(results) } : open;
+  if (!isAnswered) return open;
+  const replaces = results ? WAITING.test(results) : order?.replaces;
+  return order && { ...order, isDone: WRITTEN.test(results), replaces };
 }
 
 const WRITTEN = /"status":"(?:done|confirmed)"/;
+const WAITING = /"status":"pending"/;
 
 /** Gives what a message comes to while an order stands open. */
 function listener(read: OrderReader, offline: boolean) {
@@ -120,8 +125,7 @@ function listener(read: OrderReader, offline: boolean) {
       heard = (heard.order?.question && answered(heard.order, heard.order.question, said, isExact ?? false)) || heard;
     }
     if (!heard.result || !canBeOffered(heard)) return null;
-    const result = asProposal(heard.result);
-    return { ...heard, result: order.question ? result : replacing(result) };
+    return { ...heard, result: asProposal(heard.result) };
   };
 
   const corrected = (order: SpokenOrder, text: string): Heard | null => {
@@ -133,25 +137,29 @@ function listener(read: OrderReader, offline: boolean) {
     const isPlain = instead !== null && (!order.question || /[,.!]/.test(text));
     const heard = answered(rest, last.question, instead ?? text, !isPlain);
     if (heard && order.isDone) return instead === null ? null : { result: ask(ALREADY_DONE), order };
-    if (!heard || !canBeOffered(heard)) return null;
-    return order.question ? heard : { ...heard, result: heard.result && replacing(heard.result) };
+    return heard && canBeOffered(heard) ? heard : null;
   };
 
   return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {
     const { question } = order ?? {};
     if (question && says(text, TAKEN_BACK)) return { result: ask('Хорошо, ничего не записываю.'), order: null };
     const exact = order && question && answered(order, question, text, true);
-    if (exact) return exact;
+    if (exact) return goingOn(order, exact);
     const own = read(text, before);
     if (!order || own?.awaitsAnswer || own?.actions.some(isRecordingAction)) return heardOrder(text, own);
     if (own && own.actions.length > 0) return { result: own, order };
     const correction = reread(order, text) ?? corrected(order, text);
-    if (correction) return correction;
+    if (correction) return goingOn(order, correction);
     const meant = question && answered(order, question, wordsMeant(text), false);
-    if (meant && canBeOffered(meant)) return meant;
+    if (meant && canBeOffered(meant)) return goingOn(order, meant);
     const asksAgain = !own && question && mayMeanAnswer(text);
     return { result: asksAgain ? { ...ask(question), awaitsAnswer: true } : own, order };
   };
+}
+
+/** The same order, one message later. */
+function goingOn({ replaces }: SpokenOrder, { result, order }: Heard): Heard {
+  return { result: result && replaces ? replacing(result) : result, order: order && { ...order, replaces } };
 }
 
 function heardOrder(text: string, result: IntentResult | null, answers: readonly GivenAnswer[] = []): Heard {
