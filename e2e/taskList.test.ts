@@ -171,7 +171,8 @@ test('a phone shows six tasks at once, and keeps search and main action in reach
   const rows = page.getByRole('article');
   const bottomOf = (element: Locator) => element.boundingBox().then((box) => box!.y + box!.height);
   const create = page.getByRole('button', { name: 'Новая задача' });
-  await rows.nth(5).waitFor();
+  // The newest tasks stand there first, in rows that go when the others arrive.
+  await page.locator('[aria-setsize="200"]').nth(5).waitFor();
   await takePictures(page, 'tasks-many');
   expect(await bottomOf(rows.nth(5))).toBeLessThan(await bottomOf(create));
 
