@@ -5,6 +5,7 @@ import { setLanguage } from '../../../core/i18n/language.ts';
 import { bindBookCurrency, convertCurrency } from '../../../core/money/bookCurrency.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
 import { proposalFields } from './actionFieldText.ts';
 import { describeOperation } from './describeOperation.ts';
 import { isFailureRetold, splitMessage } from './splitMessage.ts';
@@ -123,4 +124,12 @@ test.each([
   setLanguage('en');
   onTestFinished(() => setLanguage('ru'));
   expect(proposalFields({ unit })[0].value).toBe(shown);
+});
+
+test('whoever reads English learns why an answer that came late is none', async () => {
+  await loadEnglishTexts();
+  setLanguage('en');
+  onTestFinished(() => setLanguage('ru'));
+  const { text } = splitMessage({ role: 'assistant', content: WITHOUT_MODEL.chat, attachments: null });
+  expect(text).toMatch(/^Free conversation is not available yet/);
 });

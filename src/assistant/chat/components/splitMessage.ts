@@ -72,7 +72,8 @@ export function splitMessage(
   const isOver = PROGRESS.test(told) && (hidesFailure || isDoneByCards({ content, proposed_actions }));
   if (isOver) return { text: '', stickers: [], cards: shown };
   return {
-    text: told.replace(/^не вышло(?= · )/gm, tx('не вышло')),
+    // The service stores its own notices in Russian.
+    text: tx(told).replace(/^не вышло(?= · )/gm, tx('не вышло')),
     // Beside words, the first sticker is only the reply's mood.
     stickers: text || attachments?.length ? stickers.slice(1) : stickers,
     cards: shown,
