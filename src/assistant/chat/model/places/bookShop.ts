@@ -132,5 +132,16 @@ const SLIPS: RequestCase[] = [
     ]),
     rows: { '+task Починить замок': { due: due(0), people: 'Артём Белкин', priority: 'high' } },
   },
+  {
+    said: 'Атласы на стол у входа выложили, все шесть, в зал',
+    answers: moved('Атлас мира', 'issued', 6, { target_location: 'Зал' }),
+    rows: { '+transferred Атлас мира': { amount: 6 }, 'Атлас мира': { shelf: 'Зал' } },
+  },
+  {
+    said: 'Вернули издательству 2 атласа',
+    answers: moved('Атлас мира', 'received', 2, { source_location: 'Издательство' }),
+    rows: { '+received Атлас мира': { amount: 2 }, 'Атлас мира': { quantity: 8 } },
+    reads: /подтвердите/,
+  },
 ];
 export const BOOK_SHOP: Place = { space: SPACE, requests: [], slips: SLIPS };

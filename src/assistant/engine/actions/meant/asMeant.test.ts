@@ -246,6 +246,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { ...issued('till', 40), event_type: 'received' },
     [MOVE, expect.objectContaining({ quantity_change: 40_000 })],
   ],
+  [
+    'Вернули мельнице 2 кг муки',
+    MOVE,
+    { ...issued('flour', 2), event_type: 'received' },
+    [MOVE, expect.objectContaining({ _to_confirm: true })],
+  ],
+  [
+    'Муку, 5 кг, поставили в зал',
+    MOVE,
+    { ...issued('flour', 5), target_location: 'Зал' },
+    [MOVE, expect.objectContaining({ event_type: 'transferred' })],
+  ],
 ])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
   const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };
   const { actions, question } = asMeant([{ type, payload }], known);

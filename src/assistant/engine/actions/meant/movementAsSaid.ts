@@ -1,11 +1,15 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { KnownStock } from './knownCards.ts';
 import { outsidePlace, placesOf } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
+
+const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
 
 /**
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
@@ -15,7 +19,13 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   const { event_type, asset_id } = movement;
   const card = stock.assets.find(({ id }) => id === asset_id);
   if (!card || isMoneyAccount(card) || event_type === 'transferred') return movement;
+  // «Вернули издательству» and «вернули из проката» begin alike.
+  if (isIncoming(event_type) && says(stock.text, RETURNED)) return { ...movement, _to_confirm: true };
   const told = saidDirections(stock.text);
+  const shelf = findSection(stock.sections, trimText(movement.target_location));
+  const isCarried = event_type === 'issued' && told.length === 0;
+  // Goods that go to another shelf of ours have not left.
+  if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
   const [direction] = told;
   const isOpposite = isOneWay && told.length > 0 && told.every((one) => isIncoming(one) !== isIncoming(event_type));
   const leaves = outsidePlace(movement, stock) !== '';
