@@ -12,8 +12,8 @@ afterEach(() => void vi.useRealTimers());
 const PASSWORD = 'лесной-дом-7';
 let people = 0;
 
-function newClient(): SupabaseClient {
-  return connectClient(server, { auth: { persistSession: false, autoRefreshToken: false } });
+function newClient(headers = {}): SupabaseClient {
+  return connectClient(server, { auth: { persistSession: false, autoRefreshToken: false }, global: { headers } });
 }
 
 /** Mails go out once a minute to an address. */
@@ -34,7 +34,8 @@ function lastMail(email: string) {
 }
 
 async function signUp(email = `person${++people}@example.com`) {
-  const client = newClient();
+  // Too many mails for people behind one address would have to wait.
+  const client = newClient({ 'x-forwarded-for': `203.0.113.${people}` });
   await client.auth.signUp({ email, password: PASSWORD, options: { data: { full_name: 'Анна' } } });
   const { data, error } = await client.auth.verifyOtp({ email, token: lastMail(email).code, type: 'signup' });
   expect(error).toBeNull();
