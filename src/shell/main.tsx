@@ -12,12 +12,13 @@ import { prepareApplication } from './StartupGate.tsx';
 
 prepareServiceWorker();
 startPushTapListener();
-await Promise.all([prepareLanguage(), lookForSession(), prepareApplication()]);
-
-createRoot(document.getElementById('root')!).render(
-  <StrictMode>
-    <RootErrorBoundary>
-      <AppRoot />
-    </RootErrorBoundary>
-  </StrictMode>,
+// No module may wait for this: what loads meanwhile imports from the same file, and would wait for it in turn.
+void Promise.all([prepareLanguage(), lookForSession(), prepareApplication()]).then(() =>
+  createRoot(document.getElementById('root')!).render(
+    <StrictMode>
+      <RootErrorBoundary>
+        <AppRoot />
+      </RootErrorBoundary>
+    </StrictMode>,
+  ),
 );
