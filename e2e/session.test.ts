@@ -35,14 +35,12 @@ test('signing out without a network holds in every tab, and unsent changes wait 
   const user = await journeys.signUp();
   await user.client.auth.updateUser({ password: 'лесной-дом-7' });
   const page = await journeys.open({ user });
-  await endPatience(page.context());
   const other = await page.context().newPage();
   await Promise.all([page.reload(), other.goto(page.url())]);
   await Promise.all([plans(page).waitFor(), plans(other).waitFor()]);
-  // The profile loads unseen. Cut off before that, it would need patience to try again.
-  await page
-    .getByRole('button', { name: 'Безопасность и вход', exact: true, includeHidden: true })
-    .waitFor({ state: 'attached' });
+  // Its part of the application loads later than the first view.
+  await dock(page).getByRole('button', { name: 'Профиль' }).click();
+  await page.getByRole('button', { name: 'Безопасность и вход', exact: true }).waitFor();
 
   await page.context().route(/\/(rest|auth|functions)\/v1\//, (route) => route.abort());
   await plans(page).click();
@@ -66,7 +64,8 @@ test('signing out without a network holds in every tab, and unsent changes wait 
   await other.getByLabel('Пароль', { exact: true }).fill('лесной-дом-7');
   await other.keyboard.press('Enter');
   const titles = async () => (await user.client.from('tasks').select('title')).data;
-  await expect.poll(titles).toEqual([{ title: 'Купить саморезы' }]);
+  // A try that is lost is repeated every minute.
+  await expect.poll(titles, { timeout: 150_000 }).toEqual([{ title: 'Купить саморезы' }]);
   await page.context().close();
 });
 
