@@ -144,10 +144,10 @@ test('the link of somebody else’s mail changes nothing for who is signed in, a
   await page.getByText(`Ссылка пришла на ${email}`).waitFor();
   await takePictures(page, 'foreign-link');
   const other = await journeys.server.openSession((await journeys.signUp()).user.id);
+  await page.goto('about:blank');
   await page.goto(
     `${journeys.server.url}/#access_token=${other.access_token}&refresh_token=${other.refresh_token}&expires_in=3600&token_type=bearer`,
   );
-  await page.reload();
   await plans(page).waitFor();
   expect(new URL(page.url()).hash).toBe('');
   await dock(page).getByRole('button', { name: 'Профиль' }).click();
