@@ -159,14 +159,14 @@ describe('a view that does not load', () => {
 
   test('leaves the others working, and is shown as soon as it has come', async () => {
     const page = await journeys.open({ user: await journeys.signUp() });
-    await page.route('**/assets/WorkView-*.js', (route) => route.abort());
+    await page.route('**/assets/work-*.js', (route) => route.abort());
     await openPlace(page, 'Планы');
     await page.getByRole('alert').getByText('Что-то пошло не так').waitFor();
     await takePictures(page, 'broken-view');
     expect(await findFaults(page)).toEqual([]);
     await openPlace(page, 'Профиль');
     await page.getByText('Быстрый доступ').waitFor();
-    await page.unroute('**/assets/WorkView-*.js');
+    await page.unroute('**/assets/work-*.js');
     await openPlace(page, 'Планы');
     await page.getByRole('heading', { name: 'Мои планы' }).waitFor();
     await page.context().close();
