@@ -13,10 +13,10 @@ afterAll(() => rmSync(pagesDir, { recursive: true }));
 
 /** The next version has other files; those of the work area show whether an open page still finds its own. */
 function publishNextVersion(): void {
-  const view = readdirSync(join(pagesDir, 'assets')).find((name) => /^WorkView-.*\.js$/.test(name))!;
-  renameSync(join(pagesDir, 'assets', view), join(pagesDir, 'assets/WorkView-next.js'));
+  const view = readdirSync(join(pagesDir, 'assets')).find((name) => /^work-.*\.js$/.test(name))!;
+  renameSync(join(pagesDir, 'assets', view), join(pagesDir, 'assets/work-next.js'));
   const worker = join(pagesDir, 'sw.js');
-  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll(view, 'WorkView-next.js'));
+  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll(view, 'work-next.js'));
 }
 
 /** The scripts of the work area that the worker keeps for the next start. */
@@ -24,7 +24,7 @@ function keptViews(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const name = (await caches.keys()).find((cache) => cache.includes('precache'))!;
     const kept = await (await caches.open(name)).keys();
-    return kept.map(({ url }) => new URL(url).pathname).filter((path) => /WorkView-.*\.js$/.test(path));
+    return kept.map(({ url }) => new URL(url).pathname).filter((path) => /\/work-.*\.js$/.test(path));
   });
 }
 
@@ -40,7 +40,7 @@ test('a page that is open while a new version comes out goes on working', async 
     await registration.update();
     await replaced;
   });
-  await expect.poll(() => keptViews(page)).toEqual(['/assets/WorkView-next.js']);
+  await expect.poll(() => keptViews(page)).toEqual(['/assets/work-next.js']);
 
   // The browser's own cache may have dropped the old files long ago.
   const devtools = await page.context().newCDPSession(page);
