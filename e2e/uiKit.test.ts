@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { serveGallery } from './gallery/serveGallery.ts';
 import { DESKTOP, findFaults, launchBrowser, PHONE } from './journey.ts';
 import { press } from './screen.ts';
@@ -18,8 +18,14 @@ afterAll(async () => {
 
 async function openSection(section: string, viewport = PHONE): Promise<Page> {
   const page = await browser.newPage({ viewport, reducedMotion: 'reduce' });
-  await page.goto(`${gallery.url}?section=${section}`);
-  await page.locator('#root > *').first().waitFor({ state: 'attached' });
+  // While it still gathers libraries, the development server may leave a page without some of them.
+  await vi.waitFor(
+    async () => {
+      await page.goto(`${gallery.url}?section=${section}`);
+      await page.locator('#root > *').first().waitFor({ state: 'attached', timeout: 20_000 });
+    },
+    { timeout: 90_000 },
+  );
   return page;
 }
 
