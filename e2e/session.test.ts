@@ -152,5 +152,13 @@ test('the link of somebody else’s mail changes nothing for who is signed in, a
   expect(new URL(page.url()).hash).toBe('');
   await dock(page).getByRole('button', { name: 'Профиль' }).click();
   await page.getByText('Анна Лесная').first().waitFor();
+
+  // Some account services put the right to a new password into the address.
+  const own = await journeys.server.openSession(user.user.id);
+  await page.goto('about:blank');
+  await page.goto(
+    `${journeys.server.url}/#access_token=${own.access_token}&refresh_token=${own.refresh_token}&expires_in=3600&token_type=bearer&type=recovery`,
+  );
+  await page.getByRole('button', { name: 'Задать новый пароль' }).waitFor();
   await page.context().close();
 });

@@ -25,9 +25,23 @@ export function connectBackend(settings: Pick<AppSettings, 'backendUrl' | 'anonK
   supabase = connect(settings);
 }
 
-/** Google's answer lets somebody in who was signed out. A link with another session never takes the place of one. */
-function detectSessionInUrl(_: URL, answer: Record<string, string>): boolean {
-  return Boolean(answer.access_token) && readCachedSession() === null;
+/**
+ * Google's answer and the links of some account services bring a session in the address. It lets somebody in who was signed
+ * out, or the same person with the right to a new password; it never takes the place of somebody else.
+ */
+function detectSessionInUrl(_: URL, { access_token: token }: Record<string, string>): boolean {
+  const present = readCachedSession();
+  return Boolean(token) && (!present || subjectOf(token) === subjectOf(present.access_token));
+}
+
+/** Whose token it says it is. Whether that is true the backend knows. */
+function subjectOf(token: string): unknown {
+  try {
+    const [, claims] = token.split('.');
+    return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/'))).sub;
+  } catch {
+    return token;
+  }
 }
 
 function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anonKey'>): Backend {
