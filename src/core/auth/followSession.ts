@@ -1,7 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { flushSync } from 'react-dom';
 import { forgetSessions, onceStored } from '../backend/authStorage.ts';
-import { supabase } from '../backend/client.ts';
+import { recoveryToken, supabase } from '../backend/client.ts';
 import { onWindowEvent } from '../events/windowEvents.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { verifyEmailLink } from './accountActions.ts';
@@ -89,6 +89,8 @@ export function followSession({ current, change, enter, refreshProfile, ...holde
       change(signedOut);
       // What was restored belongs to another backend: the client knows nothing of it.
       if (restored) forgetSessions();
+    } else if (session.access_token === recoveryToken) {
+      change((now) => ({ ...signedIn(now, session), passwordRecovery: true }));
     } else if (session.user.id === current().user?.id) change((now) => signedIn(now, session));
     else void enter(session);
     if (emailLinkError) change((now) => ({ ...now, emailLinkError }));

@@ -17,6 +17,12 @@ export type Backend = SupabaseClient<Database> & {
   ): ReturnType<SupabaseClient['rpc']>;
 };
 
+/**
+ * Came in the address with the right to a new password. Kept, since the client tells of it before anything is drawn, and
+ * declared first, since the client reads the address as soon as it is made.
+ */
+export let recoveryToken: string | null = null;
+
 /** The one way to the backend: tables, procedures, files, accounts, functions and live channels. */
 export let supabase: Backend = connect(readSettings());
 
@@ -29,9 +35,11 @@ export function connectBackend(settings: Pick<AppSettings, 'backendUrl' | 'anonK
  * Google's answer and the links of some account services bring a session in the address. It lets somebody in who was signed
  * out, or the same person with the right to a new password; it never takes the place of somebody else.
  */
-function detectSessionInUrl(_: URL, { access_token: token }: Record<string, string>): boolean {
+function detectSessionInUrl(_: URL, { access_token: token, type }: Record<string, string>): boolean {
   const present = readCachedSession();
-  return Boolean(token) && (!present || subjectOf(token) === subjectOf(present.access_token));
+  const isTaken = Boolean(token) && (!present || subjectOf(token) === subjectOf(present.access_token));
+  if (isTaken && type === 'recovery') recoveryToken = token;
+  return isTaken;
 }
 
 /** Whose token it says it is. Whether that is true the backend knows. */
