@@ -1,8 +1,8 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
-import { EXCEL, PDF } from './requestWords.ts';
+import { EXCEL, PAGE, PDF } from './requestWords.ts';
 
 const SPREADSHEET = russian`${EXCEL}|\<xlsx?\>|таблиц`;
-const PAGE = russian`${PDF}|на лист|\<[aа]4\>`;
+const AS_PDF = russian`${PDF}|${PAGE}`;
 
 export const reportFormatFromText = (message: string): 'xlsx' | 'pdf' =>
-  says(message, SPREADSHEET) && !says(message, PAGE) ? 'xlsx' : 'pdf';
+  says(message, SPREADSHEET) && !says(message, AS_PDF) ? 'xlsx' : 'pdf';

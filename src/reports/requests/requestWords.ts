@@ -7,8 +7,14 @@ export const PDF = String.raw`пдф|\<pdf\>`;
 /** Money given «под отчёт» and the account «Подотчёт» are no report. */
 export const REPORT = '(?:^|[^д\\s] ?|[^о]д ?|[^п]од ?)отчет';
 
+/** «на А4», «отчёт за неделю А4»: the page of a file. «Бумага А4» is goods. */
+export const PAGE = `на лист|\\<(?:на|в|формат[а-яё]{0,2}) [aа]4\\>|(?:${REPORT}|сводк|ведомост|выписк).{0,60}\\<[aа]4\\>`;
+
 /** «расход 500 с кассы, чек в файле» books money and asks for no report on it. */
 export const MONEY_ORDER = '^(?:расход|приход|внеси|сними|переведи|оплати|выплати) \\d';
+
+/** Who gets something: «Петру», «Юле». */
+export const DATIVE = '(?:[а-яё]{2,30}[ую]|[а-яё]{1,30}[бвгдзклмнпрстфхцчшщ]е)';
 
 /** The months as they begin in every grammatical case. */
 export const MONTH_STEMS = [

@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { isStatementRequest } from './fileRequests.ts';
-import { EXCEL, PDF } from './requestWords.ts';
+import { EXCEL, PAGE, PDF } from './requestWords.ts';
 import { tellsMovement } from './stockRequests.ts';
 
 const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
@@ -9,7 +9,7 @@ const ADD_COLUMN = russian`(?:добавь|припиши|вставь) коло
 /** A column is to be added to the last sheet. */
 export const isAddColumnRequest = (text: unknown): boolean => says(text, ADD_COLUMN);
 
-const AS_PDF = russian`(?:сделай|сделать|сохрани|сгенерируй|сформируй) ?(?:пдф|pdf)|сохрани в ?(?:пдф|pdf)|на лист|\<[aа]4\>`;
+const AS_PDF = russian`(?:сделай|сделать|сохрани|сгенерируй|сформируй) ?(?:пдф|pdf)|сохрани в ?(?:пдф|pdf)|${PAGE}`;
 const NAMED_SHEET = russian`лист|сводк|выписк|аналитик`;
 
 /** The last sheet is wanted as PDF. */

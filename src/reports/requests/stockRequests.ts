@@ -1,7 +1,7 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isStatementRequest, wantsFileOutput } from './fileRequests.ts';
-import { MONTH_STEMS, REPORT } from './requestWords.ts';
+import { DATIVE, MONTH_STEMS, REPORT } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [
@@ -38,7 +38,7 @@ const TOLD_MOVEMENT = [
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
 const MOVES = `(?:спиши|выдай|отправь|перемести|перекинь|прими|оприходуй)(?:те)?|(?:выда|списа|приня|отправи|перемести)л[аи]?|(?:приш|уш)(?:ел|л[аои])|поступил[аои]?`;
-const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ|дн|недел|месяц|час))`;
+const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?(?:${DATIVE} ){0,2}\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ|дн|недел|месяц|час))`;
 const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|где|куда|как(?:ой|ая|ие)) `;
 
 /** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */

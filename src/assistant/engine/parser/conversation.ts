@@ -146,12 +146,15 @@ function listener(read: OrderReader, offline: boolean) {
     const exact = order && question && answered(order, question, text, true);
     if (exact) return goingOn(order, exact);
     const own = read(text, before);
-    if (!order || own?.awaitsAnswer || own?.actions.some(isRecordingAction)) return heardOrder(text, own);
+    // «сломался» is no order, but the reason that is asked for.
+    const isOrder = (own?.awaitsAnswer && !own.isOffer) || own?.actions.some(isRecordingAction);
+    if (!order || isOrder) return heardOrder(text, own);
     if (own && own.actions.length > 0) return { result: own, order };
     const correction = reread(order, text) ?? corrected(order, text);
     if (correction) return goingOn(order, correction);
     const meant = question && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return goingOn(order, meant);
+    if (own?.isOffer) return heardOrder(text, own);
     const asksAgain = !own && question && mayMeanAnswer(text);
     return { result: asksAgain ? { ...ask(question), awaitsAnswer: true } : own, order };
   };

@@ -56,6 +56,8 @@ export interface IntentResult {
   actions: ProposedAction[];
   /** The answer to what was said completes the order. */
   awaitsAnswer?: true;
+  /** Nothing was ordered: only an order is offered. */
+  isOffer?: true;
 }
 
 /** The message in the forms that the steps compare. */
@@ -66,6 +68,8 @@ export interface UserRequest {
   addressed: string;
   /** Without "пожалуйста" and words of lead-in either. */
   order: string;
+  /** As typed without the names of shelves: «в раздел Зал выдачи» issues nothing. */
+  unnamed: string;
 }
 
 /** A step answers, ends the parse because the text is not for the parser, or leaves the text to the next step. */

@@ -41,8 +41,5 @@ export const BEFORE_NOTE = String.raw`(?: ?[:=—] ?| [–-] | (?=[«"]|\S{1,80}
 /** A text with «» in place of its quoted names, which may hold any word. */
 export const withoutQuoted = (text: string): string => text.replace(/[«"“„][^«»"“”]{0,400}[»"”“]/g, '«»');
 
-/** Who gets something, as a piece for `russian` patterns: «Петру», «Ромашке». */
-export const DATIVE = '[а-яё]{2,30}(?:[ую]|[бвгдзклмнпрстфхцчшщ]е)';
-
 /** «за 8000», «по 300 рублей», «на сумму 500»: no item and no place is called so. */
 export const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<(?:по|за) \d|сумм[ау] \d`;

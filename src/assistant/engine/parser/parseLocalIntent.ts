@@ -112,7 +112,7 @@ function readOrder(text: string, context: IntentContext): IntentResult | null {
 
 /** The step that decides about one order. */
 export function decideOrder(text: string, context: IntentContext): Decision | null {
-  const request = readRequest(text);
+  const request = readRequest(text, context.sections);
   if (!request.text) return null;
   for (const [step, decide] of Object.entries(STEPS)) {
     const outcome = decide(request, context);

@@ -1,4 +1,6 @@
 import { russian } from '../../../core/text/russianPattern.ts';
+import type { AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { namedInFull } from '../../../reports/namedInFull.ts';
 import type { UserRequest } from './intentTypes.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 
@@ -14,12 +16,13 @@ const withoutSmile = (text: string): string => {
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
 const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,!]? ){1,5}`;
 
-export function readRequest(message: string): UserRequest {
+export function readRequest(message: string, sections: readonly AssetSection[]): UserRequest {
   const text = message.trim();
   const addressed = stripPersonaAddress(text);
   return {
     text,
     addressed,
     order: withoutSmile(addressed).replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
+    unnamed: namedInFull(text, sections).rest,
   };
 }

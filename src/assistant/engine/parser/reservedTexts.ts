@@ -44,18 +44,18 @@ const STOCK_CHANGE = russian`создай|добавь|серийн|описан
 const ON_ACCOUNT = russian` под отчет\>`;
 
 /** Reports, documents and questions about the stock. A task may be about any of them: «создай задачу составить акт». */
-export const leaveReports: ParserStep = ({ text, order }) => {
+export const leaveReports: ParserStep = ({ text, order, unnamed }) => {
   if (isErrand(text) || isErrand(order)) return PASS;
   const asksForReport =
-    isStockInfoRequest(text) ||
-    (isStockQuestion(text) && !says(text, STOCK_CHANGE)) ||
-    isAnalyticsLayoutCommand(text) ||
+    isStockInfoRequest(unnamed) ||
+    (isStockQuestion(unnamed) && !says(text, STOCK_CHANGE)) ||
+    isAnalyticsLayoutCommand(unnamed) ||
     [
       isPeriodReportRequest,
       isWarehouseDocumentRequest,
       isDocumentRequest,
       isFinanceReportRequest,
       isShiftHandoverRequest,
-    ].some((isRequest) => isRequest(text.replace(ON_ACCOUNT, '')));
+    ].some((isRequest) => isRequest(unnamed.replace(ON_ACCOUNT, '')));
   return asksForReport ? STOP : PASS;
 };

@@ -4,6 +4,8 @@ export interface ResolvedNames {
   ids: string[];
   /** The question whom the text means; nobody is chosen then. */
   ask?: string;
+  /** Those whom the question names. */
+  choices?: readonly AssigneeCandidate[];
 }
 
 /** The people that a text names: «Ивану и Петрову», or everybody of a work area. Nobody is guessed. */
@@ -19,7 +21,8 @@ export function resolveAssigneeNames(
     const matches = inArea.length > 0 ? inArea : findByName(part, candidates);
     if (matches.length === 0) return { ids: [], ask: `Не нашла «${part}» среди участников. Кого назначить?` };
     if (inArea.length === 0 && matches.length > 1) {
-      return { ids: [], ask: `Уточните, кого назначить: ${matches.map(({ label }) => label).join(', ')}.` };
+      const labels = matches.map(({ label }) => label).join(', ');
+      return { ids: [], ask: `Уточните, кого назначить: ${labels.replace(/\.$/, '')}.`, choices: matches };
     }
     for (const { id } of matches) ids.add(id);
   }
@@ -28,18 +31,25 @@ export function resolveAssigneeNames(
 
 const GIVES_TASK = ['CREATE_TASK_DRAFT', 'UPDATE_TASK_DRAFT', 'UPDATE_TASK_ASSIGNEES'];
 
-/** The question that a proposed task, or a change of one, raises about whom it is for. */
-export function findAssigneeQuestion(
-  actions: readonly { type: string; payload?: Record<string, unknown> | null }[],
+type GivenTask = { type: string; payload?: Record<string, unknown> | null };
+
+/** What is unclear about whom a proposed task, or a change of one, is for. */
+export function findAssigneeDoubt(
+  actions: readonly GivenTask[],
   candidates: readonly AssigneeCandidate[],
-): string | null {
+): ResolvedNames | null {
   for (const { type, payload } of actions) {
     const names = GIVES_TASK.includes(type) ? (payload?.assignee_names ?? payload?.assignee_name) : null;
-    const question = typeof names === 'string' ? resolveAssigneeNames(names, candidates).ask : undefined;
-    if (question) return question;
+    const resolved = typeof names === 'string' ? resolveAssigneeNames(names, candidates) : null;
+    if (resolved?.ask) return resolved;
   }
   return null;
 }
+
+export const findAssigneeQuestion = (
+  actions: readonly GivenTask[],
+  candidates: readonly AssigneeCandidate[],
+): string | null => findAssigneeDoubt(actions, candidates)?.ask ?? null;
 
 function findByName(text: string, candidates: readonly AssigneeCandidate[]): AssigneeCandidate[] {
   const named = (fits: (name: string) => boolean) =>

@@ -6,9 +6,10 @@ import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import { oneOf } from '../answers.ts';
 import { act, answerOrAsk, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
-import { DATIVE, isWholeName, named, shortName } from '../namePattern.ts';
+import { isWholeName, named, shortName } from '../namePattern.ts';
 
 export type MoneyKind = 'cash' | 'debt';
 

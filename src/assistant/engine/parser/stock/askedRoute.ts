@@ -7,6 +7,7 @@ import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
 import { placeName, splitRecipient } from './places.ts';
+import { joinShelfNames } from './shelfNames.ts';
 
 /** The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. */
 export function withRoute<Event extends RoutedEvent>(event: Event, context: IntentContext): Event | IntentResult {
@@ -47,11 +48,12 @@ const PAIR = russian`^(?<source>[^,;]{2,60}?)(?:[,;]| [—–-]) ?(?<target>[^,;
 
 /** «со склада на объект», «склад, Петру», «витрина»: as much of a route as the question has asked for. */
 function readRoute(words: string, missing: RouteGap['missing'], context: IntentContext): SaidRoute {
-  const said = words
+  const plain = words
     .replace(/[«»"]/g, '')
     .replace(/[.!…]+$/, '')
     .trim()
     .replace(OPENING, '');
+  const said = joinShelfNames(plain, context.sections);
   const { source = '', target = '', turn } = said.match(ROUTE)?.groups ?? {};
   const [wantsSource, wantsTarget] = [missing.includes('source'), missing.includes('target')];
   if (source) {

@@ -35,10 +35,10 @@ const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
  * unit makes it a quantity.
  */
-export const createCard: ParserStep = ({ text }, context) => {
+export const createCard: ParserStep = ({ text, unnamed }, context) => {
   const found = firstMatch(text, NEW_CARD);
   const order = found?.groups?.card;
-  if (!order || says(text, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
+  if (!order || says(unnamed, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
   const cards: NewCard[] = [];

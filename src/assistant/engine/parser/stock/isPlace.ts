@@ -1,6 +1,6 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { MONTH_STEMS } from '../../../../reports/requests/requestWords.ts';
-import { DATIVE, PRICE, withoutQuoted } from '../namePattern.ts';
+import { DATIVE, MONTH_STEMS } from '../../../../reports/requests/requestWords.ts';
+import { PRICE, withoutQuoted } from '../namePattern.ts';
 import { WEEKDAY } from '../russianDay.ts';
 import { UNIT_WORD } from './units.ts';
 

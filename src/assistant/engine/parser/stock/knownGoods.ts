@@ -7,6 +7,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
+import { joinShelfNames } from './shelfNames.ts';
 import { UNIT_WORD } from './units.ts';
 
 /** Stands in an order for the goods that it names in full. */
@@ -19,9 +20,13 @@ export interface GoodsOrder {
   find(hint: string): Asset[];
 }
 
-export function readGoods(order: string, { assets, people }: Pick<IntentContext, 'assets' | 'people'>): GoodsOrder {
+export function readGoods(
+  said: string,
+  { assets, people, sections }: Pick<IntentContext, 'assets' | 'people' | 'sections'>,
+): GoodsOrder {
+  const order = joinShelfNames(said, sections);
   const goods = assets.filter(isStockItem);
-  const { items, places } = namedInFull(order, goods);
+  const { items, places } = findNamed(order, goods);
   const [first] = places.toSorted((one, other) => one.from - other.from);
   const rest = first ? order.slice(first.to) : '';
   const isNamed = first && !endsInCount(order.slice(first.from, first.to), rest);
@@ -35,6 +40,24 @@ export function readGoods(order: string, { assets, people }: Pick<IntentContext,
     find: (hint) => (MARK.includes(stripLeadingUnitWord(hint).trim()) ? named : findAssets(goods, hint)),
   };
 }
+
+interface NamedGoods {
+  items: Asset[];
+  places: { from: number; to: number }[];
+}
+
+function findNamed(order: string, goods: readonly Asset[]): NamedGoods {
+  const inFull = namedInFull(order, goods);
+  if (inFull.items.length > 0) return inFull;
+  const begun = namedInFull(order, goods.flatMap(beginningsOf));
+  return { items: begun.items.map(({ card }) => card), places: begun.places };
+}
+
+const PREPOSITION = /\s(?:со?|из|для|на|во?|от|по|под|без)\s+\S+(?=\s)/gi;
+
+/** «плёнки для ламинации» stands for «Плёнка для ламинации А4», and would part the order where a place begins. */
+const beginningsOf = (card: Asset): { name: string; card: Asset }[] =>
+  [...card.name.matchAll(PREPOSITION)].map((found) => ({ name: card.name.slice(0, found.index + found[0].length), card }));
 
 /** «20 шт» of «труба 20 шт» counts the pipes, also where there is a card «Труба 20». */
 const UNIT_BEHIND = russian`^ ?${UNIT_WORD}`;

@@ -15,6 +15,7 @@ import {
   isReply,
   PASS,
   type ParserStep,
+  type UserRequest,
 } from '../intentTypes.ts';
 import { named, quotedName } from '../namePattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
@@ -49,13 +50,13 @@ const UNIT = russian`^ ?${UNIT_WORD}`;
 /** «Кола 24 штуки»: the number is the stock to begin with, and no part of the name. */
 const COUNTED_NAME = russian`^(?<name>.{2,60}?) ${AMOUNT} ?${UNIT_WORD}$`;
 
-export const createCardWithMovement: ParserStep = ({ text }, context) =>
-  parseNewPositionWithOperation(text, context) ?? PASS;
+export const createCardWithMovement: ParserStep = (request, context) =>
+  parseNewPositionWithOperation(request, context) ?? PASS;
 
 /** «создай позицию «Фитинг 20» и выдай 4 со склада на объект»: a new card together with its first movement. */
-function parseNewPositionWithOperation(text: string, context: IntentContext): IntentResult | null {
+function parseNewPositionWithOperation({ text, unnamed }: UserRequest, context: IntentContext): IntentResult | null {
   const request = stripPersonaAddress(text);
-  if (!says(request, NEW_ITEM) || !says(request, OPERATION) || isTaskCreationRequest(request)) return null;
+  if (!says(request, NEW_ITEM) || !says(unnamed, OPERATION) || isTaskCreationRequest(request)) return null;
 
   const given = named(firstMatch(request, NAMES), 'name');
   if (!given && !says(request, UNNAMED)) return null;

@@ -5,6 +5,7 @@ import type { StockMoveType } from '../../requests/stockMove.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
+import { separateShelfNames } from './shelfNames.ts';
 import { UNIT_WORD } from './units.ts';
 
 export interface SpokenPlaces {
@@ -34,7 +35,7 @@ export function readPlaces(
   const { source = '', target = told.target } = route?.groups ?? {};
   if (!route || !isSource(source) || !isPlace(target) || says(note, SECOND_THOUGHT)) return null;
   if (countsGoods(`${source} ${target} ${note}`, assets)) return null;
-  return { source: cleanPlaceName(source), target: cleanPlaceName(target), note };
+  return { source: cleanPlaceName(source), target: cleanPlaceName(target), note: separateShelfNames(note) };
 }
 
 const REASON_WORDS = russian`^(?:сильно |совсем |случайно |уже )?(?:[а-яё]{2,20}л(?:а|о|и|ся|ась|ось|ись)?\>|[а-яё]{1,20}(?:ен|ан)[аоы]?\>|брак|бой|порч|износ|просроч|недостач|потер|краж|усушк|истек|не |котор|он[аио]? )`;
@@ -83,11 +84,11 @@ const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
   allMatches(words, COUNTED_WORD).some(({ groups }) => findAssets(assets, groups?.word ?? '').length > 0);
 
 const cleanPlaceName = (text: string): string =>
-  text
+  separateShelfNames(text)
     .replace(/[«»"]/g, '')
     .trim()
     .replace(/^склада\s+(?=[^\d\s№])/i, '');
 
 /** A place as the stock calls it, when it is one of its sections. */
 export const placeName = (place: string, sections: readonly AssetSection[]): string =>
-  findSection(sections, place)?.name ?? place;
+  findSection(sections, place)?.name ?? separateShelfNames(place);

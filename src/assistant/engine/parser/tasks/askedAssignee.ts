@@ -1,5 +1,5 @@
 import type { AssigneeCandidate } from '../../../../core/tasks/assignees/assigneeMatching.ts';
-import { findAssigneeQuestion, resolveAssigneeNames } from '../../../../core/tasks/assignees/resolveNames.ts';
+import { findAssigneeDoubt, resolveAssigneeNames } from '../../../../core/tasks/assignees/resolveNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { oneOf } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply, type SaidBefore } from '../intentTypes.ts';
@@ -12,12 +12,12 @@ export function withAssignee(
   context: Pick<IntentContext, 'assignees'> & SaidBefore,
 ): IntentResult {
   const { assignees } = context;
-  const question = assignees && findAssigneeQuestion(result.actions, assignees);
-  if (!question) return result;
-  const name = answerOrAsk(question, readName(assignees), context);
+  const doubt = assignees && findAssigneeDoubt(result.actions, assignees);
+  if (!doubt?.ask) return result;
+  const name = answerOrAsk(doubt.ask, readName(assignees, doubt.choices), context);
   if (isReply(name)) return name;
   const actions = result.actions.map((action) => {
-    if (!findAssigneeQuestion([action], assignees)) return action;
+    if (!findAssigneeDoubt([action], assignees)) return action;
     const field = 'assignee_names' in action.payload ? 'assignee_names' : 'assignee_name';
     // «Олегу и Софье»: only Олег is not known.
     const known = String(action.payload[field])
@@ -36,10 +36,10 @@ const fullNames = (ids: readonly string[], assignees: readonly AssigneeCandidate
     .join(', ');
 
 const readName =
-  (assignees: NonNullable<IntentContext['assignees']>) =>
+  (assignees: readonly AssigneeCandidate[], choices: readonly AssigneeCandidate[] = []) =>
   (words: string, isExact: boolean): string | null => {
     if (says(words, NOBODY)) return '';
-    const chosen = oneOf(assignees, ({ label, name }) => (name ? [name, label] : [label]))(words, isExact);
+    const chosen = oneOf(choices, ({ label, name }) => (name ? [name, label] : [label]))(words, isExact);
     const ids = chosen ? [chosen.id] : resolveAssigneeNames(words.replace(/[.!]+$/, ''), assignees).ids;
     return fullNames(ids, assignees) || null;
   };
