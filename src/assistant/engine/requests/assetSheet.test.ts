@@ -49,6 +49,18 @@ test('lines that give no item are counted', () => {
   expect(parseAssetSheet('Артикул;Название;Цена, руб.\n100045;Лак;350').rows).toEqual([]);
 });
 
+test.each([
+  'Номенклатура;Начальный остаток;Приход;Расход;Конечный остаток\nСклад;120;30;20;130\nТюль;20;10;5;25\nНитки;100;20;15;105',
+  'Номенклатура;Ед.;Остаток\nСклад;;145\nТкани;;40\nТюль;м;25\nШёлк;м;15\nФурнитура;;105\nНитки;шт;100\nИглы;шт;5',
+])('the sums of warehouses and groups are no goods: %j', (list) => {
+  const names = parseAssetSheet(list).rows.map(({ name }) => name);
+  expect(names).toEqual(['Тюль', 'Шёлк', 'Нитки', 'Иглы'].filter((name) => list.includes(name)));
+});
+
+test('a number that happens to be the sum of the next two is a quantity', () => {
+  expect(parseAssetSheet('№;Товар;Остаток;Цена\n1;Болты;10;10\n2;Гайки;4;4\n3;Шайбы;6;6').rows).toHaveLength(3);
+});
+
 test('goods come whatever they and their sections are called', () => {
   const { rows, report } = parseAssetSheet('Название;Остаток;Ед;Раздел\nБланк счёта;30;шт;\nЖвачка;50;шт;Касса');
   expect(rows.map(({ name, section }) => [name, section])).toEqual([

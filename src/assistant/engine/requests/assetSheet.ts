@@ -2,6 +2,7 @@ import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { UNIT_WORD, unitOfWord } from '../parser/stock/units.ts';
+import { findGroupTotals } from './groupTotals.ts';
 import { readTables, type SheetField } from './sheetTable.ts';
 import { valuesOf, type WrittenNumber, writtenNumber } from './writtenNumbers.ts';
 
@@ -83,8 +84,10 @@ interface Heading {
 
 function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow | null)[] {
   let heading: Heading = { titles: [], counted: null };
+  const totals = findGroupTotals(table);
   const lines = table.flatMap((fields, place) => {
     const texts = fields.map(({ text }) => text);
+    if (totals.has(fields)) return [null];
     if (!hasNoNumber(fields)) return readLine(fields, heading);
     // «Болты;;под заказ» names no columns, and those of the lines behind it stay what they are.
     const isHeading = namesColumns(texts) || (place === 0 && texts.filter(Boolean).length > 1);
