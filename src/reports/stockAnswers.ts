@@ -3,6 +3,7 @@ import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
+import { itemStems, nameStems } from '../core/text/matchNames.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
@@ -38,6 +39,7 @@ const BEFORE_SUBJECT =
 /** «сколько мешков цемента»: the cement is asked about. */
 const COUNTED =
   '(?:(?:штук|шт|кг|килограмм(?:ов)?|грамм(?:ов)?|тонн|литров|метров|квадратов|кубов|пар|пачек|мешков|упаковок|коробок|рулонов|листов|банок|баллонов|бутылок|комплектов)\\> )?';
+const HOW_MANY = russian`сколько ${BEFORE_SUBJECT}${COUNTED}`;
 const SUBJECT = [
   russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<word>[\w./-]{3,32})`,
   russian`\<по (?:полке |разделу )?[«"]?(?<word>[\w./-]{2,32})`,
@@ -154,7 +156,24 @@ function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
   return `${parts.join('. ')}.`;
 }
 
-/** To the items named in full, where there are some, else to all that the shelf's name fits. */
+/** «бумаги А3» is no «Бумага А4»: the items whose names hold all that the message says of any of them. */
+function closestTo(message: string, items: ReportAsset[]): ReportAsset[] {
+  // Digits may be a date, and a single letter a preposition or a unit.
+  const words = nameStems(message.replace(HOW_MANY, '')).split(' ');
+  const said = new Set(words.filter((word) => /[a-z]|[а-я].|.[а-я]/.test(word)));
+  const told = items.map(
+    (item) =>
+      new Set(
+        itemStems(item)
+          .split(' ')
+          .filter((word) => said.has(word)),
+      ),
+  );
+  const { size } = new Set(told.flatMap((words) => [...words]));
+  return items.filter((_, at) => told[at].size === size);
+}
+
+/** To the items named in full, else to those that are named most closely, else to all that the shelf's name fits. */
 function narrowToShelf(
   question: StockQuestion,
   shelf: string | null,
@@ -165,7 +184,9 @@ function narrowToShelf(
   const shelves = new Set(question.sections.filter(({ name }) => matches(name)).map(({ id }) => id));
   const ofShelf = question.assets.filter((asset) => shelves.has(asset.section_id ?? '') || matches(asset.name));
   const namedIds = new Set(named.map(({ id }) => id));
-  const meant = ofShelf.filter(({ id }) => namedIds.has(id));
+  const inFull = ofShelf.filter(({ id }) => namedIds.has(id));
+  const closest = inFull.length > 0 ? inFull : closestTo(question.message, ofShelf);
+  const meant = closest.length < ofShelf.length ? closest : inFull;
   const assets = meant.length > 0 ? meant : ofShelf;
   const ids = new Set(assets.map(({ id }) => id));
   const names = new Set(assets.map(({ name }) => nameKey(name)));
