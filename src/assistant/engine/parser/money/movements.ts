@@ -95,11 +95,42 @@ function namesTwoAccounts(order: string, context: IntentContext): boolean {
 function parseDebtMovement(text: string, order: string, context: IntentContext): IntentResult | null {
   const found = says(order, DEBT_WORD) && !says(order, OTHER_RECORDS) && readMoneyOrder(order, 'debt');
   if (!found) return null;
+  const paid = found.type === 'issued' ? payFromAccount(text, order, found, context) : null;
+  if (paid) return paid;
   const account = findMoneyAccount(context, found.name || found.accountWord, 'debt');
   if (!isReply(account)) return moneyEventIntent(text, order, context, found, account, 'debt');
   if (found.type === 'issued' || account.say.startsWith('Какой долг')) return account;
   if (says(found.name, FURTHER_PART)) return null;
   return newDebtIntent(text, context, found.amount, found.name);
+}
+
+const FROM_ACCOUNT = russian` (?:со?|из) (?<account>[^\d,.!]{2,60})[.!]{0,3}$`;
+const DEBT_BEFORE = russian`^(?<debt>.{2,60}) (?:со?|из) `;
+
+/** «погаси долг 300 с кассы», «погаси долг 300 по Семёнову с кассы»: the money leaves an account, and the debt goes down. */
+function payFromAccount(
+  text: string,
+  order: string,
+  { amount, name }: MoneyOrder,
+  context: IntentContext,
+): IntentResult | null {
+  const account = order.match(FROM_ACCOUNT)?.groups?.account;
+  const payer = account ? findCashAccount(context, account, true) : null;
+  if (!payer || (isReply(payer) && !payer.awaitsAnswer)) return null;
+  if (isReply(payer)) return payer;
+  const debt = findMoneyAccount(context, name.match(DEBT_BEFORE)?.groups?.debt ?? '', 'debt');
+  if (isReply(debt)) return debt;
+  return act(`Выплата ${amount} с «${payer.name}» по долгу «${debt.name}». Подтверди.`, text, context, [
+    'PAY_DEBT',
+    {
+      quantity_change: amount,
+      unit: moneyUnitOf(text, context),
+      debt_asset_id: debt.id,
+      debt_name: debt.name,
+      cash_asset_id: payer.id,
+      cash_name: payer.name,
+    },
+  ]);
 }
 
 function newDebtIntent(text: string, context: IntentContext, amount: number, given: string): IntentResult {
