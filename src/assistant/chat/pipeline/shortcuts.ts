@@ -20,6 +20,7 @@ import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
 import { isImageRequest } from '../../engine/requests/pictures.ts';
 import { asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
+import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
 import { hasConnectedModel } from './connectedModel.ts';
@@ -124,7 +125,8 @@ const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полк
 async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   const word = lastTexts(turn.earlier, 'assistant', 1)[0]?.match(WHICH_SHELF)?.groups?.word;
   const [request] = lastTexts(turn.earlier, 'user', 1);
-  const isName = turn.text.split(/\s+/).length <= 4 && !isOwnRequest(turn.text) && !isStockInfoRequest(turn.text);
+  const isOther = isOwnRequest(turn.text) || isStockInfoRequest(turn.text) || isSmallTalk(turn.text);
+  const isName = turn.text.split(/\s+/).length <= 4 && !isOther;
   if (!word || !request?.includes(word) || !isName) return null;
   const asked = { ...turn, text: request.replace(word, () => turn.text.trim()), earlier: [] };
   const reply = (await stockInformation(asked)) ?? (await reportSheet(asked));

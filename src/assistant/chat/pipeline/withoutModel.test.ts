@@ -35,8 +35,8 @@ test('An answer in Russian has its dates and sums in Russian, whatever the inter
 
 test('What is said behind «Что открыть?» is a shelf only if it names one', async () => {
   const chat = await scene.openChat();
-  for (const text of ['сколько абракадабры', 'покажи последние операции', 'сколько абракадабры', 'кабеля'])
+  for (const text of ['сколько абракадабры', 'покажи последние операции', 'спасибо', 'сколько абракадабры', 'кабеля'])
     await chat.send(text);
-  expect(chat.transcript()).not.toContain('«покажи» в названиях нет');
+  expect(chat.transcript()).not.toMatch(/«(?:покажи|спасибо)» в названиях нет/);
   expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
 });

@@ -6,6 +6,7 @@ import { hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
 import { ask, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
+import { keepingDay } from './russianDate.ts';
 import { withCorrection, wordsInstead, wordsMeant } from './wordsInstead.ts';
 
 /** Reads one order, with what was said before it. */
@@ -135,7 +136,7 @@ function listener(read: OrderReader, offline: boolean) {
     const rest = { ...order, answers: order.answers.slice(0, -1) };
     // «нет крышки» is no other shelf, but the reason that is asked for.
     const isPlain = instead !== null && (!order.question || /[,.!]/.test(text));
-    const heard = answered(rest, last.question, instead ?? text, !isPlain);
+    const heard = answered(rest, last.question, keepingDay(last.words, instead ?? text), !isPlain);
     if (heard && order.isDone) return instead === null ? null : { result: ask(ALREADY_DONE), order };
     return heard && canBeOffered(heard) ? heard : null;
   };

@@ -1,5 +1,5 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import type { UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
 import { DAY_PHRASE, dayOf, MONTHS } from './russianDay.ts';
@@ -14,6 +14,16 @@ const NO_DEADLINE = russian`\<(?:от|верси[июя]|раздел[ае]?|п�
 
 /** A piece for `russian` patterns: words that only say when. */
 export const DEADLINE_PHRASE = `(?:(?:${DAY_PHRASE})(?: (?:${TIME_PHRASE}))?|(?:${TIME_PHRASE})(?: (?:${DAY_PHRASE}))?)`;
+
+const ONLY_WHEN = russian`^${DEADLINE_PHRASE}$`;
+const ONLY_TIME = russian`^${TIME_PHRASE}$`;
+const TIME_BEHIND = russian` ${TIME_PHRASE}`;
+
+/** «завтра в 12», corrected with «в 14», is still tomorrow. */
+export const keepingDay = (said: string, corrected: string): string =>
+  says(said, ONLY_WHEN) && says(corrected, ONLY_TIME)
+    ? `${replaceAllMatches(said, TIME_BEHIND)} ${corrected}`
+    : corrected;
 
 /**
  * The moment that a Russian text names: «через 2 часа», «завтра в 9:30», «к 5 марта», «в пятницу». A day without a time

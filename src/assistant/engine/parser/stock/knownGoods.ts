@@ -57,7 +57,10 @@ const PREPOSITION = /\s(?:со?|из|для|на|во?|от|по|под|без)\
 
 /** «плёнки для ламинации» stands for «Плёнка для ламинации А4», and would part the order where a place begins. */
 const beginningsOf = (card: Asset): { name: string; card: Asset }[] =>
-  [...card.name.matchAll(PREPOSITION)].map((found) => ({ name: card.name.slice(0, found.index + found[0].length), card }));
+  [...card.name.matchAll(PREPOSITION)].map((found) => ({
+    name: card.name.slice(0, found.index + found[0].length),
+    card,
+  }));
 
 /** «20 шт» of «труба 20 шт» counts the pipes, also where there is a card «Труба 20». */
 const UNIT_BEHIND = russian`^ ?${UNIT_WORD}`;

@@ -12,7 +12,8 @@ export function withAssignee(
   context: Pick<IntentContext, 'assignees'> & SaidBefore,
 ): IntentResult {
   const { assignees } = context;
-  const doubt = assignees && findAssigneeDoubt(result.actions, assignees);
+  if (!assignees) return result;
+  const doubt = findAssigneeDoubt(result.actions, assignees);
   if (!doubt?.ask) return result;
   const name = answerOrAsk(doubt.ask, readName(assignees, doubt.choices), context);
   if (isReply(name)) return name;

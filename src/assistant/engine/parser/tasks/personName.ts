@@ -37,9 +37,9 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
   const before = request.match(BEFORE_TASK)?.groups;
   const parts = before?.names.trim().split(/, ?| и /i) ?? [];
   const found = parts.map((part) => peopleIn(part, Boolean(before?.role), people));
-  // Whoever stands beside a member is somebody, too: a name that nobody has is asked about.
+  // A name that nobody has is asked about: it stands in no title, and would be lost.
   const named = found.flatMap((names, at) => (names.length > 0 || !mayBeName(parts[at]) ? names : parts[at]));
-  if (found.some((names) => names.length > 0)) return named.join(', ');
+  if (named.length > 0) return named.join(', ');
 
   for (const wording of BEHIND_TASK) {
     const found = request.match(wording)?.groups;
@@ -77,7 +77,7 @@ function furtherNames(request: string, name: string, hasRole: boolean, people: r
 const DATIVE = /(?:[^к]у|ю|е|ии|ой|ей)$/;
 /** Phones begin a sentence with a capital: «Удалите задачу», «Срочную задачу», «Эту задачу». */
 const NO_NAME =
-  /(?:[йь]те|[лрнд]ите|крой|[ую]ю|[ыо]е|аю)$|^(?:эту|мою|твою|свою|нашу|вашу|одну|все|ещё|еще|уже|мне|тебе|вижу|беру|жду|ищу|хочу)$/i;
+  /(?:[йь]те|[лрнд]ите|крой|[ую]ю|[ыое]е|аю)$|^(?:эту|мою|твою|свою|нашу|вашу|одну|две|обе|все|ещё|еще|уже|сразу|мне|себе|тебе|вижу|беру|жду|ищу|хочу)$/i;
 
 /** The words before «задачу», when they say who is to do it. */
 export function personBeforeTask(words: string, people: readonly string[] = []): string | undefined {

@@ -25,5 +25,7 @@ export function problemSuggestion(text: string, context: IntentContext): IntentR
     .slice(0, TITLE_MAX_LENGTH);
   const offer = `Могу оформить это задачей${title && ` «${title}»`}. Скажи «создай задачу …» — пока не пишу.`;
   const isWanted = answerOrAsk(offer, agreement, context);
-  return isReply(isWanted) ? { ...isWanted, isOffer: true } : taskDraft(text, capitalize(title || request), null, context);
+  return isReply(isWanted)
+    ? { ...isWanted, isOffer: true }
+    : taskDraft(text, capitalize(title || request), null, context);
 }
