@@ -63,9 +63,11 @@ test('signing out without a network holds in every tab, and unsent changes wait 
   await other.getByLabel('Электронная почта').fill(String(user.user.email));
   await other.getByLabel('Пароль', { exact: true }).fill('лесной-дом-7');
   await other.keyboard.press('Enter');
-  const titles = async () => (await user.client.from('tasks').select('title')).data;
-  // A try that is lost is repeated every minute.
-  await expect.poll(titles, { timeout: 150_000 }).toEqual([{ title: 'Купить саморезы' }]);
+  // The person's own client holds the session that has ended.
+  const elsewhere = connectClient(journeys.server);
+  await elsewhere.auth.signInWithPassword({ email: String(user.user.email), password: 'лесной-дом-7' });
+  const titles = async () => (await elsewhere.from('tasks').select('title')).data;
+  await expect.poll(titles).toEqual([{ title: 'Купить саморезы' }]);
   await page.context().close();
 });
 
