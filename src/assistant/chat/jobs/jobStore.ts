@@ -31,6 +31,8 @@ export interface AssistantJob {
   describeQueue: UndescribedItem[];
   describeDone: number;
   total: number;
+  /** The lines of a list whose goods were there before it; missing until its first step has looked. */
+  known?: string[];
   /** The lines of a list that were refused. */
   refused?: { name: string; reason: string }[];
   status: 'running' | 'paused_net' | 'paused_error';

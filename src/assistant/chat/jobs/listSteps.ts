@@ -1,11 +1,13 @@
 import { isNetworkFailure } from '../../../core/errors/networkFailure.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { type ChatSession, replyMode } from '../chatSession.ts';
 import { partlyDoneText } from '../executor/runBatch.ts';
 import { setMessageText } from '../thread/messageEdits.ts';
 import { newMessage, storeMessage } from '../thread/storeMessage.ts';
 import { type AssistantJob, type JobChunk, jobHasWork } from './jobStore.ts';
+import { leaveOutKnown } from './leaveOutKnown.ts';
 
 /**
  * The lines of an attached list stand alone: one that is refused holds up no other. Each writes its item under an id of
@@ -24,6 +26,11 @@ export async function runListLine(
   describeFailure: (failure: unknown) => string,
 ): Promise<Partial<AssistantJob>> {
   await beginProgress(session, job);
+  if (!job.known && job.cursor === 0) {
+    const compared = leaveOutKnown(job.chunks, await readLiveStock(job.workspaceId));
+    await tellProgress(session, { ...job, ...compared });
+    return compared;
+  }
   const chunk = job.chunks[job.cursor];
   const { ok, error = '' } = await run(chunk).catch((failure) => {
     if (isNetworkFailure(failure)) throw failure;
@@ -60,7 +67,17 @@ const progressText = ({ cursor, chunks }: AssistantJob): string =>
 
 const NAMES_SHOWN = 10;
 
-function endingText({ chunks, refused = [] }: AssistantJob): string {
+const endingText = (job: AssistantJob): string =>
+  [job.chunks.length > 0 && addedText(job), job.known?.length && knownText(job.known)].filter(Boolean).join('\n');
+
+function knownText(known: readonly string[]): string {
+  const names = known.slice(0, NAMES_SHOWN).map((name) => `«${name}»`);
+  const rest = known.length - names.length;
+  const list = [names.join(', '), rest > 0 && tx('и ещё {n}', { n: rest })].filter(Boolean).join(' ');
+  return tx('Уже есть на складе, остатки не изменены: {list}.', { list });
+}
+
+function addedText({ chunks, refused = [] }: AssistantJob): string {
   const succeeded = chunks.length - refused.length;
   const reasons = refused.slice(0, NAMES_SHOWN).map(({ name, reason }) => `«${name}»: ${reason}`);
   if (refused.length > 0) return [`${partlyDoneText({ succeeded, failed: refused.length })}.`, ...reasons].join('\n');

@@ -199,6 +199,22 @@ test.each<Cut>(['page closes before', 'page closes after'])('A list is read in t
   expect(requests).toBeGreaterThan(9);
 });
 
+test('Goods that have a card get no second one from a list, however often it is sent', async () => {
+  const lines = [{ name: 'цемент М500' }, { name: 'Винт А' }, { name: 'Дрель', serial_number: 'SN-1' }];
+  const chunks = lines.map((payload) => ({ type: 'CREATE_ASSET_DRAFT', payload: { ...payload, quantity: 5 } }));
+  const list = { workspaceId: scene.teamId, userId: scene.userId, originText: '', chunks };
+  const chat = await reopened();
+  chat.jobs.queueBatchJob(list);
+  chat.jobs.queueBatchJob(list);
+  await chat.open();
+  expect(await scene.rows(`select name, quantity::int from assets where unit = 'шт' order by name`)).toEqual([
+    { name: 'Винт А', quantity: 5 },
+    { name: 'Дрель', quantity: 5 },
+    { name: 'Цемент М500', quantity: 10 },
+  ]);
+  expect(chat.transcript()).toContain('остатки не изменены: «цемент М500», «Винт А», «Дрель».');
+});
+
 test('A line that is refused does not hold up the rest of its list', async () => {
   const chat = await reopened();
   const lines = [{ name: 'Винт А' }, { name: 'Винт Б', section_name: 'Нет такого' }, { name: 'Винт В' }];

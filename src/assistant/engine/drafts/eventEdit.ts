@@ -112,7 +112,7 @@ const ONLY_NUMBER = russian`^[\d\s.,]{1,20}${CURRENCY}?$`;
 const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?(?:операц|выдач|приход|списан|перемещ)[а-яё]{0,5}[:,\s]{0,9}`;
 const POINTS_AT_EVENT = russian`^(?:последн|эту\>|этой\>)`;
 /** «в операции количество на 5»: the field to change, not its new note. */
-const NAMES_FIELD = russian`^(?:количеств|сумм|мест|не то\>)`;
+const NAMES_FIELD = russian`^(?:количеств|сумм|мест|примечан\w{0,3}$|не то\>)`;
 
 /** The fields that a correction changes, possibly none. */
 export function eventEditFromText(text: string): InventoryEventDraft {
@@ -144,7 +144,6 @@ export function eventEditFromText(text: string): InventoryEventDraft {
 /** «поправь выдачу: забрал сам» → the note «забрал сам» */
 function noteLeftOver(text: string): InventoryEventDraft {
   const note = text.replace(COMMAND, '').trim().slice(0, NOTE_MAX_LENGTH);
-  const isNote =
-    says(text, COMMAND) && note.length >= 3 && !startsWithInstruction(note) && !says(note, POINTS_AT_EVENT);
-  return isNote ? { note } : {};
+  const isOther = startsWithInstruction(note) || [POINTS_AT_EVENT, NAMES_FIELD].some((sign) => says(note, sign));
+  return says(text, COMMAND) && note.length >= 3 && !isOther ? { note } : {};
 }

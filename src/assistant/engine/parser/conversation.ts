@@ -22,6 +22,8 @@ interface SpokenOrder {
   isDone?: boolean;
   /** An earlier proposal of it still waits, and must not be confirmed beside the next one. */
   replaces?: boolean;
+  /** The order whose question it came between. */
+  interrupted?: SpokenOrder;
 }
 
 interface Heard {
@@ -149,22 +151,35 @@ function listener(read: OrderReader, offline: boolean) {
     const own = read(text, before);
     // «сломался» is no order, but the reason that is asked for.
     const isOrder = (own?.awaitsAnswer && !own.isOffer) || own?.actions.some(isRecordingAction);
-    if (!order || isOrder) return heardOrder(text, own);
+    if (!order || isOrder) return interrupting(order, heardOrder(text, own));
     if (own && own.actions.length > 0) return { result: own, order };
     const correction = reread(order, text) ?? corrected(order, text);
     if (correction) return goingOn(order, correction);
     const meant = question && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return goingOn(order, meant);
     if (own?.isOffer) return heardOrder(text, own);
+    const { interrupted } = order;
+    const mayBeLate = !own && mayReplace(text) && wordsInstead(text, '') === null;
+    const late = mayBeLate && interrupted?.question && answered(interrupted, interrupted.question, text, false);
+    if (late && canBeOffered(late)) return goingOn(interrupted, late);
     const asksAgain = !own && question && mayMeanAnswer(text);
     return { result: asksAgain ? { ...ask(question), awaitsAnswer: true } : own, order };
   };
 }
 
 /** The same order, one message later. */
-function goingOn({ replaces }: SpokenOrder, { result, order }: Heard): Heard {
-  return { result: result && replaces ? replacing(result) : result, order: order && { ...order, replaces } };
+function goingOn({ replaces, interrupted }: SpokenOrder, { result, order }: Heard): Heard {
+  return {
+    result: result && replaces ? replacing(result) : result,
+    order: order && { ...order, replaces, interrupted },
+  };
 }
+
+/** Whoever orders something else in between may still answer the question. */
+const interrupting = (open: SpokenOrder | null, { result, order }: Heard): Heard => ({
+  result,
+  order: order && { ...order, interrupted: open?.question ? open : open?.interrupted },
+});
 
 function heardOrder(text: string, result: IntentResult | null, answers: readonly GivenAnswer[] = []): Heard {
   const isOpen = result?.awaitsAnswer || result?.actions.length;

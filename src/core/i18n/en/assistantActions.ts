@@ -122,6 +122,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'задача «{title}» создана без исполнителя: {reason}': 'task «{title}» created without an assignee: {reason}',
   'Добавляю позиции: {done} из {total}…': 'Adding items: {done} of {total}…',
   'Готово: добавлено позиций {n}: {list}.': 'Done. Items added: {n} ({list}).',
+  'Уже есть на складе, остатки не изменены: {list}.': 'Already in the stock, quantities left as they were: {list}.',
   'В архиве задач: {n}': 'Tasks archived: {n}',
   'Активных задач не было': 'There were no active tasks',
   'Задача уже недоступна.': 'The task is no longer available.',

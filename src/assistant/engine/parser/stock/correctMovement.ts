@@ -6,9 +6,11 @@ import { hasQuestionForm } from '../../requests/questions.ts';
 import { extractQuotedNote } from '../../requests/textExtractors.ts';
 import { amountIn } from '../answers.ts';
 import { act, answerOrAsk, isReply, PASS, type ParserStep, STOP } from '../intentTypes.ts';
+import { placeName } from './places.ts';
 
 const WHICH_MOVEMENT = 'Не вижу, какую операцию править. Назови позицию или скажи «последнюю».';
-const WHAT_TO_CORRECT = 'Что исправить в операции: количество, место или примечание?';
+const WHAT_TO_CORRECT =
+  'Что исправить в операции? Например: «количество 5», «со склада в цех» или «примечание: без упаковки».';
 
 /** «исправь последнюю выдачу, количество 5» */
 export const correctMovement: ParserStep = ({ text }, context) => {
@@ -35,9 +37,16 @@ export const correctMovement: ParserStep = ({ text }, context) => {
         },
         context,
       );
-  return isReply(told)
-    ? told
-    : act('Правлю операцию.', text, context, ['UPDATE_INVENTORY_EVENT_DRAFT', { ...correctionIn(told, events) }]);
+  if (isReply(told)) return told;
+  const { source_location: source, target_location: target, ...changes } = correctionIn(told, events) ?? {};
+  return act('Правлю операцию.', text, context, [
+    'UPDATE_INVENTORY_EVENT_DRAFT',
+    {
+      ...changes,
+      ...(source && { source_location: placeName(source, context.sections) }),
+      ...(target && { target_location: placeName(target, context.sections) }),
+    },
+  ]);
 };
 
 function correctionIn(order: string, events: readonly InventoryEvent[]): InventoryEventDraft | null {
