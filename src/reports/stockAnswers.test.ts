@@ -104,6 +104,17 @@ test.each([
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
 });
 
+test.each([
+  ['сколько денег на сбере?', 'Сбер: 500 ₽.'],
+  ['сколько у нас денег', 'Общий бюджет (остаток по счетам): 9 650 ₽. Долги / обязательства: 915 ₽.'],
+])('of several accounts the one that is named — «%s»: %s', async (message, answer) => {
+  const { assets } = warehouse;
+  warehouse.assets = [...assets, item('bank', 'Сбер', 500, '₽')];
+  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  Object.assign(warehouse, { assets });
+  expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
+});
+
 test('what happened today is told as a list with its route', async () => {
   const text = await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' });
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(

@@ -107,7 +107,7 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     workspaceId,
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
-  if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(assets, workspaceId);
+  if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(message, assets, workspaceId);
   // «что выдали Анне Беловой» asks for the goods, also where she is owed money.
   const items = named.items.filter((item) => shelf || !isDebt(item));
   const place = shelfAsPlace(message, sections);
@@ -143,14 +143,16 @@ function unknownSubject(subject: string, sections: ReportSection[]): string {
   return `«${subject}» в названиях нет. В учёте: ${names.slice(0, 8).join(', ')}. Что открыть?`;
 }
 
-function budgetAnswer(assets: ReportAsset[], workspaceId: string): string {
+function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string): string {
   const debts = assets.filter(isDebt);
   const accounts = excludeDebtAccounts(assets.filter(isMoneyAccount));
+  const asked = closestTo(message, accounts);
   const total = (items: ReportAsset[]) =>
     formatMoney(
       items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
       getBookCurrency(workspaceId),
     );
+  if (asked.length === 1 && accounts.length > 1) return `${asked[0].name}: ${total(asked)}.`;
   const parts = [`Общий бюджет (остаток по счетам): ${total(accounts)}`];
   if (debts.length > 0) parts.push(`Долги / обязательства: ${total(debts)}`);
   return `${parts.join('. ')}.`;
