@@ -23,6 +23,8 @@ test.each([
   ['Тамара Петровна', 'Тамара П.', 'Тамара'],
   ['John Smith', 'John S.', 'John'],
   ['Жанна Бойко', 'Бойко Ж.', 'Жанна'],
+  ['Лейла Ким', 'Ким Л.', 'Лейла'],
+  ['Ким Лейла', 'Ким Л.', 'Лейла'],
   ['', '', ''],
 ])('%s is written %s and greeted as %s', (name, display, first) => {
   expect([formatDisplayName(name), formatFirstName(name)]).toEqual([display, first]);

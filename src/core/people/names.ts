@@ -17,6 +17,8 @@ const CALL_PATRONYMIC_ENDINGS = /(ович|евич|ич|овна|евна|ич�
 const SURNAME_ENDINGS = /..(ов|ова|ев|ева|ёв|ёва|ский|ская|ый|ой|ых|их|енко|ук|юк|швили|дзе|[^ь]ян)$/i;
 /** Those that first names have too, such as «Карина». */
 const POSSIBLE_SURNAME_ENDINGS = /..(ин|ина|ын|ына|ко)$/i;
+/** Of two words without such an ending, as in «Лейла Ким», this one is the first name. */
+const FIRST_NAME_ENDINGS = /[ая]$/i;
 
 const COMMON_FIRST_NAMES = new Set(
   `александр александра алексей алина алиса алла анастасия анатолий андрей анна антон артем артём борис вадим валентин
@@ -96,7 +98,8 @@ function isSecondTheSurname(first: string, second: string): boolean {
 
 function surnameLikeness(word: string): number {
   if (SURNAME_ENDINGS.test(word)) return 2;
-  return POSSIBLE_SURNAME_ENDINGS.test(word) ? 1 : 0;
+  if (POSSIBLE_SURNAME_ENDINGS.test(word)) return 1;
+  return FIRST_NAME_ENDINGS.test(word) ? -1 : 0;
 }
 
 function isFirstName(word: string): boolean {
