@@ -4509,7 +4509,7 @@ begin
   select * into task from public.tasks where id = p_entity_id and workspace_id = p_workspace_id;
   if not found or not public.can_discuss_task(p_entity_id) then raise exception 'Недостаточно прав.'; end if;
   readers := array(
-    select public.people_of(p_workspace_id, 'tasks', 'analytics')
+    select public.people_of(p_workspace_id, 'tasks')
     union
     select user_id from public.entity_assignees
     where entity_id = p_entity_id and user_id in (select public.people_of(p_workspace_id))

@@ -171,7 +171,7 @@ test('a request that the browser has sent twice leaves one notice and one line o
   expect(await dataOf(history)).toEqual([{ action: 'completed' }, { action: 'reopened' }]);
 });
 
-test('a word to the space reaches who may read the task, and cannot pass for a call', async () => {
+test('a word to the space reaches who can open the task, and cannot pass for a call', async () => {
   const { id } = await addTaskOfBoris();
   for (const person of [host, boris, vera]) await call(person, 'vudo_all_my_notifications_read');
   const tell = (person: Person, p_type: string) =>
@@ -185,6 +185,11 @@ test('a word to the space reaches who may read the task, and cannot pass for a c
     });
   expect(await refusalOf(tell(boris, 'dm_call'))).toBe('Так можно сообщать только о задачах.');
   expect(await refusalOf(tell(vera, 'comment'))).toBe('Недостаточно прав.');
+  // Reports count the tasks of whoever sees them, and open none.
+  await server.database.query('update public.team_members set visible_tabs = $1 where member_id = $2', [
+    ['resources', 'analytics'],
+    vera.id,
+  ]);
   await dataOf(tell(boris, 'comment'));
   const notices = await Promise.all([host, boris, vera].map(unreadNotices));
   expect(notices).toEqual([[['task', 'Новый комментарий', 'Борис: «Забор»']], [], []]);
