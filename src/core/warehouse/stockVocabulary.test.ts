@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { loadEnglishTexts } from '../i18n/englishTexts.ts';
+import { setLanguage } from '../i18n/language.ts';
+import { normalizeUnit } from './stockVocabulary.ts';
+
+test.each([
+  ['пар', 'pairs'],
+  ['Пара', 'pairs'],
+  ['бутылок', 'bottles'],
+  ['вёдер', 'buckets'],
+  ['коробки', 'boxes'],
+  ['меш.', 'bags'],
+  ['л', 'l'],
+  ['жмени', 'жмени'],
+])('«%s» stands as it was written, and in English as %s', async (unit, english) => {
+  setLanguage('ru');
+  expect(normalizeUnit(unit)).toBe(unit);
+  await loadEnglishTexts();
+  setLanguage('en');
+  expect(normalizeUnit(unit)).toBe(english);
+});
