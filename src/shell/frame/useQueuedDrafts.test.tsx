@@ -13,7 +13,7 @@ test('a write that is sent at once is no draft, one that stays or has no network
   localStorage.setItem('sb-test-auth-token', JSON.stringify({ access_token: 'token', user: { id: 'anna' } }));
   const seen = new Set<number>();
   const wrapper = ({ children }: { children: React.ReactNode }) => (
-    <ToastContext value={{ info: () => {} } as never}>{children}</ToastContext>
+    <ToastContext value={{ infoUnlessTold: () => {} } as never}>{children}</ToastContext>
   );
   const { result, unmount } = renderHook(() => useQueuedDrafts('team'), { wrapper });
   const write = () => enqueueMutation({ workspaceId: 'team', table: 'tasks', op: 'insert', payload: {} });

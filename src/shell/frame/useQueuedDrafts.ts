@@ -27,7 +27,7 @@ export function useQueuedDrafts(workspaceId: string | null): number {
     'doroz-offline-queue'(change) {
       if (change.draft && Date.now() - lastToast.current > TOAST_PAUSE_MS) {
         lastToast.current = Date.now();
-        toast.info(tx('Нет сети'), tx('в черновик'));
+        toast.infoUnlessTold(tx('Нет сети'), tx('в черновик'));
       }
       void recount();
     },

@@ -8,6 +8,8 @@ const ERROR_MS = 5000;
 /** Time to read the explanation, or to press the button. */
 const LONG_MS = 8000;
 const MOST_TOASTS = 2;
+/** In which a screen tells of what it has just done. */
+const MOMENT_MS = 600;
 
 export function ToastProvider({ children }: { children: ReactNode }) {
   const [toasts, setToasts] = useState<Toast[]>([]);
@@ -26,7 +28,9 @@ export function ToastProvider({ children }: { children: ReactNode }) {
 type ChangeToasts = (change: (shown: Toast[]) => Toast[]) => void;
 
 function createToastApi(changeToasts: ChangeToasts, dismiss: (id: string) => void): ToastApi {
+  let told = 0;
   const show = (toast: Toast, durationMs: number, place: (shown: Toast[]) => Toast[]) => {
+    told += 1;
     changeToasts((shown) => [...place(shown), toast]);
     setTimeout(() => dismiss(toast.id), durationMs);
   };
@@ -36,8 +40,14 @@ function createToastApi(changeToasts: ChangeToasts, dismiss: (id: string) => voi
       shown.filter((other) => other.title !== title).slice(1 - MOST_TOASTS),
     );
 
+  const info: ToastApi['info'] = (title, message, durationMs) => {
+    playSound('tap');
+    toast('info', title, message, durationMs);
+  };
+
   return {
     toast,
+    info,
     success(title, message, durationMs, sound = 'save') {
       if (sound) playSound(sound);
       toast('success', title, message, durationMs);
@@ -46,9 +56,9 @@ function createToastApi(changeToasts: ChangeToasts, dismiss: (id: string) => voi
       playSound('error');
       toast('error', title, message, durationMs);
     },
-    info(title, message, durationMs) {
-      playSound('tap');
-      toast('info', title, message, durationMs);
+    infoUnlessTold(title, message) {
+      const before = told;
+      setTimeout(() => told === before && info(title, message), MOMENT_MS);
     },
     warning(title, message, durationMs) {
       playSound('warning');

@@ -41,6 +41,18 @@ test('the last two plain notices stay, and one with the same title takes the pla
   expect(shown()).toEqual(['Третье', 'Второеещё раз']);
 });
 
+test('what a screen tells itself is not told twice', () => {
+  act(() => {
+    toast.infoUnlessTold('Нет сети', 'в черновик');
+    toast.success('Задача сохранена');
+  });
+  after(1000);
+  expect(shown()).toEqual(['Задача сохранена']);
+  act(() => toast.infoUnlessTold('Нет сети', 'в черновик'));
+  after(1000);
+  expect(shown()).toEqual(['Задача сохранена', 'Нет сетив черновик']);
+});
+
 test('notices with an action all stay, and for 8 seconds', () => {
   const undo = vi.fn();
   act(() => {

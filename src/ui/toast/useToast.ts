@@ -19,6 +19,8 @@ export interface ToastApi {
   success(title: string, message?: string, durationMs?: number, sound?: SoundKind | ''): void;
   error(title: string, message?: string, durationMs?: number): void;
   info(title: string, message?: string, durationMs?: number): void;
+  /** For what the screen behind an action mostly tells itself: stays away when another notice comes at once. */
+  infoUnlessTold(title: string, message?: string): void;
   warning(title: string, message?: string, durationMs?: number): void;
   action(title: string, actionLabel: string, onAction: () => void, message?: string, type?: ToastType): void;
 }

@@ -156,7 +156,15 @@ export async function chatScene() {
       },
       assigneeCandidates: [{ id: petr.id, label: 'Соколов П.', name: 'Пётр Соколов' }],
       briefing: null,
-      toast: { success: show, error: show, info: show, warning: show, action: show, toast: show } satisfies ToastApi,
+      toast: {
+        success: show,
+        error: show,
+        info: show,
+        warning: show,
+        action: show,
+        toast: show,
+        infoUnlessTold: show,
+      } satisfies ToastApi,
       isShown: true,
       reloadProfile: async () => {},
     });
