@@ -32,8 +32,8 @@ export function PaletteRow({ id, entry, selected, onPoint, onClick }: PaletteRow
         <entry.icon size={18} />
       </span>
       <span className="min-w-0 flex-1">
-        <span className="block truncate font-medium">{entry.title}</span>
-        <span className="block truncate text-muted text-small">{entry.subtitle}</span>
+        <span className="line-clamp-3 wrap-anywhere font-medium">{entry.title}</span>
+        <span className="line-clamp-2 wrap-anywhere text-muted text-small">{entry.subtitle}</span>
       </span>
       <ArrowRight size={16} aria-hidden className="palette-arrow" />
     </button>

@@ -21,7 +21,7 @@ export function DialogLayout(props: DialogLayoutProps & { headClassName?: string
         className={mergeClassNames('flex min-h-15 shrink-0 items-center gap-2 py-2 pr-1.5 pl-4 sm:pl-5', headClassName)}
       >
         <div className="min-w-0 flex-1">
-          <h2 className="line-clamp-2 wrap-anywhere font-semibold text-title leading-tight">{title}</h2>
+          <h2 className="line-clamp-4 wrap-anywhere font-semibold text-title leading-tight">{title}</h2>
           {subtitle}
         </div>
         <CloseButton onClick={onClose} />

@@ -53,7 +53,7 @@ function Accounts({ book: { accounts, currency }, canEdit, canRecord, onRecord, 
         {accounts.map((account) => (
           <li key={account.id} className="flex flex-wrap items-center justify-end py-1.5">
             <div className="min-w-0 flex-1 basis-32">
-              <p className="truncate text-muted text-small">{account.name}</p>
+              <p className="line-clamp-2 wrap-anywhere text-muted text-small">{account.name}</p>
               <p className="font-semibold tabular-nums">{formatRoubles(account.quantity, currency)}</p>
             </div>
             <div className="flex">
@@ -103,7 +103,7 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
               <Avatar name={debt.name} size={36} />
               <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
                 <div className="min-w-0 flex-1 basis-32">
-                  <p className="truncate font-semibold">{debt.name}</p>
+                  <p className="line-clamp-2 wrap-anywhere font-semibold">{debt.name}</p>
                   <p className="truncate text-caption text-muted">{tx(isBusiness ? 'Оплата работы' : 'К возврату')}</p>
                 </div>
                 <p className="whitespace-nowrap font-semibold text-warning tabular-nums">

@@ -21,7 +21,7 @@ export function HistoryRow({ line, open, onToggle }: { line: HistoryLine; open: 
         </span>
         <div className="min-w-0 flex-1">
           <div className="flex flex-wrap items-center gap-x-1.5">
-            <h3 className="max-w-full truncate font-semibold">{title}</h3>
+            <h3 className="line-clamp-3 max-w-full wrap-anywhere font-semibold">{title}</h3>
             <div className="flex flex-wrap gap-1.5">
               <Tag tone={action.tone}>{action.label}</Tag>
               <Tag>{domain.label}</Tag>

@@ -130,7 +130,7 @@ function BalancePreview({ item, after }: { item: Asset; after: number | null }) 
   return (
     <div className={`min-w-0 rounded-control px-2 py-2 text-small ${isShort ? 'bg-danger/8' : 'bg-sunken'}`}>
       {/* A search in the list above may hide the chosen item. */}
-      <p className="truncate font-semibold">{item.name}</p>
+      <p className="line-clamp-2 wrap-anywhere font-semibold">{item.name}</p>
       <p className="flex flex-wrap justify-between gap-x-1">
         <span className="text-muted">{tx('Текущий остаток:')}</span> <b className="ml-auto">{amount(item.quantity)}</b>
       </p>

@@ -77,7 +77,7 @@ function TaskChoices({ tasks, chosen, onToggle }: TaskChoicesProps) {
           return (
             <li key={id} className="absolute inset-x-0 px-3" style={{ top: start, height: ROW_HEIGHT }}>
               <CheckRow checked={chosen.includes(id)} onChange={(isChosen) => onToggle(id, isChosen)}>
-                <span className="line-clamp-1">{title}</span>
+                <span className="line-clamp-2 leading-tight">{title}</span>
               </CheckRow>
             </li>
           );
