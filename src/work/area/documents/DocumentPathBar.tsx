@@ -40,7 +40,7 @@ export function DocumentPathBar({ path, isTrash, onOpen, onToggleTrash }: Docume
         type="button"
         disabled={index === path.length - 1}
         onClick={() => onOpen(id)}
-        className={`${CRUMB_CLASS} max-w-48 truncate`}
+        className={`${CRUMB_CLASS} max-w-48 truncate lg:max-w-120`}
       >
         {title}
       </button>
