@@ -51,7 +51,7 @@ async function explainShortcut(text: string, situation: string): Promise<void> {
   const session = createChatSession({
     ...{ userId: 'anna', authorName: 'Анна', workspace: null, personalWorkspaceId: workspaceId, workspaces: [], gate },
     ...{ assigneeCandidates: [], briefing: null, isShown: true, reloadProfile: async () => {} },
-    toast: { success: say, error: say, info: say, warning: say, action: say, toast: say },
+    toast: { success: say, error: say, info: say, warning: say, action: say, toast: say, infoUnlessTold: say },
   });
   const answer = await answerLocally(beginTurn(session, 'message', text, []));
   const reply = answer && describeReply(answer.reply.text, answer.reply.actions);

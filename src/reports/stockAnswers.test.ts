@@ -79,6 +79,7 @@ test.each([
   ['сколько болтов', 'По болтов осталось: 1 040 шт.'],
   ['сколько осталось ламп 5 марта', 'По ламп осталось: 12 шт.'],
   ['сколько ламп осталось на 5.03', 'По ламп осталось: 12 шт.'],
+  ['Сколько порошка осталось?', 'Порошок: 37 кг.'],
 ])('one of many alike — «%s»: %s', async (message, answer) => {
   const { assets, events } = warehouse;
   warehouse.assets = [
@@ -93,6 +94,7 @@ test.each([
     item('a3', 'Бумага А3 80 г', 12),
     item('l5', 'Лампа 5', 5),
     item('l7', 'Лампа 7', 7),
+    item('p', 'Порошок', 37, 'кг'),
   ];
   warehouse.events = [
     moved('b60', 'Болт М8 60', 'issued', 2),
@@ -126,6 +128,11 @@ test('what happened today is told as a list with its route', async () => {
   expect(await answerStockQuestion({ workspaceId: 'w', message: 'что выдали сегодня Анне Беловой' })).toBe(text);
 });
 
+test('what there is of everything is told item by item', async () => {
+  const text = await answerStockQuestion({ workspaceId: 'w', message: 'Покажи остатки материалов' });
+  expect(text).toContain('Метизы:\n• Саморезы — 40 шт\n• Гвозди — 2 упак.');
+});
+
 test('money counts as in the books: no transfer, and a paid debt once', async () => {
   const { events } = warehouse;
   const transfer = { note: '[Перевод] Перевод на счёт Сейф.' };
@@ -142,7 +149,7 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
   const ask = (message: string) => answerStockQuestion({ workspaceId: 'w', message });
   expect(await ask('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');
   expect(await ask('сколько денег пришло в марте')).toBe('С 1 марта 2026 по 5 марта 2026 ничего не приходило.');
-  expect((await ask('остатки с деньгами'))?.replace(/\s/g, ' ')).toContain(', 9 150 ₽');
+  expect((await ask('остатки с деньгами'))?.replace(/\s/g, ' ')).toContain('Касса — 9 150 ₽');
   warehouse.events = events;
 });
 

@@ -212,7 +212,9 @@ function answer(question: StockQuestion): string {
   const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
   if (!howMuch && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, current);
-  if (!howMuch && !out && !came && (remaining || isStockListRequest(message))) {
+  // «покажи остатки материалов»: sums of kilograms would tell nobody what there is.
+  const asksForList = remaining || isStockListRequest(message) || (!shelf && /остатк/i.test(message));
+  if (!howMuch && !out && !came && asksForList) {
     const list = stockListText(assets, sections);
     if (!shelf) return list;
     return list === EMPTY_STOCK ? `На полке «${shelf}» сейчас пусто.` : `По ${shelf}:\n${list}`;

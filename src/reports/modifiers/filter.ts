@@ -28,10 +28,15 @@ function formsOf(token: string, jargon: JargonMap | undefined): string[] {
   return forms;
 }
 
+/** A stem that may have lost its last vowel. */
+const WITHOUT_VOWEL = /(.[бвгджзклмнпрстфхцчшщ])([клмнрц])$/;
+
 function stemOf(word: string): string[] {
   const ending = CASE_ENDINGS.find((candidate) => word.endsWith(candidate)) ?? '';
-  // «перчаток» and «стульев» change more than their ending.
-  return [word.slice(0, word.length - ending.length), wordStem(word)].filter((stem) => stem.length >= 4);
+  // «перчаток» and «стульев» change more than their ending, and «порошка» is found in «Порошок».
+  const stem = wordStem(word);
+  const withVowel = ['о', 'е'].map((vowel) => stem.replace(WITHOUT_VOWEL, `$1${vowel}$2`));
+  return [word.slice(0, word.length - ending.length), stem, ...withVowel].filter((form) => form.length >= 4);
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {
