@@ -1,4 +1,5 @@
 import { formatDisplayName } from '../../people/names.ts';
+import { SHORT_FORMS } from '../../people/shortNames.ts';
 import { normalizeText } from '../../text/normalizeText.ts';
 import { normalizeWorkArea, TASK_STATUS_LABELS } from '../taskVocabulary.ts';
 
@@ -32,12 +33,18 @@ export function nameMatchKey(text: string): string {
   );
 }
 
-/** Whether every word said is one of the name's, in whatever case. */
+/** Whether every word said is one of the name's, in whatever case, or short for one: «Даше» is Дарья. */
 export function isNameOf(said: string, name: string): boolean {
   const own = wordKeys(name);
   const words = wordKeys(said);
-  return words[0] !== '' && words.every((word) => own.includes(word));
+  return words[0] !== '' && words.every((word) => own.some((key) => key === word || isShortFor(word, key)));
 }
+
+const SHORT_KEYS = new Set(SHORT_FORMS.map((pair) => pair.map(nameMatchKey).join(' ')));
+
+/** Also «Дашка» and «Ромке». */
+const isShortFor = (word: string, key: string): boolean =>
+  [word, word.replace(/ь?к$/, '')].some((short) => SHORT_KEYS.has(`${short} ${key}`));
 
 const wordKeys = (text: string): string[] => text.trim().split(/\s+/).map(nameMatchKey);
 

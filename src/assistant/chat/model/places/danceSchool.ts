@@ -168,9 +168,7 @@ const SLIPS: RequestCase[] = [
       () =>
         'CREATE_TASK_DRAFT(title="Костюмы", assignee_name="Женя")\nCREATE_TASK_DRAFT(title="Свет", assignee_name="Марат")',
     ),
-    // Nobody here is called Женя in full: that one is asked about.
-    reads: /Женя/,
-    rows: { '+task Свет': { people: 'Марат Юсупов' } },
+    rows: { '+task Костюмы': { people: 'Евгения Рыбак' }, '+task Свет': { people: 'Марат Юсупов' } },
   },
   {
     said: 'Канифоль кончается, осталось две',
