@@ -84,7 +84,7 @@ const FLEETING = /^(.+[бвгджзйклмнпрстфхцчшщь])[ео]([к�
 
 const SHORT_WORDS = new Map([
   ...['чая', 'чаю', 'чае', 'чаи', 'чаев', 'чаем'].map((word): [string, string] => [word, 'чай']),
-  ['яиц', 'яйц'],
+  ['яиц', 'яц'],
 ]);
 
 /** A name with each word in that form: equal for one name in two cases. */

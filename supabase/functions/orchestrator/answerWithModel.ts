@@ -1,9 +1,13 @@
+import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
+import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest, isQuery } from './answersToQuestions.ts';
+import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
+import { complaint, toolAnswers } from './complaint.ts';
 import { readFiles } from './files.ts';
-import { callMessages, historyMessages } from './history.ts';
+import { historyMessages } from './history.ts';
 import { instructions, situation } from './instructions.ts';
 import { modelMessages } from './modelMessages.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
@@ -12,7 +16,7 @@ import { type NeededRecords, NO_RECORDS, neededRecords, recordLists } from './re
 import { RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
 import { readTexts } from './recordTexts.ts';
-import type { Conversation, Reply } from './reply.ts';
+import { type Conversation, type Reply, say } from './reply.ts';
 
 /** The client waits for two minutes, and a run that is cut off answers by itself half a minute later. */
 const TIME_LIMIT = 95_000;
@@ -64,12 +68,42 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   if (first.problems.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, once.calls.length);
     const concluded = found && (await ask([...messages, ...toolAnswers(once, found)]).catch(() => null));
-    return concluded ? withConclusion(first.reply, await read(concluded)) : first.reply;
+    return concluded ? withConclusion(first, await read(concluded)) : replyOf(first);
   }
 
-  // The second answer replaces the first. Without one, what was right in the first still holds.
-  const second = await ask([...messages, ...complaint(once, first.problems)]).catch(() => null);
-  return second ? (await read(second)).reply : first.reply;
+  const wrong = complaint(once, first.problems, asked.text, numbers, records);
+  const second = await ask([...messages, ...wrong]).catch(() => null);
+  return settled(conversation, first, second && (await read(second)));
+}
+
+/** Without the model's own words, what has to be asked or said. */
+const replyOf = ({ reply, question }: ReadAnswer): Reply => {
+  const text = question ?? reply.text;
+  return text || reply.actions.length > 0 ? { ...reply, text } : say(ACTION_NOT_PREPARED_MESSAGE);
+};
+
+/**
+ * What comes of two answers. The second one replaces the first; without one, what was right in the first still holds.
+ * Where neither can be carried out, the rules for direct orders may know this one.
+ */
+async function settled(conversation: Conversation, first: ReadAnswer, second: ReadAnswer | null): Promise<Reply> {
+  const answers = second ? [second, first] : [first];
+  const acting = answers.find(({ reply }) => reply.actions.length > 0);
+  if (acting) return replyOf(acting);
+  const { actions } = await answerWithEngine(conversation);
+  // Any words could be a new task: there a question of the model's own order says more.
+  const isKnown = actions.length > 0 && (!answers.some(({ question }) => question) || !actions.every(isNewTask));
+  if (isKnown) return { text: '', actions: actions.map(toConfirm) };
+  const isTalk = ({ reply, problems }: ReadAnswer) => reply.text && problems.length === 0;
+  const spoken = [isTalk, ({ question }: ReadAnswer) => question, ({ reply }: ReadAnswer) => reply.text];
+  return replyOf(spoken.map((fits) => answers.find(fits)).find(Boolean) ?? first);
+}
+
+const isNewTask = ({ type }: ProposedAction): boolean => type === 'CREATE_TASK_DRAFT';
+
+function toConfirm(action: ProposedAction): ProposedAction {
+  const payload = { ...action.payload, _to_confirm: true };
+  return { ...action, payload, requires_human_confirmation: true };
 }
 
 const UNSEEN = '[К сообщению приложены картинки, но эта модель их не видит. Скажи об этом.]';
@@ -79,8 +113,6 @@ const OPEN_CARD = 'Открыта карточка задачи из списк�
 /** What was said just before may name the record that «он» means now. */
 const EARLIER_TURNS = 4;
 const EARLIER_LENGTH = 1000;
-/** These calls need ids that the history has not used. */
-const SECOND_ROUND = 999;
 
 const onlyTask = ({ people }: WorkspaceRecords, task: OpenTask | null): NeededRecords => ({
   ...NO_RECORDS,
@@ -92,21 +124,9 @@ const onlyTask = ({ people }: WorkspaceRecords, task: OpenTask | null): NeededRe
 const isRefusal = (failure: unknown): boolean =>
   failure instanceof ServiceFailure && failure.status >= 400 && failure.status < 500;
 
-const toolAnswers = ({ text, calls }: ModelAnswer, answers: readonly string[]): ModelMessage[] =>
-  callMessages(text, calls, answers, SECOND_ROUND);
-
 /** What the model makes of the figures that it asked for. The person gets them beside it, exact and whole. */
-function withConclusion(asked: Reply, { reply, problems }: ReadAnswer): Reply {
-  if (problems.length > 0 || reply.actions.some(isQuery)) return asked;
-  return reply.actions.length > 0 ? reply : { ...asked, text: reply.text };
-}
-
-function complaint(answer: ModelAnswer, problems: readonly string[]): ModelMessage[] {
-  const { text, calls } = answer;
-  const told = `Не принято, ничего не выполнено:\n${problems.join('\n')}\nИсправь и повтори все нужные вызовы.`;
-  if (calls.length > 0) return toolAnswers(answer, [told, ...calls.slice(1).map(() => 'Не выполнено.')]);
-  return [
-    { role: 'assistant', content: text },
-    { role: 'user', content: told },
-  ];
+function withConclusion(asked: ReadAnswer, concluded: ReadAnswer): Reply {
+  const { reply, problems } = concluded;
+  if (problems.length > 0 || reply.actions.some(isQuery)) return replyOf(asked);
+  return reply.actions.length > 0 || !reply.text ? replyOf(concluded) : { ...asked.reply, text: reply.text };
 }

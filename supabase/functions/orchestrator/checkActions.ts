@@ -1,5 +1,7 @@
 import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRoute.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
@@ -32,7 +34,8 @@ export async function checkActions(
 ): Promise<CheckedActions> {
   const { access, asked } = conversation;
   const wanted = proposed
-    .filter((action) => !isProblemAction(action) && !isTaskActionOnProblemText(asked.text, action))
+    .filter((action) => !isProblemAction(action))
+    .map((action) => (isTaskActionOnProblemText(asked.text, action) ? toConfirm(action) : action))
     .map((action) => inPlainForm(action, stock));
   const missing = await missingRecords(conversation, wanted.flatMap(namedRecords), stock);
 
@@ -47,6 +50,7 @@ export async function checkActions(
       checked.problems.push(
         ...unknown.map(({ kind, id }) => `${action.type}: записи ${id} нет, проверь номер (${kind})`),
       );
+      checked.question ??= whichRecord(unknown[0].kind, asked.text, stock);
       dropped.push(action);
     } else if (route) {
       checked.question ??= route;
@@ -56,6 +60,23 @@ export async function checkActions(
   const movements = dropped.filter(isMovement);
   checked.actions = checked.actions.filter((action) => !movements.some((movement) => isMadeFor(movement, action)));
   return checked;
+}
+
+/** A task may follow from what is broken, once the person agrees. */
+const toConfirm = (action: ProposedAction): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _to_confirm: true },
+});
+
+const SHOWN = 4;
+
+/** The question which record is meant, with those that the words may name. */
+function whichRecord(kind: RecordKind, text: string, { tasks = [], assets }: KnownRecords): string {
+  const named =
+    kind === 'tasks' ? tasks.map(({ id, title }) => ({ id, name: title })) : kind === 'assets' ? assets : [];
+  const likely = recordsHeard(named, text).slice(0, SHOWN);
+  if (likely.length === 0) return kind === 'tasks' ? 'О какой задаче речь?' : 'О какой записи речь? Назовите её.';
+  return `${kind === 'tasks' ? 'Какая задача' : 'Какая позиция'}: ${likely.map(({ name }) => `«${name}»`).join(', ')}?`;
 }
 
 const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVENTORY_EVENT_DRAFT';

@@ -1,12 +1,15 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
+import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
+import { type Named, recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
-import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
+import { isQuestion } from '../../../src/assistant/engine/requests/questions.ts';
 import { asksForReport } from '../../../src/assistant/engine/requests/reportRequest.ts';
+import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import type { ModelAnswer } from './askModel.ts';
@@ -15,7 +18,8 @@ import { checkActions } from './checkActions.ts';
 import { doneActions, doneWhileAsking } from './history.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
-import { type RecordNumbers, withRecordIds } from './recordNumbers.ts';
+import { withRecordIds } from './recordIds.ts';
+import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
@@ -26,9 +30,14 @@ export const withoutRepeats = (calls: readonly ModelCall[]): ModelCall[] =>
 
 /** A shelf that the person named in one of the last messages still holds. */
 const OWN_MESSAGES = 2;
+/** Nobody repeats what the last messages were about. */
+const MESSAGES_HEARD = 4;
 
 export interface ReadAnswer {
+  /** What may be done, and what may be said beside it: nothing where the model's own words are not true. */
   reply: Reply;
+  /** What the person has to say first. */
+  question: string | null;
   /** What the model has to mend, in its own terms. */
   problems: string[];
 }
@@ -49,43 +58,84 @@ export async function readAnswer(
   { offered, records, task, numbers, texts }: Told,
 ): Promise<ReadAnswer> {
   const once = withoutRepeats(calls);
-  const { access, asked } = conversation;
+  const { access, asked, caller } = conversation;
   const { text: said, history, timeZone } = asked;
   const ownWords = history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
   const earlier = ownWords.map(({ content }) => content).join(' ');
-  const spoken = { ...records, said, earlier, speakerId: conversation.caller.user.id, isOnlyCall: once.length === 1 };
+  const heard = [...history.slice(-MESSAGES_HEARD).map(({ content }) => withoutResults(content)), said].join(' ');
+  const spoken = { ...records, said, heard, speakerId: caller.user.id, called: recordsCalled(once, numbers) };
   const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
   const read = once.map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
-  const sound = read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : []));
-  const meant = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
-  const names = records.people.map(({ full_name }) => full_name);
+  const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
+  const meant = task ? sound.actions.filter((action) => meansOpenTask(action, task)) : sound.actions;
+  const people = records.people.map(({ full_name }) => full_name);
+  const speaker = records.people.find(({ id }) => id === caller.user.id)?.full_name;
   const settled = task
-    ? { actions: meant, question: null }
-    : asMeant(meant, { ...records, people: names, text: said, earlier, currency: access.workspace.currency });
+    ? { actions: meant, question: null, hints: [] }
+    : asMeant(meant, { ...records, people, speaker, text: said, earlier, heard, currency: access.workspace.currency });
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
   const whole = informed.actions.map((action) => withPresentText(action, texts, said));
   const unwritten = whole.filter((action) => lacksText(action, said));
   const complete = whole.filter((action) => !unwritten.includes(action));
   const checked = await checkActions(conversation, complete, records);
-  checked.actions = stillToDo(checked.actions, said, doneActions(history), doneWhileAsking(history));
-  const problems = [...read.flatMap((call) => call.problems), ...informed.problems, ...checked.problems];
-  // «Дима» is nobody in the list, but a model knows who that is.
-  const stranger = access.gate.isTeam && findAssigneeQuestion(checked.actions, assigneesOf(records.people, access));
-  if (stranger) problems.push(stranger);
-  if (once.length < calls.length) problems.push(WRITTEN_TWICE);
-  const question = meant.length < sound.length ? ONLY_OPEN_TASK : (settled.question ?? checked.question);
-  if (question) return { reply: firstActions(question, checked.actions), problems: [] };
-  if (unwritten.length > 0) return { reply: firstActions(WHAT_TO_WRITE, checked.actions), problems: [WRITE_TEXT] };
+  const actions = stillToDo(checked.actions, said, doneActions(history), doneWhileAsking(history));
+  const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
+  const problems = [
+    ...read.flatMap((call) => call.problems),
+    ...sound.hints,
+    ...settled.hints,
+    ...informed.problems,
+    ...checked.problems,
+    ...(unwritten.length > 0 ? [WRITE_TEXT] : []),
+    ...(stranger ? [stranger] : []),
+    ...(once.length < calls.length ? [WRITTEN_TWICE] : []),
+  ];
+  const question =
+    (meant.length < sound.actions.length && ONLY_OPEN_TASK) ||
+    settled.question ||
+    checked.question ||
+    (unwritten.length > 0 && WHAT_TO_WRITE) ||
+    read.find((call) => call.question)?.question ||
+    null;
 
-  const honest = sanitizeAssistantReply(text, checked.actions, 'auto', said);
-  const isRead = checked.actions.length === 0 && (!text || honest !== text) && holdsList(conversation);
-  if (isRead) return { reply: say(READS_LIST), problems };
-  if (honest !== text && checked.actions.length === 0) problems.push(CLAIMS_WORK);
+  const honest = sanitizeAssistantReply(text, actions, 'auto', said);
+  const isTrue = honest === text;
+  if (actions.length === 0 && (!text || !isTrue) && holdsList(conversation)) {
+    return { reply: say(READS_LIST), question: null, problems };
+  }
+  const named = once.length === 0 && !text.includes('?') ? recordsOrdered(said, records) : [];
+  if (once.length === 0 && offered.length > 0 && (!isTrue || named.length > 0)) {
+    problems.push([NOTHING_CALLED, ...named.map(({ id, name }) => `${id} «${name}»`)].join(' '));
+  }
   // Beside a file or a picture the client says itself what happens.
-  const isOnlyMade = checked.actions.length > 0 && !checked.actions.some(isRecordingAction);
-  const shown = honest !== text && isOnlyMade ? '' : honest;
-  const open = read.find((call) => call.question)?.question;
-  return { reply: firstActions([shown, open].filter(Boolean).join('\n\n'), checked.actions), problems };
+  const isOnlyMade = actions.length > 0 && !actions.some(isRecordingAction);
+  // What stood beside calls that can't be carried out would promise them.
+  const isPromise = actions.length === 0 && once.length > 0 && !text.includes('?');
+  const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
+  return { reply: firstActions(shown, actions), question, problems };
+}
+
+const RESULTS = /\n?Результаты действий: \[.*$/s;
+const withoutResults = (content: string): string => content.replace(RESULTS, '');
+
+/** The records that the calls name by their numbers, wherever they do. */
+function recordsCalled(calls: readonly ModelCall[], numbers: RecordNumbers): ReadonlySet<string> {
+  const called = new Set<string>();
+  JSON.stringify(calls, (_key, value) => {
+    const id = typeof value === 'string' && (numbers.idOf(value) ?? value);
+    if (id) called.add(id);
+    return value;
+  });
+  return called;
+}
+
+const SHOWN = 3;
+
+/** The records of which somebody has told, or ordered, something: to talk about them is not enough. */
+function recordsOrdered(said: string, { tasks, assets }: WorkspaceRecords): Named[] {
+  if (!said || isQuestion(said) || isSmallTalk(said)) return [];
+  const named = [...tasks.map(({ id, title }) => ({ id, name: title })), ...assets];
+  return recordsHeard(named, said).slice(0, SHOWN);
 }
 
 const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>
@@ -99,13 +149,12 @@ const WRITE_TEXT =
 
 /** Most movements run without a question, and goods would leave twice. */
 const WRITTEN_TWICE = 'Один вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба.';
-const CLAIMS_WORK = 'В тексте сказано, что что-то изменено, но инструмент не вызван. Вызови его.';
+const NOTHING_CALLED =
+  'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз. Может быть, речь о записях:';
 
 function firstActions(text: string, proposed: readonly ProposedAction[]): Reply {
   const actions = packEdits(proposed);
-  if (actions.length <= PROPOSED_ACTIONS_MAX) {
-    return { text: text || (actions.length > 0 ? '' : ACTION_NOT_PREPARED_MESSAGE), actions };
-  }
+  if (actions.length <= PROPOSED_ACTIONS_MAX) return { text, actions };
   const rest = `Это первые ${PROPOSED_ACTIONS_MAX} действия из ${actions.length}. Напишите «дальше», и я подготовлю остальные.`;
   return { text: [text, rest].filter(Boolean).join('\n\n'), actions: actions.slice(0, PROPOSED_ACTIONS_MAX) };
 }

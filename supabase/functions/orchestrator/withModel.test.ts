@@ -147,7 +147,7 @@ describe('tool calls become proposals', () => {
     model.replies.push(calls(['ARCHIVE_TASKS_BATCH', { ids: [task] }]));
     expect((await said('забор убери из дел')).actions[0].payload).toEqual({ ids: [task], title: 'Покрасить забор' });
     model.replies.push(calls(['PAY_DEBT', payment], ['TRANSFER_MONEY', transfer]));
-    expect((await said('рассчитайся')).actions.map(({ payload }) => payload)).toEqual([
+    expect((await said('дрель и краска рассчитались, по 100')).actions.map(({ payload }) => payload)).toEqual([
       { ...payment, debt_name: 'Краска', cash_name: 'Дрель' },
       { ...transfer, source_location: 'Дрель', target_location: 'Краска' },
     ]);
@@ -163,7 +163,7 @@ describe('tool calls become proposals', () => {
       expect((await said('забор не к спеху')).actions[0].payload).toMatchObject({ id: task, priority: 'low' });
     }
     model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Замок', assignee_name: 'ч2' }]));
-    const [{ payload }] = (await said('пусть займётся замком')).actions;
+    const [{ payload }] = (await said('пусть Анна или Борис займётся замком')).actions;
     expect(['Анна', 'Борис']).toContain(payload.assignee_name);
   });
 
@@ -229,10 +229,15 @@ describe('tool calls become proposals', () => {
       { type: 'UPDATE_TASK_DRAFT', payload: { id: task, status: 'done', title_match: 'Покрасить забор' } },
     ]);
 
-    // Who insists is not heard, and who falls silent neither.
+    // Who insists is not heard, and who falls silent neither: a direct order is understood without them.
     for (const insisting of [first, refuse(500)]) {
-      model.replies.push(first, insisting);
+      model.replies.push(first, insisting, first, insisting);
+      const payload = { id: task, title_match: 'забор', status: 'done', _to_confirm: true };
       expect(await said('закрой задачу про забор')).toEqual({
+        text: '',
+        actions: [{ type: 'UPDATE_TASK_DRAFT', payload }],
+      });
+      expect(await said('с забором всё')).toEqual({
         text: expect.stringMatching(/^Не (удалось подготовить действие|записывала)|\?/),
         actions: [],
       });

@@ -38,6 +38,9 @@ const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готов
 /** «Выдала 2 мешка» without a subject speaks of the assistant itself. «Анна выдала дрель» answers a question. */
 const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
 
+/** The same of any verb, for replies to an order: «Отметила: касса сверена». */
+const OWN_DEED = russian`(?:^|[.!?:\n] ?|\<я )[а-яё]{3,20}ла\>`;
+
 /** Who is spoken to in English answers in it. */
 const OWN_WORK_ENGLISH =
   /(?:^|[.!?:\n]\s?|\bI(?:['’]ve| have)? (?:just )?)(?:done|issued|recorded|booked|received|transferred|moved|paid|wrote off|written off|created|added|updated|changed|renamed|deleted|removed|cancell?ed|saved|sent|closed|assigned)\b/i;
@@ -70,6 +73,7 @@ export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
   const isAnswer = (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
   if (says(told, PROMISE) && !says(told, WAITS)) return true;
+  if (asked && !isAnswer && says(told, OWN_DEED)) return true;
   return [isAnswer ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
 }
 

@@ -14,7 +14,7 @@ import { codeOf } from './codeWords.ts';
 import type { FieldSchema } from './fieldSchema.ts';
 import { questionFor } from './questionFor.ts';
 import { readBound, readDue } from './readDue.ts';
-import { readFields } from './readFields.ts';
+import { CLEARED, NAMES_RECORD, onlyEmptied, readFields } from './readFields.ts';
 import { firstOfRepeats, readRepeat } from './readRepeat.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
@@ -105,7 +105,7 @@ export function readModelAction(
   const stated = withoutWrapper(given, known);
   if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
-  const fields = readFields(stated, tool.parameters);
+  const fields = readFields(stated, tool.parameters, said);
   const time = fields.time ?? fields.due_time;
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
@@ -123,6 +123,12 @@ export function readModelAction(
     ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => ({ problem: `поля ${key} нет`, question: null })) : []),
     ...misfitsOf(type as ActionType, payload, known),
   ];
+  if ('clear' in known && Object.keys(payload).every((key) => NAMES_RECORD.test(key))) {
+    const field = onlyEmptied(stated, known);
+    if (field)
+      Object.assign(payload, { [field]: CLEARED[known[field].type], _to_confirm: true, _hint: howToClear(field) });
+    else faults.push({ problem: 'в вызове нет ни одного изменения', question: 'Что именно изменить?' });
+  }
   const refusal = faults.length === 0 && refusalOf(type, payload);
   if (refusal) faults.push(refusal);
   const isNamedById = Object.entries(payload).some(([key, value]) => /(?:^|_)ids?$/.test(key) && isGiven(value));
@@ -137,6 +143,8 @@ export function readModelAction(
     question: faults.find(({ question }) => question)?.question ?? null,
   };
 }
+
+const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
 
 /** Fields that make no sense by themselves, from what stands beside them or from the user's own words. */
 function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>, said: string): ActionPayload {

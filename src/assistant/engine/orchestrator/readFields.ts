@@ -1,6 +1,6 @@
 import { readAmount } from '../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { codeOf } from './codeWords.ts';
+import { codeOf, saysCode } from './codeWords.ts';
 import { withKnownNames } from './fieldNames.ts';
 import type { FieldSchema } from './fieldSchema.ts';
 import { parseLooseJson } from './looseJson.ts';
@@ -11,15 +11,15 @@ import type { ActionPayload } from './requestTypes.ts';
  * place of a list, and many fill every field they have nothing to say about with "", 0 or []. What can't be read stays as
  * it is, for the check that follows.
  */
-export function readFields(given: object, schema: FieldSchema): ActionPayload {
+export function readFields(given: object, schema: FieldSchema, said = ''): ActionPayload {
   const known = schema.properties ?? {};
-  const { clear, ...said } = withKnownNames(given, known);
-  const read = Object.entries(said)
+  const { clear, ...named } = withKnownNames(given, known);
+  const read = Object.entries(named)
     .map(([key, value]) => [key, Object.hasOwn(known, key) ? readValue(value, known[key]) : value] as const)
     .filter(([, value]) => !isEmpty(value));
-  const fillsAll = Object.values(said).filter(isEmpty).length > 1;
+  const fillsAll = Object.values(named).filter(isEmpty).length > 1;
   const saying = [
-    read.filter(([key, value]) => !isFiller(key, value, fillsAll)),
+    read.filter(([key, value]) => !isFiller(key, value, fillsAll, said)),
     // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
     read.filter(([, value]) => value !== 0),
   ];
@@ -32,9 +32,10 @@ export function readFields(given: object, schema: FieldSchema): ActionPayload {
   return fields;
 }
 
-const NAMES_RECORD = /^(?:id|ids|items|mode|.*_id|.*_match|entity_type)$/;
+/** Fields that say which record is meant, and nothing about it. */
+export const NAMES_RECORD = /^(?:ids?|items|mode|(?:asset|entity|member)_id|.*_match|entity_type)$/;
 
-const CLEARED: Record<FieldSchema['type'], unknown> = {
+export const CLEARED: Record<FieldSchema['type'], unknown> = {
   string: '',
   array: [],
   object: null,
@@ -50,8 +51,17 @@ const USUAL: Record<string, readonly unknown[]> = {
   unit: ['шт'],
   category: ['material'],
 };
-const isFiller = (key: string, value: unknown, fillsAll: boolean): boolean =>
-  value === 0 || (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value));
+const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string): boolean =>
+  value === 0 ||
+  (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value) && !saysCode(said, String(value)));
+
+/** The one field that a call names only to say nothing in it. */
+export function onlyEmptied(given: object, known: Record<string, FieldSchema>): string | undefined {
+  const changes = Object.entries(withKnownNames(given, known)).filter(([key]) => !NAMES_RECORD.test(key));
+  const [field, value] = changes[0] ?? [];
+  const isOnly = changes.length === 1 && isEmpty(value);
+  return known.clear?.items?.enum?.find((one) => isOnly && one === field);
+}
 
 const NOTHING = /^(?:null|none|undefined|n\/a|-|нет)?$/i;
 

@@ -22,6 +22,9 @@ test.each([
     [{ type: 'UPDATE_TASK_DRAFT', given: { id: 'т1', estimated_hours: '2' } }],
     '',
   ],
+  ['Action: CREATE_TASK_DRAFT\nAction Input: {"title": "Купить «соль»"}', [task], ''],
+  ['Ставлю.\n**CREATE_TASK_DRAFT**\nParameters:\n- title: "Купить «соль»"\n\nГотово!', [task], 'Ставлю.\n\nГотово!'],
+  ['Для этого есть CREATE_TASK_DRAFT.', [], 'Для этого есть CREATE_TASK_DRAFT.'],
   ['В смете {черновик} стоит {"name":"Доска"}.', [], 'В смете {черновик} стоит {"name":"Доска"}.'],
 ])('%s', (written, calls, text) => expect(takeWrittenCalls(written, isTool)).toEqual({ calls, text }));
 
@@ -33,6 +36,9 @@ test.each([
   'CREATE_TASK_DRAFT(',
   'CREATE_TASK_DRAFT(a="',
   '```json {',
+  'CREATE_TASK_DRAFT ',
+  'CREATE_TASK_DRAFT\n{}',
+  'CREATE_TASK_DRAFT\na: ',
   '[,',
 ])('a long answer made of %j is read in a moment', (piece) => {
   expect(cpuTime(() => takeWrittenCalls(piece.repeat(200_000 / piece.length), isTool))).toBeLessThan(400);

@@ -16,7 +16,7 @@ export function takeWrittenCalls(
   const words: string[] = [];
   let rest = '';
   let done = 0;
-  const found = [callsInTags, callsInJson, callsInCode].flatMap((read) => read(text, isTool));
+  const found = [callsInTags, callsInJson, callsInCode, callsByName].flatMap((read) => read(text, isTool));
   for (const written of found.sort(byPlace)) {
     if (written.from < done) continue;
     calls.push(...written.found);
@@ -153,4 +153,43 @@ function attributesOf(text: string): Record<string, unknown> {
       return [name, list ? parseLooseJson(list) : plain];
     }),
   );
+}
+
+const NAME = /\b[A-Za-z]{3,20}(?:_[A-Za-z]{2,20}){1,4}\b(?!\s{0,9}\()/g;
+/** What stands before the name in its line: «Action:», «**». */
+const LABEL = /^[\s\w:*#`>-]{0,30}$/;
+const FIELD_LINE = /^[\s*>-]{0,9}["`]?([A-Za-z_]{2,40})["`*]{0,3}\s{0,9}[:=]\s{0,9}(\S.{0,5000})$/;
+const HEADING = /^[\s*>-]{0,9}[A-Za-z][\w ]{0,30}:[\s*`]{0,9}$/;
+
+/** «Action: CREATE_TASK_DRAFT», with the arguments behind it: as an object, or each on a line of its own. */
+function callsByName(text: string, isTool: (name: string) => boolean): Written[] {
+  const names = [...text.matchAll(NAME)].filter(([name]) => isTool(name));
+  if (names.length === 0) return [];
+  const objects = topLevelObjects(text);
+  return names.flatMap((name, place) => {
+    const behind = name.index + name[0].length;
+    const end = names[place + 1]?.index ?? text.length;
+    while (objects[0]?.from < behind) objects.shift();
+    const [object] = objects;
+    const isObject = object !== undefined && object.to <= end;
+    const lines = isObject ? null : fieldLines(text.slice(behind, end));
+    const given = isObject ? parseLooseJson(text.slice(object.from, object.to)) : lines?.given;
+    if (!given || callsOf(given, isTool).length > 0) return [];
+    const line = text.lastIndexOf('\n', name.index) + 1;
+    const from = LABEL.test(text.slice(line, name.index)) ? line : name.index;
+    return [{ from, to: isObject ? object.to : behind + (lines?.size ?? 0), found: [{ type: name[0], given }] }];
+  });
+}
+
+/** «title: Примерка», line by line, until somebody writes something else. */
+function fieldLines(text: string): { given: Record<string, string>; size: number } | null {
+  const given: Record<string, string> = {};
+  let size = 0;
+  for (const line of text.split('\n')) {
+    const [, field, value] = line.match(FIELD_LINE) ?? [];
+    if (field) given[field] = value.trim().replace(/^["'`](.*)["'`],?$/, '$1');
+    else if (size > 0 && !HEADING.test(line)) break;
+    size += line.length + 1;
+  }
+  return Object.keys(given).length > 0 ? { given, size } : null;
 }

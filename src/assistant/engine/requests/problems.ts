@@ -41,8 +41,9 @@ const TASK_ACTIONS = new Set([
   'ARCHIVE_TASKS_BATCH',
 ]);
 
-/** A task that nobody asked for: the user only told of a problem. */
+/** A task that nobody asked for: the user only told of a problem. What waits for their word is an offer. */
 export function isTaskActionOnProblemText(text: unknown, action: Proposal): boolean {
+  if (action.payload?._to_confirm) return false;
   const type = normalizeActionType(action.type);
   const changesTask = type === 'PROPOSE_STATUS_CHANGE' && /^tasks?$/.test(entityOf(action));
   return (changesTask || TASK_ACTIONS.has(type)) && isProblemText(text);

@@ -88,7 +88,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Стоянку оплатила, 6000 со Сбера',
     answers: call([MOVE, { event_type: 'payment', amount: '6000', account: 'Сбербанк', note: 'Стоянка' }]),
-    reads: /Сбер/,
+    rows: { '+issued Сбер': { amount: 6000 }, Сбер: { quantity: 86_000 } },
   },
   {
     said: 'Лукин доплатил 5 тысяч на Сбер',

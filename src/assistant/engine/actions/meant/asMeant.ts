@@ -1,30 +1,37 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountAsSaid, amountsIn } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
-import { type KnownStock, type Outcome, onKnownCards } from './knownCards.ts';
+import { isDoubt, type Outcome, takeHints } from './doubt.ts';
+import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import { type KnownTask, movementAsTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
-import { isCounted, spokenChange, spokenDirection } from './spokenMovement.ts';
+import { type Direction, isCounted, saidDirections, spokenChange, spokenDirection } from './spokenMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
+import { withoutUnsaid } from './withoutUnsaid.ts';
 
 export interface KnownRecords extends KnownStock {
   tasks: readonly KnownTask[];
   /** Of the books. */
   currency?: string;
   events?: readonly InventoryEvent[];
+  /** All that was said in the last messages, by whomever. */
+  heard?: string;
+  /** The name of who is speaking. */
+  speaker?: string;
 }
 
 export interface Meant {
   actions: ProposedAction[];
-  /** What only the user can say. */
+  /** What the user is asked in place of the actions that are missing. */
   question: string | null;
+  /** What the model may have got wrong, in its own terms. */
+  hints: string[];
 }
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
@@ -34,20 +41,26 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
  * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
  */
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
-  const onCards = onKnownCards(
-    proposed.map((action) => withSaidThousands(action, records.text)),
-    records,
-  );
+  const { text, heard = text, people = [], speaker = '' } = records;
+  const booked = proposed
+    .map((action) => withoutUnsaid(action, { heard, people, speaker }))
+    .map((action) => amountAsSaid(action, records, proposed.length === 1));
+  const onCards = onKnownCards(booked.flatMap(actionsOf), records);
   onCards.actions = withTransfer(onCards.actions, records.assets);
   const moves = onCards.actions.filter(({ type }) => type === MOVE);
   // With goods and money going both ways, nobody can say which verb belongs to which.
   const isOneWay = new Set(moves.map(({ payload }) => isIncoming(payload.event_type))).size === 1;
   const outcomes = onCards.actions.map((action) => withRightTool(action, records, isOneWay));
+  const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
+  const { actions, hints } = takeHints(outcomes.flatMap(actionsOf));
   return {
-    question: onCards.question ?? outcomes.find((outcome) => typeof outcome === 'string') ?? null,
-    actions: outcomes.flatMap((outcome) => (typeof outcome === 'string' ? [] : outcome)),
+    actions,
+    question: doubts[0]?.ask ?? null,
+    hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints],
   };
 }
+
+const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
 
 function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: boolean): Outcome {
   const told = toldOtherwise(action, stock);
@@ -60,7 +73,8 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     case 'ARCHIVE_TASKS_BATCH': {
       const { all: _, ...named } = action.payload;
       if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
-      return says(stock.text, EVERYTHING) ? [action] : 'Какую задачу удалить?';
+      if (says(stock.text, EVERYTHING)) return [action];
+      return { ask: 'Какую задачу удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
     }
     case 'CREATE_TASK_DRAFT':
       return (
@@ -73,7 +87,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       return peopleAsSaid(action, stock.text);
     default: {
       const money = moneyAsMeant(action, stock);
-      if (typeof money === 'string') return money;
+      if (isDoubt(money)) return money;
       if (money.type !== MOVE) return [money];
       const movement = movementAsSaid(money.payload, stock, isOneWay);
       const moves = betweenShelves(movement, stock).map((payload) => ({ ...money, payload }));
@@ -87,24 +101,12 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 
 const EVERYTHING = russian`\<(?:вс[ея]\>|всех\>|полностью|целиком|очист|каждую)`;
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
-const AMOUNTS = russian`${AMOUNT}`;
-
-/** «40 тысяч» sent as 40 */
-function withSaidThousands(action: ProposedAction, text: string): ProposedAction {
-  const { quantity_change } = action.payload;
-  const said = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
-  const isShort = typeof quantity_change === 'number' && quantity_change > 0 && !said.includes(quantity_change);
-  const thousands = Number(quantity_change) * 1000;
-  return isShort && said.includes(thousands)
-    ? { ...action, payload: { ...action.payload, quantity_change: thousands } }
-    : action;
-}
-
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
 function withSaidMaterial(action: ProposedAction, text: string): ProposedAction {
   const { asset_id, asset_name, quantity, event_type, source_location, target_location, ...task } = action.payload;
-  const said = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
-  return (asset_id || asset_name) && !said.includes(Number(quantity)) ? { ...action, payload: task } : action;
+  return (asset_id || asset_name) && !amountsIn(text).includes(Number(quantity))
+    ? { ...action, payload: task }
+    : action;
 }
 
 /** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
@@ -112,33 +114,52 @@ function editAsMovement(action: ProposedAction, stock: KnownStock): Outcome {
   const { text, assets } = stock;
   const { quantity, ...edited } = action.payload;
   const card = assets.find(({ id }) => id === edited.id);
-  const event_type = spokenDirection(text);
+  if (typeof quantity !== 'number' || !card || isMoneyAccount(card)) return [action];
+  const before = Number(card.quantity);
+  const event_type = directionOf(text, before, quantity);
   // Of what is written off in part the rest is as good as before.
   const { status, ...others } = edited;
   if (status && !(event_type === 'written_off' && status === 'written_off')) others.status = status;
-  if (typeof quantity !== 'number' || !card || isMoneyAccount(card)) return [action];
-  const isPart = quantity < Number(card.quantity) && Boolean(others.section_id || others.section_name);
+  const isPart = quantity < before && Boolean(others.section_id || others.section_name);
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
-  const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== Number(card.quantity);
-  if (isUnclear && spokenChange(text, 0, quantity))
-    return `«${card.name}»: всего теперь ${quantity}, или столько пришло?`;
-  if (!event_type) return isPart && !isCounted(text) ? `«${card.name}»: перенести всё или только часть?` : [action];
-  const moved = spokenChange(text, Number(card.quantity), quantity);
+  const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== before;
+  if (isUnclear && spokenChange(text, 0, quantity)) {
+    return {
+      ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`,
+      hint: 'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT',
+    };
+  }
+  if (!event_type) {
+    return isPart && !isCounted(text) ? { ask: `«${card.name}»: перенести всё или только часть?` } : [action];
+  }
+  // «Спиши остаток»: all that there is.
+  const moved = spokenChange(text, before, quantity) ?? (quantity === 0 ? before : null);
   if (!moved) return [action];
   // «Ира взяла» as an edit that puts the goods on the shelf «Ира».
   const places = placesOf(event_type, card, { target_location: others.section_name }, stock);
   const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };
-  const restates = ['id', 'name_match', 'unit', 'section_id', 'section_name'];
+  const restates = ['id', 'name', 'name_match', 'unit', 'section_id', 'section_name'];
   const changesMore = Object.keys(others).some((field) => !restates.includes(field));
   return [...(changesMore ? [{ ...action, payload: others }] : []), { ...action, type: MOVE, payload: movement }];
+}
+
+/** Which way goods have gone, when an edit would set their quantity; null when they were counted. */
+function directionOf(text: string, before: number, after: number): Direction | null {
+  const [said] = saidDirections(text);
+  if (after === 0 && said !== 'received') return said ?? null;
+  const told = spokenDirection(text);
+  // «Докупили сотню»: whoever names the difference, and not the sum, tells of a movement.
+  const amounts = amountsIn(text);
+  const isDifference = amounts.includes(Math.abs(after - before)) && !amounts.includes(after) && after !== before;
+  return told ?? (isDifference ? (after > before ? 'received' : 'issued') : null);
 }
 
 /** The same when it edits several items at once. */
 function batchAsMovements(action: ProposedAction, stock: KnownStock): Outcome {
   const items = Array.isArray(action.payload.items) ? action.payload.items : [];
   const outcomes = items.map((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, stock));
-  const question = outcomes.find((outcome) => typeof outcome === 'string');
-  if (question) return question;
-  const edits = outcomes.flatMap((outcome) => (typeof outcome === 'string' ? [] : outcome));
+  const doubt = outcomes.find(isDoubt);
+  if (doubt) return doubt;
+  const edits = outcomes.flatMap(actionsOf);
   return edits.some(({ type }) => type === MOVE) ? edits : [action];
 }

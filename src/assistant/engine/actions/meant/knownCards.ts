@@ -9,6 +9,8 @@ import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { spokenUnit } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
+import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
+import { listenTo } from './heard.ts';
 import { spokenDirection } from './spokenMovement.ts';
 
 export interface KnownStock {
@@ -34,25 +36,23 @@ export const namesakesOf = (card: Asset, assets: readonly Asset[]): Asset[] =>
 export function onKnownCards(
   proposed: readonly ProposedAction[],
   stock: KnownStock,
-): { actions: ProposedAction[]; question: string | null } {
+): { actions: ProposedAction[]; doubts: Doubt[] } {
   const created = proposed.filter(isNew);
   const found = proposed.map((action) => {
     if (isNew(action)) return existingInstead(action, proposed, stock);
     return isMovement(action) ? withCard(action, created, stock) : withoutDoubt(action, action.payload.id, stock);
   });
-  const actions = found.flatMap((outcome) => (typeof outcome === 'string' ? [] : outcome));
-  return { actions, question: found.find((outcome) => typeof outcome === 'string') ?? null };
+  return { actions: found.flatMap((outcome) => (isDoubt(outcome) ? [] : outcome)), doubts: found.filter(isDoubt) };
 }
-
-/** Actions, or the question that stands in their place. */
-export type Outcome = ProposedAction[] | string;
 
 const linkOf = ({ client_ref, name }: ActionPayload): string => trimText(client_ref) || trimText(name);
 const isMadeBy = ({ payload: movement }: ProposedAction, { payload }: ProposedAction): boolean =>
   !movement.asset_id &&
   [movement.asset_ref, movement.asset_name].some(
-    (link) => trimText(link) && [linkOf(payload), payload.name].includes(link),
+    (link) => trimText(link) && [linkOf(payload), trimText(payload.name)].some((name) => isSameName(name, link)),
   );
+/** «Саженец туи» and «Саженцы туи» */
+const isSameName = (one: string, other: unknown): boolean => nameStems(one) === nameStems(trimText(other));
 
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
@@ -61,7 +61,8 @@ function existingInstead(action: ProposedAction, proposed: readonly ProposedActi
   if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? [action];
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
   if (!quantity || spokenDirection(stock.text) !== 'received') {
-    return nameTakenReply(trimText(name), cards[0].section_id, stock.assets)?.say ?? [action];
+    const reply = nameTakenReply(trimText(name), cards[0].section_id, stock.assets);
+    return reply ? { ask: reply.say, hint: `такая позиция уже есть: ${cards[0].id} «${cards[0].name}»` } : [action];
   }
   const movement = { event_type: 'received', quantity_change: quantity, asset_name: cards[0].name };
   return withCard({ ...action, type: MOVE, payload: movement }, [], stock);
@@ -112,7 +113,7 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
   const shelf = findSection(sections, trimText(place));
   const there = shelf ? existing.filter(({ section_id }) => section_id === shelf.id) : [];
   const card = there.length === 1 ? there[0] : chooseCard(existing, { ...stock, workspaceId: '', events: [] });
-  if (isReply(card)) return card.say;
+  if (isReply(card)) return { ask: card.say };
   const { asset_ref: _, ...movement } = payload;
   return withoutDoubt(
     { ...action, payload: { ...movement, asset_id: card.id, asset_name: card.name } },
@@ -124,19 +125,19 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
 /** Goods that nobody has entered yet: what has come becomes a card with that quantity, once the person agrees. */
 function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): Outcome {
   const { payload } = action;
-  const shelf = findSection(stock.sections, trimText(payload.target_location));
   if (inventoryToolName(payload).startsWith('money.')) return unknownAccount(action, stock);
-  if (payload.event_type !== 'received') {
-    // What leaves is there: «кошачий корм» may be «Корм для кошек».
-    const like = goodsLike(name, stock);
-    const card = like.length > 0 ? chooseCard(like, { ...stock, workspaceId: '', events: [] }) : null;
-    if (card && isReply(card)) return card.say;
-    if (card)
-      return [{ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name, _to_confirm: true } }];
+  const like = goodsLike(name, payload.event_type === 'received', stock);
+  const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
+  const hint = `позиции «${name}» нет${listed && `, похожи: ${listed}`}`;
+  if (like.length > 0) {
+    const card = chooseCard(like, { ...stock, workspaceId: '', events: [] });
+    if (isReply(card)) return { ask: card.say, hint };
+    return [guessed({ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name } }, hint)];
   }
+  const shelf = findSection(stock.sections, trimText(payload.target_location));
   if (payload.event_type !== 'received' || !shelf) {
     const reply = askForSection(name, { ...stock, workspaceId: '', events: [] });
-    return isReply(reply) ? reply.say : [action];
+    return isReply(reply) ? { ask: reply.say, hint } : [action];
   }
   const card = {
     name: capitalize(name),
@@ -149,6 +150,17 @@ function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): 
     { ...action, type: CREATE, payload: { ...card, _to_confirm: true } },
     { ...action, payload: { ...payload, asset_ref: name, asset_name: card.name, _to_confirm: true } },
   ];
+}
+
+/** «Картошка» may be «Картофель». What has come may also be new, unless the whole name was said. */
+function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asset[] {
+  const goods = assets.filter((card) => !isMoneyAccount(card) && card.status !== 'written_off');
+  const heard = listenTo(name);
+  const shared = goods.map((card) => ({ card, words: heard(card.name).length }));
+  const most = Math.max(1, ...shared.map(({ words }) => words));
+  return shared
+    .filter(({ card, words }) => words === most && (!isWhole || words === itemStems(card).split(' ').length))
+    .map(({ card }) => card);
 }
 
 /** «Продали 20 тетрадей» fits «Тетрадь в клетку» no better than «Тетрадь в линейку». */
@@ -173,20 +185,6 @@ function isNamedNoBetter(card: Asset, { assets, text, earlier }: KnownStock): bo
   );
 }
 
-function goodsLike(name: string, { assets }: KnownStock): Asset[] {
-  const words = nameStems(name)
-    .split(' ')
-    .filter((word) => word.length >= 4);
-  return assets.filter(
-    (card) =>
-      !isMoneyAccount(card) &&
-      card.status !== 'written_off' &&
-      itemStems(card)
-        .split(' ')
-        .some((word) => words.includes(word)),
-  );
-}
-
 /** «Наличные» is no account's name, and a movement without an account would only fail. */
 function unknownAccount(action: ProposedAction, { assets }: KnownStock): Outcome {
   const { asset_kind, event_type } = action.payload;
@@ -194,7 +192,11 @@ function unknownAccount(action: ProposedAction, { assets }: KnownStock): Outcome
   if (accounts.length === 0) return [action];
   const question =
     asset_kind === 'debt' ? 'Какой долг' : event_type === 'received' ? 'На какой счёт' : 'С какого счёта';
-  return `${question}: ${accounts.map(({ name }) => name).join(', ')}?`;
+  const listed = accounts.map(({ id, name }) => `${id} «${name}»`).join(', ');
+  return {
+    ask: `${question}: ${accounts.map(({ name }) => name).join(', ')}?`,
+    hint: `такого счёта нет, есть ${listed}`,
+  };
 }
 
 /** Of several cards of one name a model takes any: the one is meant whose shelf was said. */
@@ -214,7 +216,7 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
   const cards = [card, ...others];
   const named = cards.filter(isSaid);
   const chosen = named.length === 1 ? named[0] : chooseCard(cards, { ...stock, workspaceId: '', events: [] });
-  if (isReply(chosen)) return chosen.say;
+  if (isReply(chosen)) return { ask: chosen.say };
   const field = action.payload.asset_id ? 'asset_id' : 'id';
   return [{ ...action, payload: { ...action.payload, [field]: chosen.id } }];
 }

@@ -4,6 +4,7 @@ import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts'
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { Doubt } from './doubt.ts';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
 
@@ -24,7 +25,7 @@ interface SpokenMoney {
 export function moneyAsMeant(
   action: ProposedAction,
   { assets, text, currency = 'RUB' }: SpokenMoney,
-): ProposedAction | string {
+): ProposedAction | Doubt {
   const { type, payload } = action;
   const money = assets.filter(isMoneyAccount);
   const byId = (id: unknown) => money.find((account) => account.id === id);
@@ -68,7 +69,7 @@ export function moneyAsMeant(
     const named = payersNamed(accounts, ends, text);
     if (named.length === 0 && !says(text, PAID)) return { ...action, payload: { ...payload, _to_confirm: true } };
     const payers = named.length > 0 ? named : accounts;
-    return payers.length === 1 ? payment(booked, payers[0]) : `С какого счёта: ${namesOf(payers)}?`;
+    return payers.length === 1 ? payment(booked, payers[0]) : { ask: `С какого счёта: ${namesOf(payers)}?` };
   }
   const comesIn = payload.event_type === 'received';
   const from = isTransfer ? byId(payload.from_asset_id) : (ends[0] ?? (comesIn ? undefined : booked));

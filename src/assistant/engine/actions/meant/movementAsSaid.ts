@@ -41,8 +41,12 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
     return note ? { ...movement, note } : movement;
   }
   const lacksTarget = (event_type === 'issued' || event_type === 'consumed') && !trimText(movement.target_location);
-  const { target_location } = lacksTarget ? placesOf('issued', card, movement, stock) : movement;
-  return target_location ? { ...movement, target_location } : movement;
+  if (!lacksTarget) return movement;
+  const { target_location } = placesOf('issued', card, movement, stock);
+  // «Ушло 10 кг картошки»: nobody has got it.
+  return target_location
+    ? { ...movement, target_location }
+    : { ...movement, target_location: 'Расход', _to_confirm: true };
 
   function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
     return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };

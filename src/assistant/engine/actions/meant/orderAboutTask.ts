@@ -3,7 +3,8 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
-import type { Outcome } from './knownCards.ts';
+import type { Doubt, Outcome } from './doubt.ts';
+import { listenTo } from './heard.ts';
 
 export interface KnownTask {
   id: string;
@@ -45,31 +46,44 @@ export function orderAboutTask(
   const meant =
     same.length > 0 || order.movesThings ? same : open.filter((task) => isSameThing(object, wordsOf(task.title)));
   if (meant.length === 0) return null;
-  if (meant.length > 1) return `Какая задача: ${meant.map((task) => `«${task.title}»`).join(', ')}?`;
+  if (meant.length > 1) {
+    return { ask: `Какая задача: ${meant.map((task) => `«${task.title}»`).join(', ')}?`, hint: editInstead(meant) };
+  }
   const change = due_date ? { due_date } : order.change;
   if (!change || same.length === 0) {
-    return `Задача «${meant[0].title}» уже есть. Отложить её, перенести на другой день или удалить?`;
+    return {
+      ask: `Задача «${meant[0].title}» уже есть. Отложить её, перенести на другой день или удалить?`,
+      hint: editInstead(meant),
+    };
   }
   return [{ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: meant[0].id, ...change } }];
 }
 
-/** «Вакцины закажем в пятницу» as a new task, while that very task is open: only the user can say whether it is another. */
+const editInstead = (tasks: readonly KnownTask[]): string =>
+  `такая задача уже есть: ${tasks.map(({ id, title }) => `${id} «${title}»`).join(', ')}. Измени её: UPDATE_TASK_DRAFT с её номером в id`;
+
+/** «Взносы собрали» as a new task, while «Собрать взносы» is open: only the user can say whether it is another. */
 export function sameTaskAgain(
   { payload }: ProposedAction,
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
-): string | null {
-  const title = nameStems(trimText(payload.title));
-  const same = tasks.find((task) => task.status !== 'done' && nameStems(task.title) === title);
+): Doubt | null {
+  const title = trimText(payload.title);
+  const isWhole = (one: string, other: string) => listenTo(one)(other).length === wordsOf(other).length;
+  const same = tasks.find((task) => task.status !== 'done' && isWhole(title, task.title) && isWhole(task.title, title));
   if (!same || isTaskCreationRequest(text)) return null;
-  return `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`;
+  return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }
 
 const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;
 
 /** «Спиши два ведра» as a task would leave the buckets in the books. */
-export function movementAsTask({ payload }: ProposedAction, text: string): string | null {
+export function movementAsTask({ payload }: ProposedAction, text: string): Doubt | null {
   const isForLater = payload.due_date || payload.assignee_name || isTaskCreationRequest(text);
-  return !isForLater && says(text, ORDERS_MOVEMENT) ? 'Провести это сейчас или поставить задачу?' : null;
+  if (isForLater || !says(text, ORDERS_MOVEMENT)) return null;
+  return {
+    ask: 'Провести это сейчас или поставить задачу?',
+    hint: 'человек просит сделать это сейчас: запиши движение, CREATE_INVENTORY_EVENT_DRAFT',
+  };
 }
 
 const wordsOf = (text: string): string[] =>

@@ -1,6 +1,5 @@
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { amountsIn } from './amountAsSaid.ts';
 
 export type Direction = 'received' | 'issued' | 'written_off';
 
@@ -41,11 +40,9 @@ const TAKEN = russian`\<(?:за)?бра(?:л|т)|\<взял`;
 /** «Забрали 20 мешков»: from our store, or from the supplier's. */
 export const isLooselyTaken = (text: string): boolean => says(text, TAKEN);
 
-const AMOUNTS = russian`${AMOUNT}`;
-
 /** How many have moved when an edit would set the quantity from `before` to `after`; null when the words don't say it. */
 export function spokenChange(text: string, before: number, after: number): number | null {
-  const said = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
+  const said = amountsIn(text);
   const difference = Math.abs(after - before);
   if (difference > 0 && said.includes(difference)) return difference;
   return after > 0 && said.includes(after) ? after : null;

@@ -1,12 +1,13 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
+import { amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
 import { spokenUnit, unitQuestion } from '../../parser/stock/units.ts';
-import type { Outcome } from './knownCards.ts';
+import { amountsIn } from './amountAsSaid.ts';
+import type { Outcome } from './doubt.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 interface Told {
@@ -34,15 +35,18 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
     return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: change }];
   }
   if (!isMovement) return null;
-  if (isStillToCome(text)) return `«${card.name}»: это уже произошло, или поставить задачу?`;
+  if (isStillToCome(text)) {
+    return {
+      ask: `«${card.name}»: это уже произошло, или поставить задачу?`,
+      hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
+    };
+  }
   if (isMoneyAccount(card)) return null;
-  const [amount, ...others] = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) =>
-    readAmount(groups?.amount),
-  );
+  const [amount, ...others] = amountsIn(text);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
   const inOtherUnit = unitQuestion(spokenUnit(numeralsToDigits(text)), card);
-  if (inOtherUnit) return inOtherUnit;
+  if (inOtherUnit) return { ask: inOtherUnit };
   if (!says(text, COUNTED) || saidDirections(text).length > 0 || others.length > 0) return null;
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: card.id, quantity } }];
 }
@@ -50,7 +54,6 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
 /** «Не 5, а 8» */
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
-const AMOUNTS = russian`${AMOUNT}`;
 const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<оста(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;

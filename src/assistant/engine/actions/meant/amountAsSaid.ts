@@ -1,0 +1,49 @@
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { guessed, type Outcome } from './doubt.ts';
+import { saidAmounts } from './heard.ts';
+
+const DAYS = russian`\<(?:${DAY_PHRASE})`;
+
+/** The amounts of goods and money in the user's words. */
+export const amountsIn = (text: string): number[] => saidAmounts(replaceAllMatches(numeralsToDigits(text), DAYS, ' '));
+
+interface Said {
+  text: string;
+  earlier: string;
+  assets: readonly Asset[];
+}
+
+/** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
+export function amountAsSaid(action: ProposedAction, { text, earlier, assets }: Said, isOnlyCall: boolean): Outcome {
+  const { quantity_change: given, asset_id, debt_asset_id } = action.payload;
+  if (typeof given !== 'number' || given <= 0 || action.type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
+  const now = amountsIn(text);
+  const said = [...now, ...amountsIn(earlier)];
+  const held = Number(assets.find(({ id }) => id === (asset_id ?? debt_asset_id))?.quantity ?? 0);
+  const isOne = given === 1 && (now.length === 0 || !isOnlyCall);
+  if (isOne || follows(given, [...said, ...(held ? [held, held / 2] : [])])) return [action];
+
+  const booked = (quantity_change: number) => ({ ...action, payload: { ...action.payload, quantity_change } });
+  // «40 тысяч» sent as 40
+  if (said.includes(given * 1000)) return [booked(given * 1000)];
+  // «Ещё одну» counts nothing by itself.
+  const [told, ...others] = now.filter((amount) => amount !== 1);
+  if (told && others.length === 0 && isOnlyCall) {
+    return [guessed(booked(told), `quantity_change: человек назвал ${told}, а не ${given}`)];
+  }
+  return said.length > 0
+    ? [guessed(action, `quantity_change: числа ${given} человек не называл, он назвал ${said.join(', ')}`)]
+    : { ask: 'Какое количество записать?', hint: 'quantity_change: человек не назвал количества' };
+}
+
+/** A number that was said, or the sum, the difference or the product of two. */
+const follows = (amount: number, said: readonly number[]): boolean =>
+  said.some(
+    (one, place) =>
+      one === amount ||
+      said.some((other, at) => at !== place && [one + other, one - other, one * other].includes(amount)),
+  );

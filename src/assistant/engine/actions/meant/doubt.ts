@@ -1,0 +1,29 @@
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+
+/** What stands in the way of an action. */
+export interface Doubt {
+  /** The question to the user. */
+  ask: string;
+  /** For the model, where the user's words or the records may hold the answer. Without it only the user can say. */
+  hint?: string;
+}
+
+export type Outcome = ProposedAction[] | Doubt;
+
+export const isDoubt = (outcome: ProposedAction | Outcome): outcome is Doubt => 'ask' in outcome;
+
+/** An action put right by a guess. The model is told first; if it knows no better, the user sees the guess before it is written. */
+export const guessed = (action: ProposedAction, hint: string): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _to_confirm: true, _hint: hint },
+});
+
+/** The same actions without the hints, which are for the model only. */
+export function takeHints(actions: readonly ProposedAction[]): { actions: ProposedAction[]; hints: string[] } {
+  const hints = actions.flatMap(({ type, payload }) => (payload._hint ? [`${type}: ${payload._hint}`] : []));
+  const plain = actions.map((action) => {
+    const { _hint, ...payload } = action.payload;
+    return _hint ? { ...action, payload } : action;
+  });
+  return { actions: plain, hints };
+}

@@ -1,0 +1,62 @@
+import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
+import type { FieldSchema } from '../../../src/assistant/engine/orchestrator/fieldSchema.ts';
+import type { ModelAnswer, ModelMessage } from './askModel.ts';
+import { callMessages } from './history.ts';
+import type { RecordNumbers } from './recordNumbers.ts';
+import type { WorkspaceRecords } from './records.ts';
+
+/** These calls need ids that the history has not used. */
+const SECOND_ROUND = 999;
+
+export const toolAnswers = ({ text, calls }: ModelAnswer, answers: readonly string[]): ModelMessage[] =>
+  callMessages(text, calls, answers, SECOND_ROUND);
+
+/** Of a longer message the beginning shows what it was about. */
+const QUOTED = 300;
+
+/**
+ * What was wrong with an answer, in words that a small model can follow: what the user said, which call and field don't
+ * fit, the numbers of the records that may be meant, and what such a call looks like.
+ */
+export function complaint(
+  answer: ModelAnswer,
+  problems: readonly string[],
+  said: string,
+  numbers: RecordNumbers,
+  records: WorkspaceRecords,
+): ModelMessage[] {
+  const told = [
+    'Не принято, ничего не выполнено.',
+    said && `Человек написал: «${said.slice(0, QUOTED)}»`,
+    ...new Set(problems.map((problem) => `- ${withNumbers(problem, numbers, records)}`)),
+    ...new Set(problems.flatMap((problem) => problem.match(TOOL) ?? []).flatMap((type) => exampleOf(type) ?? [])),
+    'Исправь это и повтори все нужные вызовы. Если в словах человека ответа нет, задай ему один вопрос.',
+  ]
+    .filter(Boolean)
+    .join('\n');
+  if (answer.calls.length > 0) return toolAnswers(answer, [told, ...answer.calls.slice(1).map(() => 'Не выполнено.')]);
+  return [
+    { role: 'assistant', content: answer.text },
+    { role: 'user', content: told },
+  ];
+}
+
+const TOOL = /\b[A-Z]{3,20}(?:_[A-Z]{2,20}){1,4}\b/g;
+const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi;
+
+/** The records that a problem names go by the numbers that the model knows them by. */
+const withNumbers = (problem: string, numbers: RecordNumbers, { assets }: WorkspaceRecords): string =>
+  problem.replace(ANY_ID, (id) => numbers.numberOf(assets.some((item) => item.id === id) ? 'assets' : 'tasks', id));
+
+/** «Вызов выглядит так: UPDATE_TASK_DRAFT {"id": "номер записи", …}» */
+function exampleOf(type: string): string | undefined {
+  const { needs = [], fields = {} } = specOf(type)?.schema ?? {};
+  const needed = needs.map(([field]) => `"${field}": ${placeholder(field, fields[field])}`);
+  return needed.length > 0 ? `Вызов выглядит так: ${type} {${needed.join(', ')}, …}` : undefined;
+}
+
+function placeholder(field: string, { type, enum: codes }: FieldSchema): string {
+  if (codes) return `"${codes.join('|')}"`;
+  if (type === 'number') return 'число';
+  return type === 'array' ? '[…]' : /(?:^|_)id$/.test(field) ? '"номер записи"' : '"…"';
+}

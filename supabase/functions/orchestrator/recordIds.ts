@@ -1,0 +1,198 @@
+import { listenTo, type Named } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
+import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
+import { normalizeText } from '../../../src/core/text/normalizeText.ts';
+import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
+import { recordFields } from './namedRecords.ts';
+import type { RecordNumbers } from './recordNumbers.ts';
+import type { WorkspaceRecords } from './records.ts';
+
+/** The records, and who speaks of them in which words. */
+export interface SpokenRecords extends WorkspaceRecords {
+  said: string;
+  /** All of the last messages, by whomever. */
+  heard: string;
+  speakerId: string;
+  /** What all calls of the answer name. */
+  called: ReadonlySet<string>;
+}
+
+/** The same action with the ids of the records that it means, whether the model has given numbers, ids or names. */
+export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, records: SpokenRecords): ProposedAction {
+  const kinds = recordFields(action);
+  const hints: string[] = [];
+  let isUnsure = false;
+  const idOf = (written: string, field: string): string => {
+    const id = findId(written, kinds[field], numbers, records);
+    if (!SUBJECT.test(field)) return id;
+    const { meant, hint } = recordMeant(id, kinds[field], records);
+    if (hint) hints.push(`${field}: ${hint}`);
+    isUnsure ||= meant !== id || (!hint && isUnsaid(id, kinds[field], records));
+    return meant;
+  };
+  const resolve = (fields: ActionPayload): ActionPayload => {
+    const resolved = Object.fromEntries(
+      Object.entries(fields).map(([field, value]) => {
+        if (NAMES.test(field) && typeof value === 'string') return [field, withNames(value, numbers, records)];
+        if (!Object.hasOwn(kinds, field) || !value) return [field, value];
+        const one = (written: unknown) => idOf(String(written), field);
+        return [field, Array.isArray(value) ? value.map(one) : one(value)];
+      }),
+    );
+    for (const [field, shownAs] of BESIDE_ID) {
+      const isNamed = Object.hasOwn(kinds, field) && !resolved[field] && resolved[shownAs];
+      if (!isNamed || resolved.create_if_missing) continue;
+      const id = idOf(String(resolved[shownAs]), field);
+      // Of other kinds only the newest are known here.
+      if (id !== resolved[shownAs] || ALL_KNOWN.includes(kinds[field])) resolved[field] = id;
+    }
+    return resolved;
+  };
+  const payload = resolve(action.payload);
+  if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
+  if (payload.search) {
+    const search = String(payload.search);
+    if (payload.entity === 'assets' && isOnlyInNotes(search, records)) payload.entity = 'inventory_events';
+    payload.search = searchedFor(search, payload.entity, records);
+  }
+  const isQuery = action.type === 'QUERY_WORKSPACE';
+  if (isUnsure && !isQuery) payload._to_confirm = true;
+  if (hints.length > 0 && !isQuery) payload._hint = hints.join('; ');
+  return { ...action, payload };
+}
+
+const NAMES = /_(?:names?|match|title|location)$/;
+
+/** The fields that say what the order is about. */
+const SUBJECT = /^(?:ids?|entity_id|(?:[a-z]+_)?asset_id)$/;
+
+/** The one record that a name means is known by its id from here on. Movements ask by themselves which card they mean. */
+const BESIDE_ID = [
+  ['id', 'title_match'],
+  ['id', 'name_match'],
+  ['debt_asset_id', 'debt_name'],
+  ['cash_asset_id', 'cash_name'],
+] as const;
+
+const ALL_KNOWN: readonly RecordKind[] = ['tasks', 'assets'];
+
+/** What models call the person who is speaking. */
+const SPEAKER =
+  /^(?:я|мне|меня|мной|себе|себя|сам[аи]?|(?:текущий )?пользователь|(?:current[_ ]?)?user|me|myself|self|speaker)$/i;
+
+const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
+
+/** Numbers in place of names are read as the names that they stand for: «ч2, ч3». A shelf may well be called «Д1». */
+function withNames(written: string, numbers: RecordNumbers, records: SpokenRecords): string {
+  if (SPEAKER.test(written)) return records.people.find(({ id }) => id === records.speakerId)?.full_name ?? written;
+  const named = [...records.assets, ...records.sections];
+  if (!ONLY_NUMBERS.test(written) || named.some(({ name }) => name === written)) return written;
+  const titled = [...records.tasks, ...records.documents];
+  const nameOf = (number: string): string => {
+    const id = numbers.idOf(number);
+    const isMeant = (record: { id: string }) => record.id === id;
+    return (
+      named.find(isMeant)?.name ?? titled.find(isMeant)?.title ?? records.people.find(isMeant)?.full_name ?? number
+    );
+  };
+  return written.split(/, ?/).map(nameOf).join(', ');
+}
+
+function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: SpokenRecords): string {
+  const known = numbers.idOf(written);
+  if (known || UUID_PATTERN.test(written)) return known ?? written;
+  if (kind === 'people' && SPEAKER.test(written)) return records.speakerId;
+  const hits = recordsNamed(written, kind, records);
+  return hits.length === 1 ? hits[0].id : written;
+}
+
+const SEARCHED: Record<string, RecordKind> = {
+  assets: 'assets',
+  inventory_events: 'assets',
+  tasks: 'tasks',
+  documents: 'documents',
+};
+
+/** A search compares letters, and «рабизина» stands in no name: the word as the records have it. */
+function searchedFor(search: string, entity: unknown, records: SpokenRecords): string {
+  const kind = SEARCHED[String(entity)];
+  if (!kind) return search;
+  const names = namesOf(kind, records).map(({ name }) => normalizeText(name));
+  const forms = [normalizeText(search), roughStem(search), nameStems(search)];
+  const written = forms.find((form) => form.length >= 3 && names.some((name) => name.includes(form)));
+  if (written) return written === forms[0] ? search : written;
+  const hits = recordsNamed(search, kind, records);
+  return (hits.length === 1 && namesOf(kind, records).find(({ id }) => id === hits[0].id)?.name) || forms[1];
+}
+
+/** «Сколько отдали ветеринару?»: no item is called so, but money went there. */
+function isOnlyInNotes(search: string, { assets, events }: SpokenRecords): boolean {
+  const isNoted = events.some(({ note }) => normalizeText(note).includes(roughStem(search)));
+  return isNoted && findAssets(assets, search).length === 0;
+}
+
+const SHOWN = 5;
+
+/**
+ * The record that an order is about. A small model takes the number of the next line, or one that no record has: where
+ * the user's words name another record better, that one is meant.
+ */
+function recordMeant(id: string, kind: RecordKind, records: SpokenRecords): { meant: string; hint?: string } {
+  const rows = namesOf(kind, records);
+  const heard = listenTo(records.said);
+  const chosen = rows.find((row) => row.id === id);
+  if (!chosen && UUID_PATTERN.test(id)) return { meant: id };
+  const own = chosen ? heard(chosen.name) : [];
+  const rivals = rows
+    .filter((row) => row !== chosen && !records.called.has(row.id) && (!chosen || row.kind === chosen.kind))
+    .map((row) => ({ ...row, words: heard(row.name) }))
+    .filter(({ words }) => words.length > own.length && own.every((word) => words.includes(word)))
+    .sort((one, other) => other.words.length - one.words.length);
+  if (chosen && rivals.length === 0) return { meant: id };
+
+  const listed = rivals.slice(0, SHOWN).map((row) => `${row.id} «${row.name}»`);
+  const known = chosen ? `это «${chosen.name}», а человек говорит о другом` : `записи «${id}» нет`;
+  const hint = [known, listed.length > 0 && `похоже на ${listed.join(', ')}`].filter(Boolean).join(', ');
+  const [best, next] = rivals;
+  // «Куры снесли 40 яиц» names «Комбикорм для кур» only by the way.
+  const isNamed = best && (!chosen || best.words.length * 2 > nameStems(best.name).split(' ').length);
+  return { meant: isNamed && best.words.length > (next?.words.length ?? 0) ? best.id : id, hint };
+}
+
+/** Nobody has spoken of the record, though there are others like it. */
+function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean {
+  const rows = namesOf(kind, records);
+  const chosen = rows.find((row) => row.id === id);
+  if (!chosen || rows.filter((row) => row.kind === chosen.kind).length === 1) return false;
+  return listenTo(`${records.said} ${records.heard}`)(chosen.name).length === 0;
+}
+
+/** `kind` tells money, debts and goods apart. */
+function namesOf(kind: RecordKind, records: WorkspaceRecords): (Named & { kind?: string | null })[] {
+  const titled = ({ id, title }: { id: string; title: string }) => ({ id, name: title });
+  switch (kind) {
+    case 'people':
+      return [];
+    case 'assets':
+      return records.assets;
+    case 'asset_sections':
+      return records.sections;
+    case 'tasks':
+      return records.tasks.map(titled);
+    case 'documents':
+      return records.documents.map(titled);
+    case 'memory_events':
+      return records.notes.map(titled);
+    case 'inventory_events':
+      return records.events.map(({ id, asset_name }) => ({ id, name: asset_name ?? '' }));
+  }
+}
+
+function recordsNamed(name: string, kind: RecordKind, records: WorkspaceRecords): { id: string }[] {
+  if (kind === 'people') return records.people.filter(({ full_name }) => isNameOf(name, full_name));
+  if (kind === 'assets') return findAssets(records.assets, name);
+  return matchByName(namesOf(kind, records), name, (record) => record.name);
+}
