@@ -1,5 +1,5 @@
 /** What people call each other in place of the name that the records hold: the name first, then its short forms. */
-const SHORT_NAMES = `
+const DIMINUTIVES = `
   александр саша шура саня
   александра саша шура саня
   алексей леша леха алеша
@@ -85,7 +85,7 @@ const SHORT_NAMES = `
   ярослав ярик слава`;
 
 /** Each pair of a short form and a name that it may stand for. */
-export const SHORT_FORMS: readonly (readonly [short: string, name: string])[] = SHORT_NAMES.trim()
+export const SHORT_FORMS: readonly (readonly [short: string, name: string])[] = DIMINUTIVES.trim()
   .split(/\n\s*/)
   .flatMap((line) => {
     const [name, ...shorts] = line.split(' ');

@@ -55,7 +55,8 @@ export async function answerWithModel(service: ModelService, conversation: Conve
     message,
   };
   const ask = (messages: ModelMessage[]) => askModel(service, messages, offered, signal);
-  const read = (answer: ModelAnswer) => readAnswer(conversation, answer, { offered, records, task, numbers, texts });
+  const told = { offered, records, task, numbers, texts, message, hasPictures: files.pictures.length > 0 };
+  const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
 
   let messages = modelMessages({ ...input, pictures: files.pictures });
   const answer = await ask(messages).catch((failure) => {

@@ -31,7 +31,7 @@ export const withoutRepeats = (calls: readonly ModelCall[]): ModelCall[] =>
 /** A shelf that the person named in one of the last messages still holds. */
 const OWN_MESSAGES = 2;
 /** Nobody repeats what the last messages were about. */
-const MESSAGES_HEARD = 4;
+const MESSAGES_HEARD = 10;
 
 export interface ReadAnswer {
   /** What may be done, and what may be said beside it: nothing where the model's own words are not true. */
@@ -49,21 +49,31 @@ export interface Told {
   task: OpenTask | null;
   numbers: RecordNumbers;
   texts: Map<string, RecordText>;
+  /** The message with its files, as the model read it. */
+  message: string;
+  hasPictures: boolean;
 }
 
 /** The actions of an answer that pass every check, and the text that may stand beside them. */
 export async function readAnswer(
   conversation: Conversation,
   { text, calls }: ModelAnswer,
-  { offered, records, task, numbers, texts }: Told,
+  { offered, records, task, numbers, texts, message, hasPictures }: Told,
 ): Promise<ReadAnswer> {
   const once = withoutRepeats(calls);
   const { access, asked, caller } = conversation;
   const { text: said, history, timeZone } = asked;
   const ownWords = history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
   const earlier = ownWords.map(({ content }) => content).join(' ');
-  const heard = [...history.slice(-MESSAGES_HEARD).map(({ content }) => withoutResults(content)), said].join(' ');
-  const spoken = { ...records, said, heard, speakerId: caller.user.id, called: recordsCalled(once, numbers) };
+  const heard = [...history.slice(-MESSAGES_HEARD).map(({ content }) => withoutResults(content)), message].join(' ');
+  const spoken = {
+    ...records,
+    said,
+    heard,
+    hasPictures,
+    speakerId: caller.user.id,
+    called: recordsCalled(once, numbers),
+  };
   const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
   const read = once.map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
@@ -72,7 +82,16 @@ export async function readAnswer(
   const speaker = records.people.find(({ id }) => id === caller.user.id)?.full_name;
   const settled = task
     ? { actions: meant, question: null, hints: [] }
-    : asMeant(meant, { ...records, people, speaker, text: said, earlier, heard, currency: access.workspace.currency });
+    : asMeant(meant, {
+        ...records,
+        people,
+        speaker,
+        text: said,
+        earlier,
+        heard,
+        hasPictures,
+        currency: access.workspace.currency,
+      });
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
   const whole = informed.actions.map((action) => withPresentText(action, texts, said));
   const unwritten = whole.filter((action) => lacksText(action, said));

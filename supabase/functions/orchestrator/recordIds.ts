@@ -13,8 +13,10 @@ import type { WorkspaceRecords } from './records.ts';
 /** The records, and who speaks of them in which words. */
 export interface SpokenRecords extends WorkspaceRecords {
   said: string;
-  /** All of the last messages, by whomever. */
+  /** All that the last messages say, and their files. */
   heard: string;
+  /** Pictures may show what no words name. */
+  hasPictures: boolean;
   speakerId: string;
   /** What all calls of the answer name. */
   called: ReadonlySet<string>;
@@ -30,7 +32,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     if (!SUBJECT.test(field)) return id;
     const { meant, hint } = recordMeant(id, kinds[field], records);
     if (hint) hints.push(`${field}: ${hint}`);
-    isUnsure ||= meant !== id || (!hint && isUnsaid(id, kinds[field], records));
+    isUnsure ||= meant !== id || (!hint && !records.hasPictures && isUnsaid(id, kinds[field], records));
     return meant;
   };
   const resolve = (fields: ActionPayload): ActionPayload => {
@@ -44,7 +46,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     );
     for (const [field, shownAs] of BESIDE_ID) {
       const isNamed = Object.hasOwn(kinds, field) && !resolved[field] && resolved[shownAs];
-      if (!isNamed || resolved.create_if_missing) continue;
+      if (!isNamed || resolved.create_if_missing || action.payload.create_if_missing) continue;
       const id = idOf(String(resolved[shownAs]), field);
       // Of other kinds only the newest are known here.
       if (id !== resolved[shownAs] || ALL_KNOWN.includes(kinds[field])) resolved[field] = id;
@@ -167,7 +169,7 @@ function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean
   const rows = namesOf(kind, records);
   const chosen = rows.find((row) => row.id === id);
   if (!chosen || rows.filter((row) => row.kind === chosen.kind).length === 1) return false;
-  return listenTo(`${records.said} ${records.heard}`)(chosen.name).length === 0;
+  return listenTo(records.heard)(chosen.name).length === 0;
 }
 
 /** `kind` tells money, debts and goods apart. */

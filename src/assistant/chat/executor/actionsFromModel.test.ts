@@ -39,7 +39,7 @@ const transfer = {
 const CASES: Record<ActionType, Case[]> = {
   CREATE_TASK_DRAFT: [
     {
-      said: 'Поручи Петру привезти песок, объект Ленина 5',
+      said: 'Срочно поручи Петру к 6 мая 2030 привезти песок, объект Ленина 5',
       payload: {
         title: 'Привезти песок',
         priority: 'high',
@@ -122,12 +122,12 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   UPDATE_ASSET_DRAFT: [
     {
-      said: 'Это портландцемент',
+      said: 'Цемент теперь портландцемент',
       payload: { name_match: 'цемент', name: 'Портландцемент', serial_numbers: ['А1', 'А2'] },
       stored: [`select name, serial_number from assets where id = '${ids.cement}'`, ['Портландцемент', 'А1']],
     },
     {
-      said: 'Пересчитала, там 20',
+      said: 'Пересчитала кассу, там 20',
       books: 'USD',
       payload: { id: ids.till, quantity: 20 },
       stored: [balances('Касса'), [1830]],
@@ -183,24 +183,24 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   CREATE_INVENTORY_EVENT_DRAFT: [
     {
-      said: 'Иванов взял цемента',
+      said: 'Иванов взял 3 цемента',
       payload: { ...cementOut, event_type: 'issued', quantity_change: 3, target_location: 'Иванов' },
       stored: [balances('Цемент М500'), [7]],
       reply: '[[open:event:',
     },
     {
-      said: 'Цемент промок',
+      said: 'Промокло 4 цемента',
       payload: { ...cementOut, event_type: 'written_off', quantity_change: 4, note: 'промок' },
       asks: true,
       stored: [balances('Цемент М500'), [6]],
     },
     {
-      said: 'Клиент заплатил в долларах',
+      said: 'Клиент заплатил в кассу 10 долларов',
       payload: { event_type: 'received', asset_id: ids.till, asset_kind: 'cash', quantity_change: 10, unit: 'USD' },
       stored: [balances('Касса'), [10_915]],
     },
     {
-      said: 'Сотня ушла на обед',
+      said: 'Сотня из кассы ушла на обед',
       payload: { event_type: 'issued', asset_id: ids.till, quantity_change: 100 },
       stored: [balances('Касса'), [9900]],
     },
@@ -223,7 +223,7 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   TRANSFER_MONEY: [
     {
-      said: 'Положи в банк',
+      said: 'Положи из кассы в банк 2500',
       payload: { ...transfer, quantity_change: 2500 },
       asks: true,
       stored: [balances('Касса', 'Расчётный счёт'), [7500], [2500]],

@@ -101,7 +101,7 @@ describe.each(CUTS)('%s, at every request', (how) => {
       scene.model.replies.splice(0, Infinity, calls(['CREATE_INVENTORY_EVENT_DRAFT', order]));
       const first = await reopened();
       cutHere(first);
-      await first.send('Разнеси по журналу');
+      await first.send('Разнеси по журналу 4 цемента');
       first.line.cut = null;
       if (first.transcript().includes('Готово')) expect(await issued()).toBe(1);
 
@@ -114,7 +114,7 @@ describe.each(CUTS)('%s, at every request', (how) => {
       // The page closed before it had asked: the message stands without an answer.
       const isUnanswered = chat.session.thread.messages.length === 1;
       expect(await issued()).toBe(isUnanswered ? 0 : 1);
-      expect(await count(`select from chat_messages where content = 'Разнеси по журналу'`)).toBe(1);
+      expect(await count(`select from chat_messages where content = 'Разнеси по журналу 4 цемента'`)).toBe(1);
     });
     expect(requests).toBeGreaterThan(10);
   });

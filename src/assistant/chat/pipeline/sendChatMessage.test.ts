@@ -129,9 +129,9 @@ describe('Answered by the model', () => {
   test('Actions without words tell their progress; the next request carries their results', async () => {
     const chat = await scene.openChat();
     model.replies.push(calls(issue(1), issue(2)), words('Пожалуйста.'));
-    await chat.send('Разнеси по журналу');
+    await chat.send('Разнеси по журналу цемент, 1 и 2');
     expect((await storedTexts()).map((text) => String(text).split(/[\n:]/)[0])).toEqual([
-      'Разнеси по журналу',
+      'Разнеси по журналу цемент, 1 и 2',
       'Выполняю 2 действия по порядку…',
       '1/2. Делаю.',
       '2/2. Делаю.',
@@ -145,7 +145,7 @@ describe('Answered by the model', () => {
   test('«повтори» after a silent model means the order that it left, not an older failure', async () => {
     const chat = await scene.openChat();
     model.replies.push(calls(issue(50)), refuse(500), calls(issue(1)));
-    await chat.send('Разнеси по журналу');
+    await chat.send('Разнеси по журналу 50 цемента');
     await rows('update assets set quantity = 60 where id = $1', ids.cement);
     await chat.send('И ещё один мешок туда же');
     expect(lastReply(chat)).toContain('Модель не ответила');
@@ -156,7 +156,7 @@ describe('Answered by the model', () => {
   test('«повтори» runs only what failed', async () => {
     const chat = await scene.openChat();
     model.replies.push(calls(issue(1), issue(50)));
-    await chat.send('Разнеси по журналу');
+    await chat.send('Разнеси по журналу цемент, 1 и 50');
     expect(lastReply(chat)).toContain('Частично выполнено');
     await rows('update assets set quantity = 60 where id = $1', ids.cement);
     await chat.send('повтори');
@@ -176,7 +176,7 @@ describe('Answered by the model', () => {
       chat.session.gate = { ...chat.session.gate, workspaceId: scene.personalId };
       calls(issue(1))(response);
     });
-    await chat.send('Разнеси по журналу');
+    await chat.send('Разнеси по журналу 1 цемент');
     expect(chat.waiting()).toMatchObject([{ result: { target_workspace_id: scene.teamId } }]);
     expect(await cementLeft()).toBe(10);
   });

@@ -3,6 +3,7 @@ import { replaceAllMatches, russian } from '../../../../core/text/russianPattern
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { saidAmounts } from './heard.ts';
 
@@ -13,19 +14,24 @@ export const amountsIn = (text: string): number[] => saidAmounts(replaceAllMatch
 
 interface Said {
   text: string;
-  earlier: string;
+  /** All that the last messages say, and their files. */
+  heard?: string;
   assets: readonly Asset[];
 }
 
 /** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
-export function amountAsSaid(action: ProposedAction, { text, earlier, assets }: Said, isOnlyCall: boolean): Outcome {
+export function amountAsSaid(
+  action: ProposedAction,
+  { text, heard = text, assets }: Said,
+  isOnlyCall: boolean,
+): Outcome {
   const { quantity_change: given, asset_id, debt_asset_id } = action.payload;
   if (typeof given !== 'number' || given <= 0 || action.type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
   const now = amountsIn(text);
-  const said = [...now, ...amountsIn(earlier)];
+  const said = amountsIn(heard);
   const held = Number(assets.find(({ id }) => id === (asset_id ?? debt_asset_id))?.quantity ?? 0);
   const isOne = given === 1 && (now.length === 0 || !isOnlyCall);
-  if (isOne || follows(given, [...said, ...(held ? [held, held / 2] : [])])) return [action];
+  if (isOne || said.includes(given) || follows(given, [...now, ...(held ? [held, held / 2] : [])])) return [action];
 
   const booked = (quantity_change: number) => ({ ...action, payload: { ...action.payload, quantity_change } });
   // «40 тысяч» sent as 40
@@ -35,15 +41,19 @@ export function amountAsSaid(action: ProposedAction, { text, earlier, assets }: 
   if (told && others.length === 0 && isOnlyCall) {
     return [guessed(booked(told), `quantity_change: человек назвал ${told}, а не ${given}`)];
   }
-  return said.length > 0
-    ? [guessed(action, `quantity_change: числа ${given} человек не называл, он назвал ${said.join(', ')}`)]
-    : { ask: 'Какое количество записать?', hint: 'quantity_change: человек не назвал количества' };
+  const hint = `quantity_change: числа ${given} человек не называл`;
+  const isShown = now.length > 0 || needsConfirmation(action);
+  return isShown ? [guessed(action, hint)] : { ask: 'Какое количество записать?', hint };
 }
 
+const MOST_COMPARED = 12;
+
 /** A number that was said, or the sum, the difference or the product of two. */
-const follows = (amount: number, said: readonly number[]): boolean =>
-  said.some(
+function follows(amount: number, said: readonly number[]): boolean {
+  const few = said.slice(-MOST_COMPARED);
+  return few.some(
     (one, place) =>
       one === amount ||
-      said.some((other, at) => at !== place && [one + other, one - other, one * other].includes(amount)),
+      few.some((other, at) => at !== place && [one + other, one - other, one * other].includes(amount)),
   );
+}

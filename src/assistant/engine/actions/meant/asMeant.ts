@@ -20,8 +20,10 @@ export interface KnownRecords extends KnownStock {
   /** Of the books. */
   currency?: string;
   events?: readonly InventoryEvent[];
-  /** All that was said in the last messages, by whomever. */
+  /** All that the last messages say, and their files. */
   heard?: string;
+  /** Pictures may say what no words do. */
+  hasPictures?: boolean;
   /** The name of who is speaking. */
   speaker?: string;
 }
@@ -41,10 +43,12 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
  * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
  */
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
-  const { text, heard = text, people = [], speaker = '' } = records;
-  const booked = proposed
-    .map((action) => withoutUnsaid(action, { heard, people, speaker }))
-    .map((action) => amountAsSaid(action, records, proposed.length === 1));
+  const { text, heard = text, people = [], speaker = '', hasPictures } = records;
+  const booked = proposed.map((action) =>
+    hasPictures
+      ? [action]
+      : amountAsSaid(withoutUnsaid(action, { heard, people, speaker }), records, proposed.length === 1),
+  );
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
   onCards.actions = withTransfer(onCards.actions, records.assets);
   const moves = onCards.actions.filter(({ type }) => type === MOVE);

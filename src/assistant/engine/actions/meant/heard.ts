@@ -36,10 +36,13 @@ export function recordsHeard<Row extends Named>(rows: readonly Row[], text: stri
 }
 
 const AMOUNTS = russian`\<${AMOUNT}`;
+/** Behind a number it belongs to that one. */
+const THOUSAND = russian`(?:^|[^\d ]) ?тысяч[ау]\>`;
 const BOTH = russian`\<(?:пар[ауы]|об[ае]|обоих|обеих)\>`;
 
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
 export function saidAmounts(text: string): number[] {
   const amounts = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
-  return [...amounts.filter((amount) => amount !== null), ...(says(text, BOTH) ? [2] : [])];
+  const inWords = [...(says(text, THOUSAND) ? [1000] : []), ...(says(text, BOTH) ? [2] : [])];
+  return [...amounts.filter((amount) => amount !== null), ...inWords];
 }
