@@ -16,6 +16,8 @@ const STOCK = named([
   'Дипломат',
   'Комплект ключей',
   'Стул',
+  'Гипсокартон',
+  'Клеевая бязь',
 ]);
 
 test.each([
@@ -36,6 +38,8 @@ test.each([
   ['комплект ключей', ['Комплект ключей']],
   ['стульев', ['Стул']],
   ['д', []],
+  ['гипс', []],
+  ['клея', []],
 ])('«%s» means %j', (hint, names) => expect(findAssets(STOCK, hint).map((card) => card.name)).toEqual(names));
 
 test('an ambiguous name finds no single card or section', () => {

@@ -1,4 +1,4 @@
-import { itemStems, matchByName, nameStems, roughStem, stripLeadingUnitWord } from '../text/matchNames.ts';
+import { itemStems, matchByName, nameStems, stripLeadingUnitWord } from '../text/matchNames.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
@@ -24,7 +24,6 @@ export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hin
   const sameWords = hits((name) => name.stems === stems);
   if (sameWords.length > 0) return sameWords;
 
-  const stem = roughStem(wanted);
   const wantedStems = stems
     .trim()
     .split(' ')
@@ -33,7 +32,6 @@ export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hin
     (name) =>
       hasWordBeginning(name.text, wanted) ||
       isFollowedByPlace(wanted, name.text) ||
-      (stem.length >= 3 && hasWordBeginning(name.text, stem)) ||
       wantedStems.every((word) => name.stems.includes(word)),
   );
   return partial.length > 0 ? partial : matchByName(assets, wanted, (card) => card.name);
@@ -76,9 +74,14 @@ function comparableName(card: NamedAsset): ComparableName {
   return fresh;
 }
 
+/** «кабел» is a cable. What goes on for longer is another word: «гипс» is no «Гипсокартон», nor «соль» a «Сольвент». */
+const ENDS_SOON = /^\p{L}{0,3}(?!\p{L})/u;
+
 function hasWordBeginning(text: string, beginning: string): boolean {
+  const isThere = (at: number) =>
+    (at === 0 || !/[\p{L}\p{N}]/u.test(text[at - 1])) && ENDS_SOON.test(text.slice(at + beginning.length));
   let at = text.indexOf(beginning);
-  while (at > 0 && /[\p{L}\p{N}]/u.test(text[at - 1])) at = text.indexOf(beginning, at + 1);
+  while (at >= 0 && !isThere(at)) at = text.indexOf(beginning, at + 1);
   return at >= 0;
 }
 

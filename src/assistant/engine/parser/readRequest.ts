@@ -4,7 +4,7 @@ import { namedInFull } from '../../../reports/namedInFull.ts';
 import type { UserRequest } from './intentTypes.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 
-const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |$)`;
+const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |[.!…]{0,9}$)`;
 
 /** «на объект 👍», «на объект))»: a smile at the end belongs to no name. */
 const SMILE = /(?:\s*(?:\p{Extended_Pictographic}|\p{Emoji_Modifier}|\uFE0F|\u200D))+$/u;

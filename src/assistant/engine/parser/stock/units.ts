@@ -18,13 +18,15 @@ const UNITS_IN_WORDS: readonly [unit: string, words: string][] = [
     'шт|штук[аие]?|пачк[а-яё]{0,3}|пачек|меш(?:ок|ка|ков)|рулон[а-яё]{0,3}|бан(?:ок|ки|ку)|баллон(?:а|ов)?|бутыл[а-яё]{1,3}|пар[аы]?',
   ],
 ];
-const MEASURED = ['кг', 'г', 'т', 'л', 'м', 'м²', 'м³'];
+/** No card is kept in them. They belong to names, «Молния 20 см», unless the order counts in them: «30 см ленты». */
+const SMALL_UNITS = ['см', 'мм', 'мл'];
+const MEASURED = ['кг', 'г', 'т', 'л', 'м', 'м²', 'м³', ...SMALL_UNITS];
 
 /** A unit word, as a piece for `russian` patterns. */
 export const UNIT_WORD = String.raw`(?:${UNITS_IN_WORDS.map(([, words]) => words).join('|')})\>\.?`;
 
 /** The unit of the first number: «2 кабеля 3 м» counts cables. */
-const COUNTED = russian`^[^\d]{0,300}${AMOUNT} ?(?<unit>${UNIT_WORD})`;
+const COUNTED = russian`^[^\d]{0,300}${AMOUNT} ?(?<unit>${UNIT_WORD}|${SMALL_UNITS}\>)`;
 const UNITS = UNITS_IN_WORDS.map(([unit, words]) => [unit, russian`^(?:${words})\>\.?$`] as const);
 
 export function unitOfWord(word: string | undefined): string | null {
@@ -33,7 +35,10 @@ export function unitOfWord(word: string | undefined): string | null {
 }
 
 /** The unit that a sentence counts in; null when it only names a number. */
-export const spokenUnit = (text: string): string | null => unitOfWord(text.match(COUNTED)?.groups?.unit);
+export function spokenUnit(text: string): string | null {
+  const unit = text.match(COUNTED)?.groups?.unit;
+  return unitOfWord(unit) ?? SMALL_UNITS.find((small) => small === unit?.toLowerCase()) ?? null;
+}
 
 const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
 /** Whether things are counted in it one by one, so that there is no half of them. */
