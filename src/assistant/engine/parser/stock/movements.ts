@@ -33,7 +33,7 @@ import { withRoute } from './askedRoute.ts';
 import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
-import { isReason, placeName, readPlaces, type SpokenPlaces } from './places.ts';
+import { isReason, placeName, readPlaces, type SpokenPlaces, splitRecipient } from './places.ts';
 import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
 
 interface Movement {
@@ -220,6 +220,11 @@ function moveUnknownGoods(
   if (known) {
     const card = chooseCard(onNamedShelf(known.cards, type, known.places, context.sections), context);
     return isReply(card) ? card : moveCard(text, order, card, movement, known.places, context);
+  }
+  // «4 м бархата Ларисе»: whom it goes to is no part of what the new goods are called.
+  const { source: item, target } = splitRecipient(hint, context.people);
+  if (item && target && places && !places.target) {
+    return moveUnknownGoods(text, goods, { ...movement, hint: item }, { ...places, target }, context);
   }
   // People also hand out money and send photos.
   if (says(hint, MONEY) || says(order, SENDS) || isMember(hint, context.people)) return PASS;
