@@ -161,6 +161,7 @@ test.each([
     ['место', 'с кухни на витрину'],
     { source_location: 'Кухня', target_location: 'Витрина' },
   ],
+  ['выдай 2 скатерти', ['рустаму', 'с кухни', 'нет, глебу'], { source_location: 'Кухня', target_location: 'глебу' }],
   ['выдай 2 скатерти с кухни', ['создай задачу: купить скатерти', 'рустаму'], { target_location: 'рустаму' }],
   ['срок задачи заказать муку', ['29 декабря в 12', 'нет, в 14'], { due_date: '2026-12-29T11:00:00.000Z' }],
   ['выдай 2 скатерти с кухни', ['рустаму', 'глебу'], { target_location: 'глебу', _replaces: true }],
@@ -201,6 +202,7 @@ test('what is written already is not written again with another answer', () => {
   const say = converse({ ...CAFE, offline: true });
   say('выдай 2 скатерти с кухни');
   say('Рустаму');
+  say('нет, 3');
   const reply = say('нет, Глебу');
   expect(reply).toMatchObject({ actions: [], say: expect.stringMatching(/^Прежнее поручение уже в учёте/) });
   expect(sanitizeAssistantReply(reply?.say, [])).toBe(reply?.say);
@@ -230,6 +232,12 @@ test('without a network only an exact answer counts, and is carried out', () => 
   const result = again('Рустаму');
   expect(result?.actions).toEqual(payload({ target_location: 'Рустаму' }));
   expect(result?.actions.some(needsConfirmation)).toBe(false);
+});
+
+test('without a network new goods are named, too', () => {
+  const say = converse({ ...CAFE, offline: true });
+  ['пришло 10 кг соли', 'кухня'].forEach(say);
+  expect(say('соль')?.actions).toMatchObject([{ payload: { name: 'Соль' } }, { payload: { quantity_change: 10 } }]);
 });
 
 test('thousands of blanks hold nobody up', () => {

@@ -99,7 +99,7 @@ function orderBehind({ reply, results }: Exchange, heard: Heard, open: SpokenOrd
   const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(result.say));
   if (!isAnswered) return open;
   const replaces = results ? WAITING.test(results) : order?.replaces;
-  return order && { ...order, isDone: WRITTEN.test(results), replaces };
+  return order && { ...order, isDone: results ? WRITTEN.test(results) : order.isDone, replaces };
 }
 
 const WRITTEN = /"status":"(?:done|confirmed)"/;
@@ -131,16 +131,25 @@ function listener(read: OrderReader, offline: boolean) {
     return { ...heard, result: asProposal(heard.result) };
   };
 
+  /** «нет, Софье»: the last answer that this can stand for is changed, and those behind it hold. */
   const corrected = (order: SpokenOrder, text: string): Heard | null => {
-    const last = order.answers.at(-1);
-    const instead = last ? wordsInstead(text, last.words) : null;
-    if (!last || (instead === null && !mayReplace(text))) return null;
-    const rest = { ...order, answers: order.answers.slice(0, -1) };
-    // «нет крышки» is no other shelf, but the reason that is asked for.
-    const isPlain = instead !== null && (!order.question || /[,.!]/.test(text));
-    const heard = answered(rest, last.question, keepingDay(last.words, instead ?? text), !isPlain);
-    if (heard && order.isDone) return instead === null ? null : { result: ask(ALREADY_DONE), order };
-    return heard && canBeOffered(heard) ? heard : null;
+    for (const [at, answer] of [...order.answers.entries()].reverse()) {
+      const instead = wordsInstead(text, answer.words);
+      if (instead === null && !(mayReplace(text) && at === order.answers.length - 1)) continue;
+      // «нет крышки» is no other shelf, but the reason that is asked for.
+      const isPlain = instead !== null && (!order.question || /[,.!]/.test(text));
+      const rest = { ...order, answers: order.answers.slice(0, at) };
+      const changed = answered(rest, answer.question, keepingDay(answer.words, instead ?? text), !isPlain);
+      const heard = order.answers
+        .slice(at + 1)
+        .reduce<Heard | null>(
+          (next, { question, words }) => (next?.order ? answered(next.order, question, words, false) : null),
+          changed,
+        );
+      if (heard && order.isDone) return instead === null ? null : { result: ask(ALREADY_DONE), order };
+      if (heard && canBeOffered(heard)) return heard;
+    }
+    return null;
   };
 
   return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {

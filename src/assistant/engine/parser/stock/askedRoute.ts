@@ -69,7 +69,9 @@ function readRoute(words: string, missing: RouteGap['missing'], context: IntentC
   if (pair) return isPlainPlace(pair.source) && isPlainPlace(pair.target) ? pair : {};
   if (!isPlainPlace(said)) return {};
   if (wantsSource && wantsTarget) return isMember(said, context.people) ? { target: said } : { source: said };
-  return wantsSource ? { source: said } : { target: said };
+  // «откуда?» — «Ларисе» answers another question.
+  if (wantsSource) return splitRecipient(said, context.people).target ? {} : { source: said };
+  return { target: said };
 }
 
 /** A place without its preposition: «цех», «Лесная 5», «Петру». Whoever only talks says more, or other words. */

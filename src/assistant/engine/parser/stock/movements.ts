@@ -165,6 +165,7 @@ function moveCard(
       quantity_change: quantity,
       asset_id: card.id,
       asset_name: card.name,
+      unit: card.unit,
       source_location: placeName(places.source, sections),
       target_location: mayAskForGoods(order, places, sections) ? '' : placeName(places.target, sections),
       note: places.note,

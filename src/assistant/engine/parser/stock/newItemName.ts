@@ -2,7 +2,7 @@ import { nameStems, stripLeadingUnitWord } from '../../../../core/text/matchName
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { anyWords } from '../answers.ts';
-import { answerOrAsk, type IntentContext, type IntentResult } from '../intentTypes.ts';
+import { type AnswerReader, answerOrAsk, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { longName, named } from '../namePattern.ts';
 
 type Endings = readonly (readonly [RegExp, string])[];
@@ -37,7 +37,7 @@ export function newItemName(
 ): string | IntentResult {
   const said = stripLeadingUnitWord(hint) || hint;
   const name = nameInAnswer(said, context) ?? nameOfCounted(said, isMeasured, context);
-  return name ? capitalize(name) : answerOrAsk(`Как назвать позицию «${said}» в карточке?`, readName, context);
+  return name ? capitalize(name) : answerOrAsk(`Как назвать позицию «${said}» в карточке?`, readName(said), context);
 }
 
 const ADDED = russian`(?:позици[юи]|товар) ${longName('name', 2, 60)} (?:в|на) (?:раздел|полк)`;
@@ -48,10 +48,13 @@ function nameInAnswer(said: string, { answers = [] }: IntentContext): string | u
   return names.find((name) => name && name.toLowerCase() !== said.toLowerCase());
 }
 
-const readName = (words: string, isExact: boolean): string | null => {
-  const name = anyWords(words, isExact);
-  return name && capitalize(name);
-};
+/** «шифон» for «шифона» can mean nothing else. */
+const readName =
+  (said: string): AnswerReader<string> =>
+  (words, isExact) => {
+    const name = anyWords(words, isExact && nameStems(words) !== nameStems(said));
+    return name && capitalize(name);
+  };
 
 /** «белых салфеток» → «белые салфетки»; null when the ending doesn't tell. */
 function nameOfCounted(said: string, isMeasured: boolean, context: IntentContext): string | null {
