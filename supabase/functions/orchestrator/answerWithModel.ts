@@ -2,7 +2,7 @@ import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actio
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
-import { answersToQuestions, booksOfRequest, isQuery } from './answersToQuestions.ts';
+import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
@@ -128,6 +128,6 @@ const isRefusal = (failure: unknown): boolean =>
 /** What the model makes of the figures that it asked for. The person gets them beside it, exact and whole. */
 function withConclusion(asked: ReadAnswer, concluded: ReadAnswer): Reply {
   const { reply, problems } = concluded;
-  if (problems.length > 0 || reply.actions.some(isQuery)) return replyOf(asked);
+  if (problems.length > 0) return replyOf(asked);
   return reply.actions.length > 0 || !reply.text ? replyOf(concluded) : { ...asked.reply, text: reply.text };
 }

@@ -93,9 +93,9 @@ export async function readAnswer(
         currency: access.workspace.currency,
       });
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
-  const whole = informed.actions.map((action) => withPresentText(action, texts, said));
-  const unwritten = whole.filter((action) => lacksText(action, said));
-  const complete = whole.filter((action) => !unwritten.includes(action));
+  const whole = takeHints(informed.actions.map((action) => withPresentText(action, texts, said)));
+  const unwritten = whole.actions.filter((action) => lacksText(action, said));
+  const complete = whole.actions.filter((action) => !unwritten.includes(action));
   const checked = await checkActions(conversation, complete, records);
   const actions = stillToDo(checked.actions, said, doneActions(history), doneWhileAsking(history));
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
@@ -104,6 +104,7 @@ export async function readAnswer(
     ...sound.hints,
     ...settled.hints,
     ...informed.problems,
+    ...whole.hints,
     ...checked.problems,
     ...(unwritten.length > 0 ? [WRITE_TEXT] : []),
     ...(stranger ? [stranger] : []),

@@ -1,5 +1,6 @@
 import { listenTo, type Named } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
+import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
@@ -32,7 +33,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     if (!SUBJECT.test(field)) return id;
     const { meant, hint } = recordMeant(id, kinds[field], records);
     if (hint) hints.push(`${field}: ${hint}`);
-    isUnsure ||= meant !== id || (!hint && !records.hasPictures && isUnsaid(id, kinds[field], records));
+    isUnsure ||= Boolean(hint) || (!records.hasPictures && isUnsaid(id, kinds[field], records));
     return meant;
   };
   const resolve = (fields: ActionPayload): ActionPayload => {
@@ -60,10 +61,23 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     if (payload.entity === 'assets' && isOnlyInNotes(search, records)) payload.entity = 'inventory_events';
     payload.search = searchedFor(search, payload.entity, records);
   }
+  const [field, ...names] = subjectOf(action.type);
+  if (field && ![field, ...names].some((one) => payload[one])) {
+    const { meant, hint } = recordMeant('', kinds[field], records);
+    if (meant) Object.assign(payload, { [field]: meant, _to_confirm: true });
+    if (meant && hint) hints.push(`${field}: ${hint}`);
+  }
   const isQuery = action.type === 'QUERY_WORKSPACE';
   if (isUnsure && !isQuery) payload._to_confirm = true;
   if (hints.length > 0 && !isQuery) payload._hint = hints.join('; ');
   return { ...action, payload };
+}
+
+/** The field that has to name the record of such an action, and what may stand in its place. */
+function subjectOf(type: string): readonly string[] {
+  if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return ['asset_id', 'asset_name', 'asset_ref'];
+  const needed = specOf(type)?.schema.needs.find(([field]) => field === 'id' || field === 'ids');
+  return needed ? [...needed, 'items'] : [];
 }
 
 const NAMES = /_(?:names?|match|title|location)$/;
@@ -156,12 +170,10 @@ function recordMeant(id: string, kind: RecordKind, records: SpokenRecords): { me
   if (chosen && rivals.length === 0) return { meant: id };
 
   const listed = rivals.slice(0, SHOWN).map((row) => `${row.id} «${row.name}»`);
-  const known = chosen ? `это «${chosen.name}», а человек говорит о другом` : `записи «${id}» нет`;
+  const known = chosen ? `это «${chosen.name}», а человек говорит о другом` : id ? `записи «${id}» нет` : 'не хватает';
   const hint = [known, listed.length > 0 && `похоже на ${listed.join(', ')}`].filter(Boolean).join(', ');
   const [best, next] = rivals;
-  // «Куры снесли 40 яиц» names «Комбикорм для кур» only by the way.
-  const isNamed = best && (!chosen || best.words.length * 2 > nameStems(best.name).split(' ').length);
-  return { meant: isNamed && best.words.length > (next?.words.length ?? 0) ? best.id : id, hint };
+  return { meant: best && best.words.length > (next?.words.length ?? 0) ? best.id : id, hint };
 }
 
 /** Nobody has spoken of the record, though there are others like it. */

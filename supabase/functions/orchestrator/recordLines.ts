@@ -20,7 +20,9 @@ export interface NeededRecords extends WorkspaceRecords {
   named: { tasks: string[]; documents: string[] };
 }
 
-const NEWEST = { tasks: 12, events: 6, documents: 6, assets: 6 };
+const NEWEST = { tasks: 20, events: 6, documents: 6, assets: 6 };
+/** So few items are listed whole: a model knows that «картошка» is «Картофель». */
+const SMALL_STOCK = 40;
 const MOST_NAMED = 40;
 
 /** The records that a message may mean: those it names, everything that is always few, and the newest of the others. */
@@ -42,7 +44,8 @@ export function neededRecords(records: WorkspaceRecords, message: string, earlie
 
   const open = records.tasks.filter(({ status }) => status !== 'done');
   const money = records.assets.filter(isMoneyAccount);
-  const newest = records.assets.toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)).slice(0, NEWEST.assets);
+  const listed = records.assets.length > SMALL_STOCK ? NEWEST.assets : SMALL_STOCK;
+  const newest = records.assets.toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)).slice(0, listed);
   const moved = records.events.filter((event) => assets.some(({ id }) => id === event.asset_id));
   return {
     ...records,

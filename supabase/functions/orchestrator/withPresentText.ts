@@ -1,3 +1,4 @@
+import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { escapeHtml } from '../../../src/core/html/escape.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
@@ -16,7 +17,7 @@ export function withPresentText(
   texts: ReadonlyMap<string, RecordText>,
   said: string,
 ): ProposedAction {
-  if (says(said, CHANGES)) return action;
+  if (says(said, CHANGES)) return keepsHalf(action.payload, texts) ? action : guessed(action, LOSES_TEXT);
   const whole = (edit: ActionPayload): ActionPayload => {
     const held = texts.get(String(edit.id))?.held;
     return held ? { ...edit, ...addedTo(held, edit) } : edit;
@@ -24,6 +25,14 @@ export function withPresentText(
   const payload = whole(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(whole);
   return { ...action, payload };
+}
+
+const LOSES_TEXT =
+  'от прежнего текста почти ничего не осталось. Повтори его целиком и измени только то, о чём сказал человек';
+
+function keepsHalf({ id, content }: ActionPayload, texts: ReadonlyMap<string, RecordText>): boolean {
+  const present = texts.get(String(id))?.held.content;
+  return !content || !present || repeatsHalf(present, String(content));
 }
 
 function addedTo(held: HeldText, { description, content, checklist }: ActionPayload): ActionPayload {
@@ -43,12 +52,16 @@ function withSteps(old: readonly TaskStep[], given: readonly TaskStep[]): readon
 
 const TAG = /<\/?[a-z][^>]*>/gi;
 
-/** A text that repeats half of the words has been written anew; any other is only what comes to it. */
-function joined(old: string, given: string): string {
+function repeatsHalf(old: string, given: string): boolean {
   const words = (text: string) => nameStems(text.replace(TAG, ' ')).split(' ');
   const repeated = new Set(words(given));
   const present = words(old);
-  if (present.filter((word) => repeated.has(word)).length * 2 >= present.length) return given;
+  return present.filter((word) => repeated.has(word)).length * 2 >= present.length;
+}
+
+/** A text that repeats half of the words has been written anew; any other is only what comes to it. */
+function joined(old: string, given: string): string {
+  if (repeatsHalf(old, given)) return given;
   const isHtml = old.search(TAG) >= 0;
   return isHtml ? `${old}${given.search(TAG) >= 0 ? given : `<p>${escapeHtml(given)}</p>`}` : `${old}\n${given}`;
 }

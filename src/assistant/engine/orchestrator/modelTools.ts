@@ -120,7 +120,9 @@ export function readModelAction(
   }
   const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
   const faults = [
-    ...(type === 'QUERY_WORKSPACE' ? unknown.map((key) => ({ problem: `поля ${key} нет`, question: null })) : []),
+    ...(type === 'QUERY_WORKSPACE'
+      ? unknown.map((key) => ({ problem: `поля ${key} нет`, question: WHAT_TO_COUNT }))
+      : []),
     ...misfitsOf(type as ActionType, payload, known),
   ];
   if ('clear' in known && Object.keys(payload).every((key) => NAMES_RECORD.test(key))) {

@@ -22,6 +22,7 @@ test.each([
     [{ type: 'UPDATE_TASK_DRAFT', given: { id: 'т1', estimated_hours: '2' } }],
     '',
   ],
+  ['{"action": "CREATE_TASK_DRAFT", "action_input": {"title": "Купить «соль»"}}', [task], ''],
   ['Action: CREATE_TASK_DRAFT\nAction Input: {"title": "Купить «соль»"}', [task], ''],
   ['Ставлю.\n**CREATE_TASK_DRAFT**\nParameters:\n- title: "Купить «соль»"\n\nГотово!', [task], 'Ставлю.\n\nГотово!'],
   ['Для этого есть CREATE_TASK_DRAFT.', [], 'Для этого есть CREATE_TASK_DRAFT.'],

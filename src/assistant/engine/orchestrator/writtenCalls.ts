@@ -100,7 +100,8 @@ function callsOf(value: unknown, isTool: (name: string) => boolean): ModelCall[]
   if (typeof fields.function === 'object') return callsOf(fields.function, isTool);
   const type = NAMES.map((key) => fields[key]).find((name) => typeof name === 'string' && isTool(name));
   if (!type) return [];
-  const given = ARGUMENTS.map((key) => fields[key]).find((found) => found !== undefined) ?? {};
+  const inner = Object.values(fields).find((field) => typeof field === 'object' && field !== null);
+  const given = ARGUMENTS.map((key) => fields[key]).find((found) => found !== undefined) ?? inner ?? {};
   return [{ type: String(type), given: typeof given === 'string' ? parseLooseJson(given) : given }];
 }
 

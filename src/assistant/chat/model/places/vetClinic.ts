@@ -436,7 +436,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Продали 3 кг кошачьего корма за 1350, деньги в кассе',
     answers: call([MOVE, { event_type: 'sold', quantity_change: 3, asset_name: 'кошачий корм', note: '1350 ₽' }]),
-    rows: { '+issued Корм для кошек': { amount: 3 }, 'Корм для кошек': { quantity: 32 } },
+    reads: /Какая позиция: .*Корм для кошек/,
   },
   {
     said: 'Какие у меня задачи?',

@@ -1,17 +1,26 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountAsSaid, amountsIn } from './amountAsSaid.ts';
+import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
+import { leftOut } from './leftOut.ts';
 import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
-import { type KnownTask, movementAsTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
+import {
+  aboutOpenTask,
+  type KnownTask,
+  movementAsTask,
+  orderAboutTask,
+  sameTaskAgain,
+  taskInsteadOf,
+} from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
-import { type Direction, isCounted, saidDirections, spokenChange, spokenDirection } from './spokenMovement.ts';
+import { type Direction, isCounted, spokenChange, spokenDirection } from './spokenMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
 
@@ -44,11 +53,13 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
  */
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, heard = text, people = [], speaker = '', hasPictures } = records;
-  const booked = proposed.map((action) =>
-    hasPictures
-      ? [action]
-      : amountAsSaid(withoutUnsaid(action, { heard, people, speaker }), records, proposed.length === 1),
-  );
+  const isOnlyCall = proposed.length === 1;
+  const booked = proposed.map((action) => {
+    if (hasPictures) return [action];
+    const plain = withoutUnsaid(action, { heard, people, speaker });
+    const isNewTask = plain.type === 'CREATE_TASK_DRAFT' && isOnlyCall;
+    return amountAsSaid(isNewTask ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
+  });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
   onCards.actions = withTransfer(onCards.actions, records.assets);
   const moves = onCards.actions.filter(({ type }) => type === MOVE);
@@ -57,6 +68,8 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const outcomes = onCards.actions.map((action) => withRightTool(action, records, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const { actions, hints } = takeHints(outcomes.flatMap(actionsOf));
+  const rest = doubts.length === 0 && !hasPictures && leftOut(actions, records);
+  if (rest) doubts.push(rest);
   return {
     actions,
     question: doubts[0]?.ask ?? null,
@@ -70,8 +83,9 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
   const told = toldOtherwise(action, stock);
   if (told) return told;
   switch (action.type) {
+    case 'PROPOSE_STATUS_CHANGE':
     case 'UPDATE_ASSET_DRAFT':
-      return editAsMovement(action, stock);
+      return partWrittenOff(action, stock) ?? editAsMovement(action, stock);
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
     case 'ARCHIVE_TASKS_BATCH': {
@@ -84,6 +98,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       return (
         orderAboutTask(action, stock) ??
         sameTaskAgain(action, stock) ??
+        aboutOpenTask(action, stock) ??
         movementAsTask(action, stock.text) ?? [withSaidMaterial(action, stock.text)]
       );
     case 'UPDATE_TASK_DRAFT':
@@ -113,18 +128,26 @@ function withSaidMaterial(action: ProposedAction, text: string): ProposedAction 
     : action;
 }
 
+/** «Один ламинатор сгорел» as a status of both: only as many are written off as were said. */
+function partWrittenOff({ payload, ...action }: ProposedAction, stock: KnownStock): Outcome | null {
+  const card = stock.assets.find(({ id }) => id === (payload.entity_id ?? payload.id));
+  const [amount] = amountsIn(stock.text);
+  const isWrittenOff =
+    [payload.proposed_status, payload.status].includes('written_off') && payload.quantity === undefined;
+  if (!isWrittenOff || !card || !amount || amount >= Number(card.quantity)) return null;
+  const movement = { event_type: 'written_off', quantity_change: amount, asset_id: card.id };
+  return [{ ...action, type: MOVE, payload: { ...movement, ...placesOf('written_off', card, {}, stock) } }];
+}
+
 /** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
-function editAsMovement(action: ProposedAction, stock: KnownStock): Outcome {
+function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   const { text, assets } = stock;
   const { quantity, ...edited } = action.payload;
-  const card = assets.find(({ id }) => id === edited.id);
-  if (typeof quantity !== 'number' || !card || isMoneyAccount(card)) return [action];
+  const card = assets.find(({ id }) => id === (edited.id ?? edited.entity_id));
+  if (!card) return [action];
+  if (typeof quantity !== 'number') return taskInsteadOf(card, stock) ?? [action];
   const before = Number(card.quantity);
-  const event_type = directionOf(text, before, quantity);
-  // Of what is written off in part the rest is as good as before.
-  const { status, ...others } = edited;
-  if (status && !(event_type === 'written_off' && status === 'written_off')) others.status = status;
-  const isPart = quantity < before && Boolean(others.section_id || others.section_name);
+  const event_type = isMoneyAccount(card) ? null : spokenDirection(text, quantity);
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== before;
   if (isUnclear && spokenChange(text, 0, quantity)) {
@@ -133,33 +156,50 @@ function editAsMovement(action: ProposedAction, stock: KnownStock): Outcome {
       hint: 'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT',
     };
   }
-  if (!event_type) {
-    return isPart && !isCounted(text) ? { ask: `«${card.name}»: перенести всё или только часть?` } : [action];
-  }
+  if (isMoneyAccount(card)) return [action];
+  return event_type
+    ? asMovement(action, card, event_type, stock)
+    : (changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [action]);
+}
+
+function asMovement(action: ProposedAction, card: Asset, event_type: Direction, stock: KnownStock): Outcome {
+  const { quantity, status, description, ...others } = action.payload;
+  const before = Number(card.quantity);
   // «Спиши остаток»: all that there is.
-  const moved = spokenChange(text, before, quantity) ?? (quantity === 0 ? before : null);
+  const moved = spokenChange(stock.text, before, Number(quantity)) ?? (quantity === 0 ? before : null);
   if (!moved) return [action];
+  // Of what is written off in part the rest is as good as before.
+  if (status && !(event_type === 'written_off' && status === 'written_off')) others.status = status;
   // «Ира взяла» as an edit that puts the goods on the shelf «Ира».
-  const places = placesOf(event_type, card, { target_location: others.section_name }, stock);
+  const places = placesOf(event_type, card, { target_location: others.section_name, note: description }, stock);
   const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };
   const restates = ['id', 'name', 'name_match', 'unit', 'section_id', 'section_name'];
   const changesMore = Object.keys(others).some((field) => !restates.includes(field));
   return [...(changesMore ? [{ ...action, payload: others }] : []), { ...action, type: MOVE, payload: movement }];
 }
 
-/** Which way goods have gone, when an edit would set their quantity; null when they were counted. */
-function directionOf(text: string, before: number, after: number): Direction | null {
-  const [said] = saidDirections(text);
-  if (after === 0 && said !== 'received') return said ?? null;
-  const told = spokenDirection(text);
-  // «Докупили сотню»: whoever names the difference, and not the sum, tells of a movement.
-  const amounts = amountsIn(text);
-  const isDifference = amounts.includes(Math.abs(after - before)) && !amounts.includes(after) && after !== before;
-  return told ?? (isDifference ? (after > before ? 'received' : 'issued') : null);
+/** «Докупили сотню»: whoever names the difference, and not the sum, tells of a movement. */
+function changeNamed(action: ProposedAction, card: Asset, stock: KnownStock): Outcome | null {
+  const after = Number(action.payload.quantity);
+  const difference = after - Number(card.quantity);
+  const amounts = amountsIn(stock.text);
+  if (difference === 0 || amounts.includes(after) || !amounts.includes(Math.abs(difference))) return null;
+  if (difference > 0) return asMovement(action, card, 'received', stock);
+  return {
+    ask: `«${card.name}», ${-difference}: это выдача или списание?`,
+    hint: 'запиши движение, CREATE_INVENTORY_EVENT_DRAFT: issued — отдали или потратили, written_off — испортилось или пропало',
+  };
+}
+
+/** A part that goes to another shelf is no new total of all. */
+function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outcome | null {
+  const isPart =
+    Number(payload.quantity) < Number(card.quantity) && Boolean(payload.section_id || payload.section_name);
+  return isPart && !isCounted(text) ? { ask: `«${card.name}»: перенести всё или только часть?` } : null;
 }
 
 /** The same when it edits several items at once. */
-function batchAsMovements(action: ProposedAction, stock: KnownStock): Outcome {
+function batchAsMovements(action: ProposedAction, stock: KnownRecords): Outcome {
   const items = Array.isArray(action.payload.items) ? action.payload.items : [];
   const outcomes = items.map((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, stock));
   const doubt = outcomes.find(isDoubt);

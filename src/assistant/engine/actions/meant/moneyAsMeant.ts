@@ -4,7 +4,7 @@ import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts'
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import type { Doubt } from './doubt.ts';
+import { type Doubt, guessed } from './doubt.ts';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
 
@@ -48,6 +48,13 @@ export function moneyAsMeant(
   if (booked && !isDebt(booked) && payload.event_type !== 'received' && says(text, SOLD) && !says(text, SPENT)) {
     return { ...action, payload: { ...payload, event_type: 'received' } };
   }
+  if (booked && !isDebt(booked) && (payload.event_type === 'received') === leavesAccount(text, booked)) {
+    const event_type = payload.event_type === 'received' ? 'issued' : 'received';
+    return guessed(
+      { ...action, payload: { ...payload, event_type } },
+      `event_type: по словам человека это ${event_type}`,
+    );
+  }
   const { quantity_change, unit } = payload;
   const amount = { quantity_change, ...(unit !== undefined && { unit }) };
   const payment = (debt: Asset, payer: Asset): ProposedAction => ({
@@ -86,16 +93,23 @@ export function moneyAsMeant(
 const OUT_OF = russian`(?:^| )(?:со?|из) (?<name>[а-яё]{3,30})`;
 const INTO = russian`(?:^| )(?:во?|на) (?<name>[а-яё]{3,30})`;
 
-/** «С карты в кошелёк» sent as a transfer from the wallet to the card. */
-function isTheOtherWay(text: string, from: Asset, to: Asset): boolean {
-  const isSaid = (place: RegExp, { name }: Asset) =>
-    allMatches(text, place).some(({ groups }) =>
-      normalizeText(name)
-        .split(' ')
-        .some((word) => word.length >= 3 && normalizeText(groups?.name).startsWith(word.slice(0, 4))),
-    );
-  return isSaid(OUT_OF, to) && isSaid(INTO, from) && !isSaid(OUT_OF, from) && !isSaid(INTO, to);
+/** Whether the words have a preposition before the account's name. */
+const isSaid = (text: string, place: RegExp, { name }: Asset): boolean =>
+  allMatches(text, place).some(({ groups }) =>
+    normalizeText(name)
+      .split(' ')
+      .some((word) => word.length >= 3 && normalizeText(groups?.name).startsWith(word.slice(0, 4))),
+  );
+
+/** «С карты» and «на карту»; undefined where the words don't say it. */
+function leavesAccount(text: string, account: Asset): boolean | undefined {
+  const [leaves, comes] = [isSaid(text, OUT_OF, account), isSaid(text, INTO, account)];
+  return leaves === comes ? undefined : leaves;
 }
+
+/** «С карты в кошелёк» sent as a transfer from the wallet to the card. */
+const isTheOtherWay = (text: string, from: Asset, to: Asset): boolean =>
+  leavesAccount(text, to) === true && leavesAccount(text, from) === false;
 
 /** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */
 export function withTransfer(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {

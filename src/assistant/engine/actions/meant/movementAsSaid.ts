@@ -4,7 +4,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { KnownStock } from './knownCards.ts';
-import { outsidePlace, placesOf } from './places.ts';
+import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
@@ -18,7 +18,11 @@ const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
 export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOneWay: boolean): ActionPayload {
   const { event_type, asset_id } = movement;
   const card = stock.assets.find(({ id }) => id === asset_id);
-  if (!card || isMoneyAccount(card) || event_type === 'transferred') return movement;
+  if (!card || isMoneyAccount(card)) return movement;
+  if (event_type === 'transferred') {
+    // What goes to no shelf of ours has left.
+    return outsidePlace(movement, stock) ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
+  }
   // «Вернули издательству» and «вернули из проката» begin alike.
   if (isIncoming(event_type) && says(stock.text, RETURNED)) return { ...movement, _to_confirm: true };
   const told = saidDirections(stock.text);
@@ -43,10 +47,9 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   const lacksTarget = (event_type === 'issued' || event_type === 'consumed') && !trimText(movement.target_location);
   if (!lacksTarget) return movement;
   const { target_location } = placesOf('issued', card, movement, stock);
-  // «Ушло 10 кг картошки»: nobody has got it.
-  return target_location
-    ? { ...movement, target_location }
-    : { ...movement, target_location: 'Расход', _to_confirm: true };
+  // Who has got it is worth a look, unless it was used up.
+  const isOpen = target_location === USED && event_type === 'issued';
+  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };
 
   function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
     return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };

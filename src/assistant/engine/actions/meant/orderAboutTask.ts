@@ -4,7 +4,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Doubt, Outcome } from './doubt.ts';
-import { listenTo } from './heard.ts';
+import { listenTo, saysAll } from './heard.ts';
 
 export interface KnownTask {
   id: string;
@@ -68,10 +68,49 @@ export function sameTaskAgain(
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
 ): Doubt | null {
   const title = trimText(payload.title);
-  const isWhole = (one: string, other: string) => listenTo(one)(other).length === wordsOf(other).length;
-  const same = tasks.find((task) => task.status !== 'done' && isWhole(title, task.title) && isWhole(task.title, title));
+  const same = tasks.find((task) => task.status !== 'done' && saysAll(title, task.title) && saysAll(task.title, title));
   if (!same || isTaskCreationRequest(text)) return null;
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
+}
+
+const INFINITIVE = russian`(?:ть|ти|чь)(?:ся)?\>`;
+
+/** «В меню добавь пункт» or «Меню готово» as a new task, while the words name one that is open. */
+export function aboutOpenTask(
+  { payload }: ProposedAction,
+  { text, tasks }: { text: string; tasks: readonly KnownTask[] },
+): Doubt | null {
+  const title = trimText(payload.title);
+  if (isTaskCreationRequest(text)) return null;
+  const heard = listenTo(text);
+  const isNews = !says(title, INFINITIVE) && saysAll(title, text);
+  const meant = tasks.filter(
+    (task) =>
+      task.status !== 'done' &&
+      (isNews
+        ? heard(task.title).length > 0
+        : heard(task.title).length > 1 && listenTo(title)(task.title).length === 0),
+  );
+  if (meant.length === 0) return null;
+  return { ask: `Изменить задачу «${meant[0].title}» или поставить новую?`, hint: editInstead(meant) };
+}
+
+/** «Визитки отвезли» as a change of the goods, while «Отвезти визитки» is open. */
+export function taskInsteadOf(
+  card: { name: string },
+  { text, tasks }: { text: string; tasks: readonly KnownTask[] },
+): Doubt | null {
+  const heard = listenTo(text);
+  const own = heard(card.name);
+  const meant = tasks.filter((task) => {
+    const words = heard(task.title);
+    return task.status !== 'done' && words.length > own.length && own.every((word) => words.includes(word));
+  });
+  if (meant.length === 0 || own.length === 0) return null;
+  return {
+    ask: `Речь о задаче «${meant[0].title}» или о позиции «${card.name}»?`,
+    hint: `человек говорит о задаче ${meant[0].id} «${meant[0].title}»: измени её, UPDATE_TASK_DRAFT`,
+  };
 }
 
 const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;

@@ -11,13 +11,15 @@ const DESTINATIONS = [
   russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`,
   russian`\<(?:на|для) (?<place>[а-яё]{3,20}) (?:мы )?(?:ушл|ушел|пошл|пошел|взял|выдал|отдал|расход|потрат)`,
 ];
-const USED_UP = russian`расходова|потрати|использова|истрати|\<съел|\<выпи|\<доел`;
 const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
+
+/** Where goods go that nobody has got. */
+export const USED = 'Расход';
 
 /** Where goods went by the user's own words; empty when they don't say it. */
 function saidTarget(text: string): string {
   if (says(text, SOLD)) return 'Продажа';
-  return firstMatch(text, DESTINATIONS)?.groups?.place ?? (says(text, USED_UP) ? 'Расход' : '');
+  return firstMatch(text, DESTINATIONS)?.groups?.place ?? '';
 }
 
 /** «Роман забрал канистру»: the one colleague whom the words name. */
@@ -49,7 +51,8 @@ export function placesOf(type: Direction, card: Asset, given: ActionPayload, sto
     case 'issued':
       return {
         source_location: shelf,
-        target_location: outsidePlace(given, stock) || saidTarget(stock.text) || personSaid(stock),
+        // «Ушло 10 кг картошки»: nobody has got it.
+        target_location: outsidePlace(given, stock) || saidTarget(stock.text) || personSaid(stock) || USED,
       };
     default:
       return { source_location: shelf, note: trimText(given.note) || saidReason(stock.text) };

@@ -22,9 +22,12 @@ const COUNTED = russian`\<(?:пере|под|по)?счита|\<переве(?:�
 
 export const isCounted = (text: string): boolean => says(text, COUNTED);
 
-/** Which way goods have gone by the user's own words; null when they tell of no movement. */
-export function spokenDirection(text: string): Direction | null {
-  if (isCounted(text)) return null;
+/**
+ * Which way goods have gone by the user's own words; null when they tell of no movement. «Спиши остаток» counts nothing,
+ * though it leaves 0.
+ */
+export function spokenDirection(text: string, left?: number): Direction | null {
+  if (isCounted(text) && left !== 0) return null;
   return VERBS.find(([, verb]) => says(text, verb))?.[0] ?? null;
 }
 

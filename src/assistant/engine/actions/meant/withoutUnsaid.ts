@@ -6,6 +6,7 @@ import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { speaksOfSelf } from './assigneesAsSaid.ts';
 
 interface Heard {
   /** All that was said in the last messages, by whomever. */
@@ -17,7 +18,8 @@ interface Heard {
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
 const TIME = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
-const SELF = russian`\<(?:я|мне|меня|мной|сам[аи]?|себе|себя)\>`;
+
+const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
 
 const speaksOfPriority = (heard: string): boolean =>
   says(heard, russian`\<приоритет`) || TASK_PRIORITIES.some((code) => code !== 'normal' && saysCode(heard, code));
@@ -27,7 +29,7 @@ function speaksOfPeople(named: string, { heard, people, speaker }: Heard, isNew:
   const words = heard.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
   return named.split(/, ?/).some((one) => {
     const person = people.find((name) => isNameOf(one, name));
-    if (!person || (person === speaker && (isNew || says(heard, SELF)))) return true;
+    if (!person || (person === speaker && (isNew || speaksOfSelf(heard)))) return true;
     return words.some((word) => isNameOf(word, person));
   });
 }
@@ -36,12 +38,14 @@ function speaksOfPeople(named: string, { heard, people, speaker }: Heard, isNew:
 export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAction {
   const isNew = action.type === 'CREATE_TASK_DRAFT';
   if (!isNew && action.type !== 'UPDATE_TASK_DRAFT') return action;
-  const { due_date, priority, assignee_name } = action.payload;
+  const { due_date, priority, assignee_name, description } = action.payload;
   const isUrgent = speaksOfPriority(known.heard);
   const unsaid = [
     due_date && !isUrgent && !says(numeralsToDigits(known.heard), TIME) && 'due_date',
     priority && priority !== 'normal' && !isUrgent && 'priority',
     assignee_name && !speaksOfPeople(String(assignee_name), known, isNew) && 'assignee_name',
+    // «Перенесено на пятницу» says what the new deadline says.
+    !isNew && due_date && says(description, ANY_DAY) && 'description',
   ];
   const payload = Object.fromEntries(Object.entries(action.payload).filter(([key]) => !unsaid.includes(key)));
   const saysMore = Object.keys(payload).some((key) => !['id', 'title_match'].includes(key));

@@ -1,0 +1,51 @@
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { guessed } from './doubt.ts';
+
+interface Team {
+  text: string;
+  people: readonly string[];
+  speaker: string;
+}
+
+const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|себе|себя)\>`;
+
+/** Whether the words speak of the person who says them. */
+export const speaksOfSelf = (text: string): boolean => says(text, SELF);
+
+const wordsOf = (text: string): string[] => text.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
+
+/** Those of the people whom a text names. */
+export function peopleNamed(text: string, people: readonly string[]): string[] {
+  const words = wordsOf(text).filter((word) => /^[А-ЯЁ]/.test(word));
+  return people.filter((person) => words.some((word) => isNameOf(word, person)));
+}
+
+/** «Даше и Тимуру»: all of them are meant together. */
+export function peopleInRow(text: string, people: readonly string[]): string[] {
+  const parts = text.split(/,\s*|\s+и\s+/).map(wordsOf);
+  const row = new Set<string>();
+  for (const [place, part] of parts.entries()) {
+    const [left, right] = [part.at(-1), parts[place + 1]?.[0]].map((word) => peopleNamed(word ?? '', people));
+    if (left?.length === 1 && right?.length === 1) for (const person of [...left, ...right]) row.add(person);
+  }
+  return [...row];
+}
+
+/** A new task goes to those whom the user has named: a small model forgets one of two, or puts down who is speaking. */
+export function assigneesAsSaid(action: ProposedAction, { text, people, speaker }: Team): ProposedAction {
+  const { assignee_name, title, description } = action.payload;
+  const given = String(assignee_name ?? '');
+  const isGiven = (person: string) => given.split(/, ?/).some((one) => one && isNameOf(one, person));
+  const to = (names: readonly string[]): ProposedAction => {
+    const payload: ActionPayload = { ...action.payload, assignee_name: names.join(', ') };
+    return guessed({ ...action, payload }, `assignee_name: человек назвал ${names.join(' и ')}`);
+  };
+  const row = peopleInRow(text, people);
+  if (row.some(isGiven) && !row.every(isGiven)) return to(row);
+  const told = peopleNamed(`${title ?? ''} ${description ?? ''}`, people);
+  const named = peopleNamed(text, people).filter((person) => !told.includes(person));
+  const isNobody = !given || (isGiven(speaker) && !speaksOfSelf(text));
+  return isNobody && named.length === 1 && named[0] !== speaker ? to(named) : action;
+}
