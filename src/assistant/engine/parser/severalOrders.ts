@@ -9,13 +9,13 @@ const CHANGE =
   '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
 const NEW_ORDER = `(?:${MOVE}|${ERRAND}|${CREATE}|(?:напомни|поручи)(?:те)?)`;
 const ANY_ORDER = `(?:${NEW_ORDER}|${CHANGE})`;
-const AND = '(?:[.!;,]| и| а также)(?: и| а)?';
+const AND = '(?:(?:[.!;,]| и| а также)(?: и| а)? |\\n ?)';
 
 const FIRST_MOVES = russian`^${MOVE}\>`;
-const NEXT_ORDER = russian`${AND} (?=${NEW_ORDER}\>)`;
+const NEXT_ORDER = russian`${AND}(?=${NEW_ORDER}\>)`;
 const FIRST_ERRAND = russian`^${ERRAND}\>`;
 /** «купи хлеб и положи в холодильник» is one errand; counted goods or money are an order of their own. */
-const NEXT_COUNTED = russian`${AND} (?=(?:выдай|спиши|прими|оприходуй|внеси)(?:те)? .{0,60}?\d)`;
+const NEXT_COUNTED = russian`${AND}(?=(?:выдай|спиши|прими|оприходуй|внеси)(?:те)? .{0,60}?\d)`;
 
 /**
  * «выдай 5 молотков со склада на объект и создай задачу проверить дрель» holds two orders. A task takes the rest of the
@@ -43,7 +43,7 @@ export const isOrder = (text: string): boolean => says(text, ORDER);
 
 const NAMES_A_RECORD = russian`^(?:${CREATE}|${CHANGE})\>`;
 const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
-const FURTHER_ORDER = russian`${AND} (?:(?:потом|затем) )?${ANY_ORDER}\>`;
+const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?${ANY_ORDER}\>`;
 const FREE_TEXT = russian`(?:примечани|описани|комментари|пометк).{0,500}$`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */

@@ -41,9 +41,11 @@ export const createCard: ParserStep = ({ text, unnamed }, context) => {
   if (!order || says(unnamed, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
+  const lines = linesOf(rest);
+  const isCount = lines.length > 1 && lines.every((line) => /\S\s+\d+$/.test(line));
   const cards: NewCard[] = [];
-  for (const said of listedCards(rest, says(found[0], SEVERAL))) {
-    const card = newCard(said, section?.id, context);
+  for (const said of lines.length > 1 ? lines : listedCards(rest, says(found[0], SEVERAL))) {
+    const card = newCard(isCount ? `${said} шт` : said, section?.id, context);
     if (!card || isReply(card)) return card ?? PASS;
     cards.push(card);
   }
@@ -57,6 +59,8 @@ export const createCard: ParserStep = ({ text, unnamed }, context) => {
       status: 'available',
       section_id: section?.id ?? null,
       section_name: section?.name ?? null,
+      // «Пакеты 100» is one card of that name, but in a list the numbers most likely count.
+      ...(isCount && { _to_confirm: true }),
     },
   ]);
   return act(`Добавляю ${list}${place}.`, text, context, ...payloads);
@@ -87,10 +91,19 @@ const COUNTED_CARD = russian`\d ?${UNIT_WORD}$`;
 /** Behind a comma an adjective, a number or a preposition goes on with the name: «Соль, крупная», «Труба, 20 шт». */
 const SAME_NAME = russian`^(?:[а-яё]{2,30}(?:ая|яя|ое|ее|ый|ий|ой|ые|ие)\>|\d|(?:со?|для|из|на|в|без|под|по|от) |количеств|единиц|\S{1,2}$)`;
 
+/** «- », «2) », «3. » */
+const BULLET = /^\s*(?:[-–—•*]|\d{1,3}[.)](?=\s))\s*/;
+
+const linesOf = (order: string): string[] =>
+  order
+    .split('\n')
+    .map((line) => line.replace(BULLET, '').trim())
+    .filter(Boolean);
+
 /** «какао, корица и ваниль» are three cards, «3 фартука и 5 вёдер» two. */
 function listedCards(order: string, saysSeveral: boolean): string[] {
   if (/^[«"“]/.test(order)) return [order];
-  const list = order.replace(/, и /g, ', ').replace(/ и (?=[^,]{2,60}$)/, ', ');
+  const list = order.replace(/;\s*|, и /g, ', ').replace(/ и (?=[^,]{2,60}$)/, ', ');
   const counted = list.split(', ');
   if (counted.every((part) => /^\d/.test(part))) return counted;
   const parts = list
@@ -140,7 +153,7 @@ function readCard(order: string) {
   const { name: unquotedName, amount: counted, unit } = match?.groups ?? {};
   const amount = stated.amount ?? counted;
   return {
-    name: named(match, 'name').replace(/[.!,;]+$/, ''),
+    name: named(match, 'name').replace(/[\s.!,;:–—-]+$/, ''),
     quantity: readAmount(amount) ?? 0,
     unit: unitOfWord(stated.unit ?? unit) ?? 'шт',
     isUnsure: amount ? Boolean(unquotedName) && MAY_END_NAME.test(counted ?? '') : says(words, MAY_COUNT),
