@@ -1,11 +1,10 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
-import { needsConfirmation } from '../actions/confirmation.ts';
 import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
-import { ask, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
+import { ask, asProposal, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
 import { keepingDay } from './russianDate.ts';
 import { withCorrection, wordsInstead, wordsMeant } from './wordsInstead.ts';
 
@@ -209,14 +208,6 @@ const mayMeanAnswer = (text: string): boolean =>
   text.trim().split(/\s+/).length <= 3 &&
   !hasQuestionForm(text) &&
   (!isSmallTalk(text) || agreement(text, false) !== null);
-
-/** What was put together from several messages waits for the user's word: a wrong guess must not write. */
-const asProposal = (result: IntentResult): IntentResult => ({
-  ...result,
-  actions: result.actions.map((action) =>
-    needsConfirmation(action) ? action : { ...action, payload: { ...action.payload, _to_confirm: true } },
-  ),
-});
 
 /** The device withdraws the earlier proposal when it shows this one. */
 const replacing = (result: IntentResult): IntentResult => ({

@@ -2,6 +2,7 @@ import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { needsConfirmation } from '../actions/confirmation.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
 
 /** The user's own clock. Without a time zone the device's own holds. */
@@ -112,6 +113,14 @@ export function act(
     actions: actions.map(([type, payload]) => buildIntentAction(type, payload, workspaceId, userText)),
   };
 }
+
+/** What was put together or guessed waits for the user's word. */
+export const asProposal = (result: IntentResult): IntentResult => ({
+  ...result,
+  actions: result.actions.map((action) =>
+    needsConfirmation(action) ? action : { ...action, payload: { ...action.payload, _to_confirm: true } },
+  ),
+});
 
 function buildIntentAction(
   type: string,

@@ -86,12 +86,7 @@ export const FURTHER_PART = russian`\<(?:во?|на|со?|из|за|от|для|
 function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
   const exact = pool.filter((card) => normalizeText(card.name) === wanted);
   if (exact.length > 0) return exact;
-  const partial = pool.filter((card) => {
-    const name = normalizeText(card.name);
-    return (
-      name !== '' && (name.includes(wanted) || (wanted.includes(name) && !says(wanted.replace(name, ''), FURTHER_PART)))
-    );
-  });
+  const partial = pool.filter((card) => normalizeText(card.name).includes(wanted));
   if (partial.length > 0) return partial;
   const stems = nameStems(wanted).split(' ');
   const inOtherCase = pool.filter((card) => stems.every((stem) => nameStems(card.name).split(' ').includes(stem)));

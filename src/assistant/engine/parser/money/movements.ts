@@ -13,6 +13,7 @@ import {
   act,
   answerOrAsk,
   ask,
+  asProposal,
   type IntentContext,
   type IntentResult,
   isReply,
@@ -63,9 +64,25 @@ function parseCashMovement(text: string, spoken: string, context: IntentContext)
 
   // «расход 500 руб на бензин»: no such account, so this is what the money went on.
   const isPurpose = paysOut && !found.accountWord && order.includes(` на ${found.name}`);
+  const begun = isPurpose ? null : accountAtStart(found, find);
+  if (begun) {
+    const told = { ...found, purpose: begun.purpose };
+    return asProposal(moneyEventIntent(text, order, context, told, begun.account, 'cash'));
+  }
   const payer = isPurpose ? find('') : account;
   if (isReply(payer)) return payer;
   return moneyEventIntent(text, order, context, { ...found, purpose: found.name }, payer, 'cash');
+}
+
+/** «на карту предоплата»: behind the account most likely stands what the money is. */
+function accountAtStart({ accountWord, name, purpose }: MoneyOrder, find: (name: string) => Asset | IntentResult) {
+  const words = name.split(/\s+/);
+  for (let end = words.length - 1; end > 0; end -= 1) {
+    const account = find(`${accountWord} ${words.slice(0, end).join(' ')}`.trim());
+    const rest = words.slice(end).join(' ');
+    if (!isReply(account)) return { account, purpose: [rest, purpose].filter(Boolean).join(', ') };
+  }
+  return null;
 }
 
 const PAYS_OUT = russian`^(?:запиши )?(?:расход|выплати|оплати|сними)`;

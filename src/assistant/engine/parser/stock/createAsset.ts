@@ -4,7 +4,15 @@ import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { act, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
+import {
+  act,
+  asProposal,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  PASS,
+  type ParserStep,
+} from '../intentTypes.ts';
 import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
 import { askAmount } from './askedAmount.ts';
 import { nameTakenReply } from './nameTaken.ts';
@@ -59,11 +67,11 @@ export const createCard: ParserStep = ({ text, unnamed }, context) => {
       status: 'available',
       section_id: section?.id ?? null,
       section_name: section?.name ?? null,
-      // «Пакеты 100» is one card of that name, but in a list the numbers most likely count.
-      ...(isCount && { _to_confirm: true }),
     },
   ]);
-  return act(`Добавляю ${list}${place}.`, text, context, ...payloads);
+  const result = act(`Добавляю ${list}${place}.`, text, context, ...payloads);
+  // «Пакеты 100» is one card of that name, but in a list the numbers most likely count.
+  return isCount ? asProposal(result) : result;
 };
 
 interface NewCard {
