@@ -1,3 +1,4 @@
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeNameKey } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findRouteGap, type RoutedEvent, type RouteGap } from '../../../../core/warehouse/eventRoute.ts';
@@ -16,7 +17,7 @@ export function withRoute<Event extends RoutedEvent>(event: Event, context: Inte
   const completed = answerOrAsk(
     gap.question,
     (words, isExact) => {
-      const next = { ...event, ...readMissing(words, gap, isExact, context) };
+      const next = { ...event, ...readMissing(words, event, gap, isExact, context) };
       return findRouteGap(next)?.question === gap.question ? null : next;
     },
     context,
@@ -26,15 +27,30 @@ export function withRoute<Event extends RoutedEvent>(event: Event, context: Inte
 
 const REASON_WORD = russian`^(?:причина|потому что|так как|из-за того,? что)[:—,-]? ?`;
 
-function readMissing(words: string, { missing }: RouteGap, isExact: boolean, context: IntentContext): RoutedEvent {
+function readMissing(
+  words: string,
+  event: RoutedEvent,
+  { missing }: RouteGap,
+  isExact: boolean,
+  context: IntentContext,
+): RoutedEvent {
   if (missing.includes('reason')) return { note: anyWords(words.replace(REASON_WORD, ''), isExact) ?? '' };
   const { source = '', target = '' } = readRoute(words, missing, context);
   const isKnown = (place: string) => !place || isKnownPlace(place, context);
   if (isExact && !(isKnown(source) && isKnown(target))) return {};
+  const from = source || withoutRecipient(event.source_location ?? '', target);
   return {
-    ...(source && { source_location: placeName(source, context.sections) }),
+    ...(from && { source_location: placeName(from, context.sections) }),
     ...(target && { target_location: placeName(target, context.sections) }),
   };
+}
+
+/** «со склада Смирновой», and the answer says that it goes to her: the place is only «склад». */
+function withoutRecipient(place: string, recipient: string): string {
+  const words = place.split(' ');
+  const length = recipient.split(' ').length;
+  const isSaid = recipient && nameStems(words.slice(-length).join(' ')) === nameStems(recipient);
+  return isSaid && words.length > length ? words.slice(0, -length).join(' ') : place;
 }
 
 interface SaidRoute {

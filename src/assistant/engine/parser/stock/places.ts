@@ -34,7 +34,9 @@ export function readPlaces(
   const route = told.source.match(ROUTE);
   const { source = '', target = told.target } = route?.groups ?? {};
   if (!route || !isSource(source) || !isPlace(target) || says(note, SECOND_THOUGHT)) return null;
-  if (countsGoods(`${source} ${target} ${note}`, assets)) return null;
+  // «в цех Ларисе»
+  const { source: place, target: person } = splitRecipient(target, people);
+  if ((place && person) || countsGoods(`${source} ${target} ${note}`, assets)) return null;
   return { source: cleanPlaceName(source), target: cleanPlaceName(target), note: separateShelfNames(note) };
 }
 
