@@ -75,7 +75,12 @@ function whichRecord(kind: RecordKind, text: string, { tasks = [], assets }: Kno
   const named =
     kind === 'tasks' ? tasks.map(({ id, title }) => ({ id, name: title })) : kind === 'assets' ? assets : [];
   const likely = recordsHeard(named, text).slice(0, SHOWN);
-  if (likely.length === 0) return kind === 'tasks' ? 'О какой задаче речь?' : 'О какой записи речь? Назовите её.';
+  if (likely.length === 0)
+    return kind === 'tasks'
+      ? 'О какой задаче речь?'
+      : kind === 'assets'
+        ? 'О какой позиции или каком счёте речь?'
+        : 'О какой записи речь? Назовите её.';
   return `${kind === 'tasks' ? 'Какая задача' : 'Какая позиция'}: ${likely.map(({ name }) => `«${name}»`).join(', ')}?`;
 }
 

@@ -61,9 +61,9 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     if (payload.entity === 'assets' && isOnlyInNotes(search, records)) payload.entity = 'inventory_events';
     payload.search = searchedFor(search, payload.entity, records);
   }
-  const [field, ...names] = subjectOf(action.type);
-  if (field && ![field, ...names].some((one) => payload[one])) {
-    const { meant, hint } = recordMeant('', kinds[field], records);
+  for (const [field, ...names] of subjectsOf(action.type)) {
+    if ([field, ...names].some((one) => payload[one])) continue;
+    const { meant, hint } = recordMeant('', kinds[field], records, MONEY_KIND[field]);
     if (meant) Object.assign(payload, { [field]: meant, _to_confirm: true });
     if (meant && hint) hints.push(`${field}: ${hint}`);
   }
@@ -73,12 +73,18 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   return { ...action, payload };
 }
 
-/** The field that has to name the record of such an action, and what may stand in its place. */
-function subjectOf(type: string): readonly string[] {
-  if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return ['asset_id', 'asset_name', 'asset_ref'];
-  const needed = specOf(type)?.schema.needs.find(([field]) => field === 'id' || field === 'ids');
-  return needed ? [...needed, 'items'] : [];
+/** The fields that have to name the records of such an action, each with what may stand in its place. */
+function subjectsOf(type: string): (readonly string[])[] {
+  if (type === 'CREATE_INVENTORY_EVENT_DRAFT') return [['asset_id', 'asset_name', 'asset_ref']];
+  const needs = specOf(type)?.schema.needs.filter(([field]) => SUBJECT.test(field)) ?? [];
+  return needs.map((group) => [...group, 'items']);
 }
+
+/** Which sort of money such a field names. */
+const MONEY_KIND: Record<string, string> = {
+  debt_asset_id: 'debt',
+  cash_asset_id: 'account',
+};
 
 const NAMES = /_(?:names?|match|title|location)$/;
 
@@ -156,14 +162,19 @@ const SHOWN = 5;
  * The record that an order is about. A small model takes the number of the next line, or one that no record has: where
  * the user's words name another record better, that one is meant.
  */
-function recordMeant(id: string, kind: RecordKind, records: SpokenRecords): { meant: string; hint?: string } {
+function recordMeant(
+  id: string,
+  kind: RecordKind,
+  records: SpokenRecords,
+  sort?: string,
+): { meant: string; hint?: string } {
   const rows = namesOf(kind, records);
   const heard = listenTo(records.said);
   const chosen = rows.find((row) => row.id === id);
   if (!chosen && UUID_PATTERN.test(id)) return { meant: id };
   const own = chosen ? heard(chosen.name) : [];
   const rivals = rows
-    .filter((row) => row !== chosen && !records.called.has(row.id) && (!chosen || row.kind === chosen.kind))
+    .filter((row) => row !== chosen && !records.called.has(row.id) && (chosen?.kind ?? sort ?? row.kind) === row.kind)
     .map((row) => ({ ...row, words: heard(row.name) }))
     .filter(({ words }) => words.length > own.length && own.every((word) => words.includes(word)))
     .sort((one, other) => other.words.length - one.words.length);

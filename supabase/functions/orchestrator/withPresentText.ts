@@ -30,10 +30,11 @@ export function withPresentText(
 const LOSES_TEXT =
   'от прежнего текста почти ничего не осталось. Повтори его целиком и измени только то, о чём сказал человек';
 
-function keepsHalf({ id, content }: ActionPayload, texts: ReadonlyMap<string, RecordText>): boolean {
-  const present = texts.get(String(id))?.held.content;
-  return !content || !present || repeatsHalf(present, String(content));
-}
+const keepsHalf = (edit: ActionPayload, texts: ReadonlyMap<string, RecordText>): boolean =>
+  (['content', 'description'] as const).every((field) => {
+    const present = texts.get(String(edit.id))?.held[field];
+    return !edit[field] || !present || repeatsHalf(present, String(edit[field]));
+  });
 
 function addedTo(held: HeldText, { description, content, checklist }: ActionPayload): ActionPayload {
   return {

@@ -1,7 +1,7 @@
 import type { FieldSchema } from './fieldSchema.ts';
 
 const RECORD = ['id', 'entity_id'];
-const ITEM = ['asset_id', ...RECORD];
+const ITEM = ['asset_id', ...RECORD, 'cash_asset_id'];
 const PERSON = ['assignee_name', 'assignee_names', 'member_name'];
 const FROM = ['from_asset_id', 'cash_asset_id', 'source_location'];
 const TO = ['to_asset_id', 'target_location'];
@@ -21,6 +21,7 @@ const MEANT: Record<string, readonly string[]> = {
   product: ITEM,
   account: ITEM,
   account_id: ITEM,
+  debt: ['debt_asset_id'],
   ids: ['assignee_ids'],
   task_ids: ['ids'],
   tasks: ['ids'],

@@ -109,15 +109,8 @@ export function readModelAction(
   const time = fields.time ?? fields.due_time;
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
-  const { payload } = withIds({ type, payload: { ...taken, ...toldOtherwise(taken, known, said) } });
-  if (payload.repeat_rule) payload.repeat_rule = readRepeat(payload.repeat_rule, said);
-  // A new task that repeats needs its first day; an edit keeps the one that the task has.
-  const first = payload.repeat_rule && type === 'CREATE_TASK_DRAFT' && firstOfRepeats(said, clock);
-  if (first && !payload.due_date) payload.due_date = first;
-  if (payload.due_date) payload.due_date = readDue(String(payload.due_date), said, clock) ?? payload.due_date;
-  for (const bound of ['from', 'to']) {
-    if (payload[bound]) payload[bound] = readBound(String(payload[bound]), clock);
-  }
+  const { payload: named } = withIds({ type, payload: { ...taken, ...toldOtherwise(taken, known, said) } });
+  const payload = withoutUnreadable(withTimes(type, named, said, clock), known);
   const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
   const faults = [
     ...(type === 'QUERY_WORKSPACE'
@@ -145,6 +138,39 @@ export function readModelAction(
     question: faults.find(({ question }) => question)?.question ?? null,
   };
 }
+
+/** The same payload with its days and hours as the application keeps them. */
+function withTimes(type: string, payload: ActionPayload, said: string, clock: UserClock): ActionPayload {
+  const timed = { ...payload };
+  if (timed.repeat_rule) timed.repeat_rule = readRepeat(timed.repeat_rule, said);
+  // A new task that repeats needs its first day; an edit keeps the one that the task has.
+  const first = timed.repeat_rule && type === 'CREATE_TASK_DRAFT' && firstOfRepeats(said, clock);
+  if (first && !timed.due_date) timed.due_date = first;
+  if (timed.due_date) timed.due_date = readDue(String(timed.due_date), said, clock) ?? timed.due_date;
+  for (const bound of ['from', 'to']) {
+    if (timed[bound]) timed[bound] = readBound(String(timed[bound]), clock);
+  }
+  return timed;
+}
+
+/** A field that nobody can read holds up no edit that says enough without it: the user sees what is left. */
+function withoutUnreadable(payload: ActionPayload, known: Record<string, FieldSchema>): ActionPayload {
+  const unreadable = unreadableIn(payload, known);
+  const rest = Object.fromEntries(Object.entries(payload).filter(([key]) => !unreadable.includes(key)));
+  const saysEnough = 'clear' in known && Object.keys(rest).some((key) => !NAMES_RECORD.test(key));
+  if (unreadable.length === 0 || !saysEnough) return payload;
+  const hint = unreadable.map((key) => `${key} должно быть ${describeField(known[key])}`).join('; ');
+  return { ...rest, _to_confirm: true, _hint: [payload._hint, hint].filter(Boolean).join('; ') };
+}
+
+const unreadableIn = (payload: ActionPayload, known: Record<string, FieldSchema>): string[] =>
+  Object.keys(payload).filter(
+    (key) =>
+      Object.hasOwn(known, key) &&
+      payload[key] !== null &&
+      (!fits(payload[key], known[key]) ||
+        (key === 'due_date' && payload[key] && !normalizeDueDate(String(payload[key])))),
+  );
 
 const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
 

@@ -1,3 +1,5 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -19,6 +21,11 @@ interface Said {
   assets: readonly Asset[];
 }
 
+const isMoney = (item: Asset | undefined): boolean => item !== undefined && isMoneyAccount(item);
+
+/** «Три маски по 800», «две пачки по 50» */
+const EACH = russian`\<по ${AMOUNT}`;
+
 /** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
 export function amountAsSaid(
   action: ProposedAction,
@@ -29,11 +36,17 @@ export function amountAsSaid(
   if (typeof given !== 'number' || given <= 0 || action.type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
   const now = amountsIn(text);
   const said = amountsIn(heard);
-  const held = Number(assets.find(({ id }) => id === (asset_id ?? debt_asset_id))?.quantity ?? 0);
+  const booked = (quantity_change: number) => ({ ...action, payload: { ...action.payload, quantity_change } });
+  const item = assets.find(({ id }) => id === (asset_id ?? debt_asset_id));
+  const each = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
+  const total = each && now.find((amount) => amount !== each && (isMoney(item) ? given === each : given === amount));
+  if (each && total && (isMoney(item) || now.includes(each * total))) {
+    return [guessed(booked(each * total), `quantity_change: это ${total} по ${each}, всего ${each * total}`)];
+  }
+  const held = Number(item?.quantity ?? 0);
   const isOne = given === 1 && (now.length === 0 || !isOnlyCall);
   if (isOne || said.includes(given) || follows(given, [...now, ...(held ? [held, held / 2] : [])])) return [action];
 
-  const booked = (quantity_change: number) => ({ ...action, payload: { ...action.payload, quantity_change } });
   // «40 тысяч» sent as 40
   if (said.includes(given * 1000)) return [booked(given * 1000)];
   // «Ещё одну» counts nothing by itself.

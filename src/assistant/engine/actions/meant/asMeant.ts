@@ -56,9 +56,8 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const isOnlyCall = proposed.length === 1;
   const booked = proposed.map((action) => {
     if (hasPictures) return [action];
-    const plain = withoutUnsaid(action, { heard, people, speaker });
-    const isNewTask = plain.type === 'CREATE_TASK_DRAFT' && isOnlyCall;
-    return amountAsSaid(isNewTask ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
+    const plain = withoutUnsaid(action, { text, heard, people, speaker });
+    return amountAsSaid(isOnlyCall ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
   });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
   onCards.actions = withTransfer(onCards.actions, records.assets);
@@ -68,12 +67,11 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const outcomes = onCards.actions.map((action) => withRightTool(action, records, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const { actions, hints } = takeHints(outcomes.flatMap(actionsOf));
-  const rest = doubts.length === 0 && !hasPictures && leftOut(actions, records);
-  if (rest) doubts.push(rest);
+  const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
   return {
     actions,
-    question: doubts[0]?.ask ?? null,
-    hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints],
+    question: doubts[0]?.ask ?? rest?.ask ?? null,
+    hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
 }
 
@@ -159,7 +157,7 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   if (isMoneyAccount(card)) return [action];
   return event_type
     ? asMovement(action, card, event_type, stock)
-    : (changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [action]);
+    : (changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [asTotal(action, card, text)]);
 }
 
 function asMovement(action: ProposedAction, card: Asset, event_type: Direction, stock: KnownStock): Outcome {
@@ -189,6 +187,13 @@ function changeNamed(action: ProposedAction, card: Asset, stock: KnownStock): Ou
     ask: `«${card.name}», ${-difference}: это выдача или списание?`,
     hint: 'запиши движение, CREATE_INVENTORY_EVENT_DRAFT: issued — отдали или потратили, written_off — испортилось или пропало',
   };
+}
+
+/** A new total that nobody says to have counted is looked at first: «Минимум перчаток — 30» names none. */
+function asTotal(action: ProposedAction, card: Asset, text: string): ProposedAction {
+  const { quantity } = action.payload;
+  const isTold = quantity === 0 || quantity === Number(card.quantity) || isCounted(text);
+  return isTold ? action : { ...action, payload: { ...action.payload, _to_confirm: true } };
 }
 
 /** A part that goes to another shelf is no new total of all. */

@@ -33,10 +33,16 @@ export function peopleInRow(text: string, people: readonly string[]): string[] {
   return [...row];
 }
 
-/** A new task goes to those whom the user has named: a small model forgets one of two, or puts down who is speaking. */
+/**
+ * A task goes to those whom the user has named: a small model forgets one of two, or puts down who is speaking, or
+ * somebody whom nobody knows.
+ */
 export function assigneesAsSaid(action: ProposedAction, { text, people, speaker }: Team): ProposedAction {
   const { assignee_name, title, description } = action.payload;
+  const isNew = action.type === 'CREATE_TASK_DRAFT';
   const given = String(assignee_name ?? '');
+  if (!isNew && (action.type !== 'UPDATE_TASK_DRAFT' || !given)) return action;
+
   const isGiven = (person: string) => given.split(/, ?/).some((one) => one && isNameOf(one, person));
   const to = (names: readonly string[]): ProposedAction => {
     const payload: ActionPayload = { ...action.payload, assignee_name: names.join(', ') };
@@ -44,8 +50,9 @@ export function assigneesAsSaid(action: ProposedAction, { text, people, speaker 
   };
   const row = peopleInRow(text, people);
   if (row.some(isGiven) && !row.every(isGiven)) return to(row);
-  const told = peopleNamed(`${title ?? ''} ${description ?? ''}`, people);
+  const told = isNew ? peopleNamed(`${title ?? ''} ${description ?? ''}`, people) : [];
   const named = peopleNamed(text, people).filter((person) => !told.includes(person));
-  const isNobody = !given || (isGiven(speaker) && !speaksOfSelf(text));
-  return isNobody && named.length === 1 && named[0] !== speaker ? to(named) : action;
+  const isNobody = given ? !people.some(isGiven) : isNew;
+  const isSpeaker = isNew && isGiven(speaker) && !speaksOfSelf(text);
+  return (isNobody || isSpeaker) && named.length === 1 && named[0] !== speaker ? to(named) : action;
 }

@@ -7,8 +7,10 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { speaksOfSelf } from './assigneesAsSaid.ts';
+import { saysAll } from './heard.ts';
 
 interface Heard {
+  text: string;
   /** All that was said in the last messages, by whomever. */
   heard: string;
   /** The names of all who work here. */
@@ -34,6 +36,9 @@ function speaksOfPeople(named: string, { heard, people, speaker }: Heard, isNew:
   });
 }
 
+const restates = (description: string, text: string, due: unknown): boolean =>
+  (Boolean(due) && says(description, ANY_DAY)) || saysAll(description, text);
+
 /** Small models fill every field of a task. A deadline, an urgency or a person that nobody spoke of is left out. */
 export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAction {
   const isNew = action.type === 'CREATE_TASK_DRAFT';
@@ -44,8 +49,8 @@ export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAct
     due_date && !isUrgent && !says(numeralsToDigits(known.heard), TIME) && 'due_date',
     priority && priority !== 'normal' && !isUrgent && 'priority',
     assignee_name && !speaksOfPeople(String(assignee_name), known, isNew) && 'assignee_name',
-    // «Перенесено на пятницу» says what the new deadline says.
-    !isNew && due_date && says(description, ANY_DAY) && 'description',
+    // «Перенесено на пятницу» says what the new deadline says, and the whole message nothing new.
+    !isNew && description && restates(String(description), known.text, due_date) && 'description',
   ];
   const payload = Object.fromEntries(Object.entries(action.payload).filter(([key]) => !unsaid.includes(key)));
   const saysMore = Object.keys(payload).some((key) => !['id', 'title_match'].includes(key));
