@@ -14,6 +14,13 @@ import { UNIT_WORD } from './stock/units.ts';
 /** More are not shown in a question, so only these can be meant by their place. */
 export const CHOICES_SHOWN = 4;
 
+/**
+ * The choices of a question in one order, wherever they are read from: whoever answers «второй» may have been asked by the
+ * server and be heard by the device.
+ */
+export const inOrder = <Item>(items: readonly Item[], labelOf: (item: Item) => string): Item[] =>
+  items.toSorted((one, other) => labelOf(one).localeCompare(labelOf(other), 'ru'));
+
 const PLACE_IN_LIST = russian`^(?:№ ?)?(?<place>\d)(?:[-–]?[а-я]{1,2})?(?: ?\))?$|^(?<ordinal>перв|втор|трет|четверт|последн)[а-яё]{1,3}(?: (?:вариант|позици|счет|раздел|кас)[а-яё]{0,2})?$`;
 const ORDINALS = ['перв', 'втор', 'трет', 'четверт'];
 const SMALL_WORDS = russian`^(?:(?:ну|да|вот|наверное|пусть|давай|тот|та|то|ту|те|который|которая|которую|которые|где|бери|возьми|выбираю|выбери|на|во?|со?|из|для|к|по|у) ){1,4}`;

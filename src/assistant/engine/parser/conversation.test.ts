@@ -143,6 +143,31 @@ test.each(['первый', '250'])('several questions are answered one after the
   expect(say('бой')?.actions).toEqual(payload({ asset_id: 'c1', source_location: 'Кухня', note: 'бой' }));
 });
 
+test('an answer means what the question has named, in whatever order the records come next time', () => {
+  const cafe = { ...CAFE };
+  const say = converse(cafe);
+  for (const [order, answer, expected] of [
+    ['выдай 3 стакана с кухни рустаму', 'второй', { asset_id: 'c2' }],
+    ['приход 500 руб', 'второй', { asset_id: 'm2' }],
+    ['закрой задачу заказать', 'вторая', { id: 't2' }],
+    ['поставь Анне задачу помыть окна', 'второй', { assignee_name: 'Анна Чернова' }],
+  ] as const) {
+    say(order);
+    cafe.assets = cafe.assets.toReversed();
+    cafe.tasks = cafe.tasks?.toReversed();
+    cafe.assignees = cafe.assignees?.toReversed();
+    expect(say(answer)?.actions).toEqual(payload(expected));
+  }
+});
+
+test('a section that is made for new goods is among the answers', () => {
+  const cafe = { ...CAFE };
+  const say = converse(cafe);
+  ['пришло 10 салфеток', 'создай раздел Кладовка'].forEach(say);
+  cafe.sections = [...CAFE.sections, { id: 's3', name: 'Кладовка' } as AssetSection];
+  expect(say('кладовка')?.actions[0]).toMatchObject({ payload: { name: 'Салфетки', section_id: 's3' } });
+});
+
 test.each(['нет', 'я передумал', 'стой', 'Не надо', 'отмена!'])('«%s» ends the question', (word) => {
   const say = converse(CAFE);
   say('спиши 2 скатерти с кухни');

@@ -95,11 +95,14 @@ function saidBefore(messages: readonly HistoryEntry[]): SaidBefore {
 /** Whatever else has answered a message, such as the device's own look into the stock, leaves the open order as it was. */
 function orderBehind({ reply, results }: Exchange, heard: Heard, open: SpokenOrder | null): SpokenOrder | null {
   const { result, order } = heard;
-  const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(result.say));
+  const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(withoutChoices(result)));
   if (!isAnswered) return open;
   const replaces = results ? WAITING.test(results) : order?.replaces;
   return order && { ...order, isDone: results ? WRITTEN.test(results) : order.isDone, replaces };
 }
+
+/** Goods and sections may have come since the question named them. */
+const withoutChoices = ({ say, awaitsAnswer }: IntentResult): string => (awaitsAnswer ? say.split(/[:(]/, 1)[0] : say);
 
 const WRITTEN = /"status":"(?:done|confirmed)"/;
 const WAITING = /"status":"pending"/;

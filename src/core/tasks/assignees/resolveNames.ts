@@ -21,8 +21,9 @@ export function resolveAssigneeNames(
     const matches = inArea.length > 0 ? inArea : findByName(part, candidates);
     if (matches.length === 0) return { ids: [], ask: `Не нашла «${part}» среди участников. Кого назначить?` };
     if (inArea.length === 0 && matches.length > 1) {
-      const labels = matches.map(({ label }) => label).join(', ');
-      return { ids: [], ask: `Уточните, кого назначить: ${labels.replace(/\.$/, '')}.`, choices: matches };
+      const choices = matches.toSorted((one, other) => one.label.localeCompare(other.label, 'ru'));
+      const labels = choices.map(({ label }) => label).join(', ');
+      return { ids: [], ask: `Уточните, кого назначить: ${labels.replace(/\.$/, '')}.`, choices };
     }
     for (const { id } of matches) ids.add(id);
   }

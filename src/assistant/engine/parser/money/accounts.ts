@@ -7,7 +7,7 @@ import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { DATIVE } from '../../../../reports/requests/requestWords.ts';
-import { oneOf } from '../answers.ts';
+import { inOrder, oneOf } from '../answers.ts';
 import { act, answerOrAsk, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, named, shortName } from '../namePattern.ts';
 
@@ -57,10 +57,11 @@ export function findMoneyAccount(
   if (found.length > 1) {
     const fromOrTo = paysOut ? 'С какого счёта' : 'На какой счёт';
     const which = isDebtWanted ? 'Какой долг' : wanted ? 'Какой кассу' : fromOrTo;
-    const question = `${which}: ${found.map((card) => card.name).join(', ')}?`;
+    const choices = inOrder(found, (card) => card.name);
+    const question = `${which}: ${choices.map((card) => card.name).join(', ')}?`;
     return answerOrAsk(
       question,
-      oneOf(found, (card) => [card.name, card.name.replace(ACCOUNT_WORD, '')]),
+      oneOf(choices, (card) => [card.name, card.name.replace(ACCOUNT_WORD, '')]),
       context,
     );
   }

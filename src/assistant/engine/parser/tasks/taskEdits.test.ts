@@ -54,7 +54,7 @@ test('a known task is edited by its id, and several are a question', () => {
   expect(parseTaskEditByTitle('задача помыть окна не выполнена', 'ws', { tasks })).toBeNull();
   const question = parseTaskEditByTitle('закрой задачу отчёт', 'ws', { tasks });
   expect(question).toMatchObject({
-    say: 'Какая задача: «Отчёт за март», «Отчёт за апрель»?',
+    say: 'Какая задача: «Отчёт за апрель», «Отчёт за март»?',
     actions: [],
   });
 });

@@ -2,7 +2,7 @@ import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { CHOICES_SHOWN, oneOf } from '../answers.ts';
+import { CHOICES_SHOWN, inOrder, oneOf } from '../answers.ts';
 import {
   act,
   answerOrAsk,
@@ -178,7 +178,8 @@ export function parseTaskEditByTitle(
   return null;
 }
 
-function whichTask(tasks: readonly KnownTask[], before: SaidBefore): KnownTask | IntentResult {
+function whichTask(found: readonly KnownTask[], before: SaidBefore): KnownTask | IntentResult {
+  const tasks = inOrder(found, ({ title }) => title);
   const titles = tasks.slice(0, CHOICES_SHOWN).map(({ title }) => `«${title}»`);
   return answerOrAsk(
     `Какая задача: ${titles.join(', ')}?`,
