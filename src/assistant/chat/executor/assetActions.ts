@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { addLine } from '../../../core/text/addLine.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
@@ -94,6 +95,7 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
 
     const patch = {
       ...fieldPatch(item),
+      ...(item._adds_text === true && { description: await withNote(workspaceId, id, item.description) }),
       ...(await quantityPatch(workspaceId, id, item)),
       ...(await sectionPatch(item)),
     };
@@ -115,6 +117,9 @@ function fieldPatch(item: ActionPayload): AssetPatch {
     ...('description' in item && { description: String(item.description ?? '') }),
   };
 }
+
+const withNote = async (workspaceId: string, id: string, note: unknown): Promise<string> =>
+  addLine((await readAsset(workspaceId, id))?.description, String(note ?? ''));
 
 async function quantityPatch(workspaceId: string, id: string, item: ActionPayload): Promise<AssetPatch> {
   if (trimText(item.quantity) === '') return {};

@@ -2,7 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { resolveAssigneeNames } from '../../../core/tasks/assignees/resolveNames.ts';
-import { replaceVisibleDescription } from '../../../core/tasks/description/markers.ts';
+import { replaceVisibleDescription, stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import {
   extractTaskContext,
@@ -15,6 +15,7 @@ import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
 import { normalizeTaskPlanFields, validateTaskPlan } from '../../../core/tasks/workItems/taskPlan.ts';
+import { addLine } from '../../../core/text/addLine.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -60,7 +61,7 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
   const patch: Partial<Task> = {
     ...plan,
     ...(trimText(payload.title) && { title: trimText(payload.title) }),
-    ...(stored && changesDescription && { description: newDescription(stored, payload.description, told) }),
+    ...(stored && changesDescription && { description: newDescription(stored, payload, told) }),
     ...(trimText(payload.priority) && { priority: normalizePriority(trimText(payload.priority)) }),
     ...(status && { status }),
     ...('due_date' in payload && { due_date: normalizeDueDate(trimText(payload.due_date)) }),
@@ -97,9 +98,10 @@ async function requireProof(task: Task, { userId, refusals }: TaskEditRequest): 
   if (!allowed) throw new Error(refusals.missingProof);
 }
 
-function newDescription({ description }: Task, text: unknown, told: TaskContext): string {
+function newDescription({ description }: Task, { description: text, _adds_text }: ActionPayload, told: TaskContext) {
   const kept = readTaskContext(description);
-  const body = isGiven(text) ? replaceVisibleDescription(description, String(text)) : description;
+  const whole = _adds_text ? addLine(stripTaskMarkers(description), String(text)) : String(text);
+  const body = isGiven(text) ? replaceVisibleDescription(description, whole) : description;
   return writeTaskContext(body, { object: told.object || kept.object, client: told.client || kept.client });
 }
 

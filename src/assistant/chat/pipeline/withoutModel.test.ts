@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { chatScene } from '../testing/chatScene.ts';
+import { chatScene, ids } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
 // The scene connects its model before each test.
@@ -39,4 +39,16 @@ test('What is said behind «Что открыть?» is a shelf only if it names
     await chat.send(text);
   expect(chat.transcript()).not.toMatch(/«(?:покажи|спасибо)» в названиях нет/);
   expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
+});
+
+test('A note joins what a task or an item says already', async () => {
+  const chat = await scene.openChat();
+  for (const place of ['в задаче покрасить забор примечание', 'описание для цемента'])
+    for (const note of ['взять у Петра', 'до пятницы', 'до пятницы']) await chat.send(`${place}: ${note}`);
+  const texts = await scene.rows(
+    'select description from tasks where id = $1 union all select description from assets where id = $2',
+    ids.fence,
+    ids.cement,
+  );
+  expect(texts).toEqual([{ description: 'взять у Петра\nдо пятницы' }, { description: 'взять у Петра\nдо пятницы' }]);
 });

@@ -76,7 +76,7 @@ export const describeCard: ParserStep = ({ text }, context) => {
   if (isReply(card)) return card;
   return act(`Обновляю описание «${card.name}».`, text, context, [
     'UPDATE_ASSET_DRAFT',
-    { id: card.id, name_match: card.name, description },
+    { id: card.id, name_match: card.name, description, _adds_text: true },
   ]);
 };
 

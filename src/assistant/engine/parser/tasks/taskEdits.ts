@@ -76,7 +76,7 @@ const annotate: TaskEdit['read'] = (match, title) => {
   const say = `Пишу примечание в задаче «${title}».`;
   return match.groups?.kind.toLowerCase() === 'комментарий'
     ? { say, type: 'ADD_TASK_COMMENT', changes: { content } }
-    : { say, changes: { description: content } };
+    : { say, changes: { description: content, _adds_text: true } };
 };
 
 const reschedule: TaskEdit['read'] = (match, title, request, known) => {
