@@ -10,8 +10,8 @@ import { stripTaskTail } from './taskText.ts';
 const OPENINGS = [
   russian`^(?:создай|добавь|заведи|зафиксируй) (?:мне )?проблем[уыеа]?\>[\s:.–—-]{0,9}`,
   russian`^(?:(?:у нас|у меня|возникла?|есть) )?(?:проблем[аыуе]?|поломк[аыуе]?|инцидент)\>[\s:.–—-]{0,9}`,
-  russian`^(?:сломалось|сломался|сломалась|сломали|сломал|не работает|авари[яю])\>[\s:.–—-]{0,9}`,
 ];
+const WHAT_HAPPENED = russian`^(?:сломалось|сломался|сломалась|сломали|сломал|не работает|авари[яю])\>[\s:.–—-]{0,9}`;
 const TITLE_MAX_LENGTH = 100;
 
 export const offerTaskForProblem: ParserStep = ({ text }, context) => problemSuggestion(text, context) ?? PASS;
@@ -20,12 +20,11 @@ export const offerTaskForProblem: ParserStep = ({ text }, context) => problemSug
 export function problemSuggestion(text: string, context: IntentContext): IntentResult | null {
   const request = stripPersonaAddress(text);
   if (!isProblemText(request)) return null;
-  const title = OPENINGS.reduce((rest, opening) => rest.replace(opening, ''), stripTaskTail(request))
-    .trim()
-    .slice(0, TITLE_MAX_LENGTH);
-  const offer = `Могу оформить это задачей${title && ` «${title}»`}. Скажи «создай задачу …» — пока не пишу.`;
+  const title = OPENINGS.reduce((rest, opening) => rest.replace(opening, ''), stripTaskTail(request)).trim();
+  const about = title.replace(WHAT_HAPPENED, '').slice(0, TITLE_MAX_LENGTH);
+  const offer = `Могу оформить это задачей${about && ` «${about}»`}. Скажи «создай задачу …» — пока не пишу.`;
   const isWanted = answerOrAsk(offer, agreement, context);
   return isReply(isWanted)
     ? { ...isWanted, isOffer: true }
-    : taskDraft(text, capitalize(title || request), null, context);
+    : taskDraft(text, capitalize(title.slice(0, TITLE_MAX_LENGTH) || request), null, context);
 }
