@@ -154,6 +154,14 @@ function listener(read: OrderReader, offline: boolean) {
     return null;
   };
 
+  /** A word or two may still answer a question that another order came between. */
+  const answeredLate = ({ interrupted }: SpokenOrder, text: string): Heard | null => {
+    const { question } = interrupted ?? {};
+    if (!interrupted || !question || !mayReplace(text) || wordsInstead(text, '') !== null) return null;
+    const heard = answered(interrupted, question, text, true) ?? answered(interrupted, question, text, false);
+    return heard && canBeOffered(heard) ? goingOn(interrupted, heard) : null;
+  };
+
   return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {
     const { question } = order ?? {};
     if (question && says(text, TAKEN_BACK)) return { result: ask('Хорошо, ничего не записываю.'), order: null };
@@ -169,10 +177,8 @@ function listener(read: OrderReader, offline: boolean) {
     const meant = question && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return goingOn(order, meant);
     if (own?.isOffer) return heardOrder(text, own);
-    const { interrupted } = order;
-    const mayBeLate = !own && mayReplace(text) && wordsInstead(text, '') === null;
-    const late = mayBeLate && interrupted?.question && answered(interrupted, interrupted.question, text, false);
-    if (late && canBeOffered(late)) return goingOn(interrupted, late);
+    const late = own ? null : answeredLate(order, text);
+    if (late) return late;
     const asksAgain = !own && question && mayMeanAnswer(text);
     return { result: asksAgain ? { ...ask(question), awaitsAnswer: true } : own, order };
   };
