@@ -35,6 +35,7 @@ test.each([
   ['Товар;Магазин\nКлюч;5', [{ quantity: 5 }]],
   ['Артикул;Модель;Приход\nAB-100;Ключ;5', [{ name: 'Ключ', quantity: 5 }]],
   ['Поставщик:;Лесторг\nКабель;5;350', [{ name: 'Кабель', quantity: 5 }]],
+  ['Дата;Товар;Кол-во\n12.12.2026;Тюль;25', [{ name: 'Тюль', quantity: 25, serial: undefined }]],
   ['Товар;Остаток, кг\nМука;12', [{ quantity: 12, unit: 'кг' }]],
   ['Сахар;15 кг\nКабель;3 м;10', [{ quantity: 15, unit: 'кг' }, { quantity: 10 }]],
   ['Товар,Остаток,Ед\nБолт М8; цинк,10,шт\nГайка,5,шт', [{ name: 'Болт М8; цинк', quantity: 10 }, { quantity: 5 }]],
@@ -112,6 +113,7 @@ test.each([
 
 test('where the heading names no stock, none of several numbers is taken for it', () => {
   expect(parseAssetSheet('Товар;Опт;Розница\nКисть;60;99').rows).toEqual([]);
+  expect(parseAssetSheet('Номенклатура;;Дебет;Кредит\nТюль;БУ;12 000,00;3 000,00\n;Кол.;120;30').rows).toEqual([]);
   expect(parseAssetSheet('Товар;Цена;Кол-во в коробке\nКисть;60;24').rows).toEqual([]);
   const { rows, report } = parseAssetSheet('Товар;Север;Юг\nКисть;60;99\nВалик;7;');
   expect(rows).toMatchObject([{ name: 'Валик' }]);

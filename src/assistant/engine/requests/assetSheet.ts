@@ -47,7 +47,7 @@ const COLUMNS = {
 
 /** Columns whose numbers are no stock: a price list would bring 3,200 taps at 3,200 roubles. */
 const UNCOUNTED = [
-  russian`^(?:цен|стоим|сумм|price|арт(?:икул)?\>|код\>|штрих|опт|розн|закуп|себестоим|ндс|скидк|наценк)|\<(?:цен[аы]|стоимость)\>`,
+  russian`^(?:цен|стоим|сумм|price|арт(?:икул)?\>|код\>|штрих|опт|розн|закуп|себестоим|ндс|скидк|наценк|дебет|кредит|сальдо|оборот)|\<(?:цен[аы]|стоимость)\>`,
   // «Мин. остаток», «Кол-во в упаковке»
   russian`\<(?:мин\>|миним|макс|норм)|\<в (?:1 |одной |одном )?(?:уп|кор|ящ|пач|блок)`,
 ];
@@ -179,9 +179,12 @@ function readLine(fields: readonly SheetField[], { titles, counted: columns }: H
     unit: named('unit') ?? texts.find((text) => says(text, UNIT)) ?? unitOfColumn ?? '',
     section: named('section'),
     maybeSection: titles.length > 0 ? undefined : texts.find((text) => text.length > 1 && !says(text, UNIT)),
-    serial: named('serial') ?? texts.find((text) => /[a-z\d-]{4}/i.test(text) && text.length <= SERIAL_MAX),
+    serial: named('serial') ?? texts.find(isSerial),
   };
 }
+
+const DATE = /^\d{1,4}[./-]\d{1,2}[./-]\d{1,4}(?:\s|$)/;
+const isSerial = (text: string): boolean => /[a-z\d-]{4}/i.test(text) && text.length <= SERIAL_MAX && !DATE.test(text);
 
 /** Totals are made by unit, and «м2» must not stand beside «м²». */
 const keptUnit = (unit: string): string => unit.replace(/^м2$/i, 'м²').replace(/^м3$/i, 'м³');
