@@ -6,6 +6,7 @@ import { readCachedSession } from '../core/auth/restoreSession.ts';
 import { withFallbackTimeout } from '../core/backend/withTimeout.ts';
 import { Loader } from '../ui/controls/Loader.tsx';
 import { lazyPart } from '../ui/layout/lazyPart.tsx';
+import { audioService } from '../ui/sound/soundEngine.ts';
 import { FrameOutline } from './frame/FrameOutline.tsx';
 import { SignInScreen } from './signIn/SignInScreen.tsx';
 import { useAtMost } from './useAtMost.ts';
@@ -32,8 +33,9 @@ export function StartupGate() {
 
   // A call rings without a press, which a browser allows only to audio that an earlier press has unlocked.
   useEffect(() => {
-    window.addEventListener('pointerdown', resumeRingtoneAudio, { capture: true, once: true });
-    return () => window.removeEventListener('pointerdown', resumeRingtoneAudio, { capture: true });
+    const unlock = () => audioService().then(resumeRingtoneAudio);
+    window.addEventListener('pointerdown', unlock, { capture: true, once: true });
+    return () => window.removeEventListener('pointerdown', unlock, { capture: true });
   }, []);
 
   if (isWaiting) return user ? <FrameOutline /> : <LoadingScreen />;

@@ -11,7 +11,7 @@ export function ringtoneAudio(): AudioContext | null {
   return context;
 }
 
-/** Browsers allow this only within a press of the user. */
+/** Browsers allow this only within moments of a press of the user. */
 export function resumeRingtoneAudio(): void {
   const audio = ringtoneAudio();
   if (audio?.state === 'suspended') audio.resume().catch(() => undefined);

@@ -34,7 +34,7 @@ export async function playSoundEffect(
 
   const cycle = typingCycle;
   try {
-    const pipeline = soundPipeline();
+    const pipeline = await soundPipeline();
     if (!pipeline) return;
     await resumePipeline(pipeline.context);
     const sound = await loadSound(kind, pipeline.context);
@@ -112,7 +112,7 @@ export function muteAllSounds(on: boolean): void {
 export async function playRecordStartCue(): Promise<void> {
   try {
     if (isInCall || !mayPlay('messages', false)) return;
-    const pipeline = soundPipeline();
+    const pipeline = await soundPipeline();
     if (pipeline?.context.state !== 'running') return;
     const sound = await Promise.race([loadSound('recordStart', pipeline.context), wait(RECORD_CUE_LOAD_MS)]);
     if (!sound || !loadSoundPreferences().messages) return;

@@ -12,9 +12,19 @@ let pipeline: Pipeline | null = null;
 const loads = new Map<SoundKind, Promise<AudioBuffer | null>>();
 const playing = new Map<AudioBufferSourceNode, SoundGroup>();
 
-export function soundPipeline(): Pipeline | null {
-  if (pipeline && pipeline.context.state !== 'closed') return pipeline;
+/**
+ * To be awaited before the first audio context. Chromium starts its audio service for that, and the page stands still
+ * until it runs, on a phone for a third of a second; asking for the devices starts it in the background. What a press
+ * has allowed outlasts the wait.
+ */
+export async function audioService(): Promise<void> {
+  await navigator.mediaDevices?.enumerateDevices().catch(() => []);
+}
+
+export async function soundPipeline(): Promise<Pipeline | null> {
   if (typeof AudioContext === 'undefined') return null;
+  if (!pipeline) await audioService();
+  if (pipeline && pipeline.context.state !== 'closed') return pipeline;
   try {
     const context = new AudioContext();
     const master = context.createGain();
@@ -84,9 +94,9 @@ function followPreferences(): void {
 }
 
 /** Browsers let a page sound only after the user has touched it, and may take that back in the background. */
-function wakeOnTouch(): void {
-  const active = soundPipeline();
-  if (active) void resumePipeline(active.context).catch(() => {});
+async function wakeOnTouch(): Promise<void> {
+  const active = await soundPipeline();
+  if (active) await resumePipeline(active.context).catch(() => {});
 }
 
 if (typeof window !== 'undefined') {
