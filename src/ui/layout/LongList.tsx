@@ -1,5 +1,14 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
-import { memo, type ReactNode, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import {
+  memo,
+  type ReactNode,
+  type RefObject,
+  startTransition,
+  useCallback,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { SurfaceRow } from './ListSurface.tsx';
 
 interface LongListProps<Row> {
@@ -18,15 +27,14 @@ const ROWS_BEYOND_VIEW = 6;
 export function LongList<Row extends { id: string }>(props: LongListProps<Row>) {
   const { rows, rowHeight, surface = false, gap = surface ? 0 : 8, children } = props;
   const list = useRef<HTMLUListElement>(null);
-  const { scroller, top } = usePlaceInScroller(list);
+  const { scroller, viewHeight, top } = usePlaceInScroller(list);
   // Must be stable, or the virtualizer measures all rows again.
   const getItemKey = useCallback((index: number) => rows[index]!.id, [rows]);
   const virtualizer = useVirtualizer({
-    enabled: scroller !== null,
-    // Otherwise a list that appears in a scrolled page scrolls it back to the top.
-    initialOffset: () => scroller?.scrollTop ?? 0,
+    enabled: scroller !== undefined,
+    initialRect: { width: 0, height: viewHeight },
     count: rows.length,
-    getScrollElement: () => scroller,
+    getScrollElement: () => scroller ?? null,
     getItemKey,
     estimateSize: () => rowHeight,
     overscan: ROWS_BEYOND_VIEW,
@@ -42,7 +50,11 @@ export function LongList<Row extends { id: string }>(props: LongListProps<Row>) 
 
   return (
     // Rows ask this container whether they have room for columns.
-    <ul ref={list} className="@container relative" style={{ height: virtualizer.getTotalSize() }}>
+    <ul
+      ref={list}
+      className="@container relative"
+      style={{ height: scroller ? virtualizer.getTotalSize() : rows.length * (rowHeight + gap) - gap }}
+    >
       {virtualizer.getVirtualItems().map(({ key, index, start }) => (
         <li
           key={key}
@@ -77,24 +89,29 @@ function scrollerOf(list: HTMLElement): HTMLElement | null {
   return parent;
 }
 
-/** The nearest scrolling ancestor, and how far below the beginning of its content the list starts. */
+/** The nearest scrolling ancestor, how high it is, and how far below the beginning of its content the list starts. */
 function usePlaceInScroller(list: RefObject<HTMLElement | null>) {
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const [scroller, setScroller] = useState<HTMLElement>();
+  const [viewHeight, setViewHeight] = useState(0);
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
     const element = list.current;
     const found = element && scrollerOf(element);
     if (!found) return;
-    setScroller(found);
     const measure = () => {
       if (!element.offsetParent) return;
       setTop(Math.round(element.getBoundingClientRect().top - found.getBoundingClientRect().top + found.scrollTop));
     };
-    measure();
+    // The rows come after what stands around them, in short steps: all at once would hold up a phone.
+    startTransition(() => {
+      setScroller(found);
+      setViewHeight(found.clientHeight);
+      measure();
+    });
     // Whatever stands above the list may grow, and then one of these does.
     const observer = new ResizeObserver(measure);
     for (const child of found.children) observer.observe(child);
     return () => observer.disconnect();
   }, [list]);
-  return { scroller, top };
+  return { scroller, viewHeight, top };
 }
