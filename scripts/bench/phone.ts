@@ -115,6 +115,8 @@ async function openPhone({ page: blank, server, client }: WorkScene) {
     page,
     loadedBytes: () => loadedBytes,
     async start(): Promise<void> {
+      // What the last page still asks for is never answered.
+      asked.clear();
       await page.goto(server.url);
       await dockOf(page).waitFor();
       await page.waitForTimeout(FIRST_LOOK_MS);
