@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { createClient } from '@supabase/supabase-js';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fetchAsUser } from './fetchAsUser.ts';
 
@@ -34,9 +35,13 @@ test.each(['GET', 'POST'])('A %s that the network swallows fails like one withou
     (_: string, { signal }: { signal: AbortSignal }) =>
       new Promise((_, fail) => signal.addEventListener('abort', () => fail(signal.reason))),
   );
-  const request = fetchAsUser('anon', () => {})('http://localhost/rest/v1/tasks', { method });
-  const failure = expect(request).rejects.toThrow('Failed to fetch');
-  await vi.advanceTimersByTimeAsync(30_000);
-  await failure;
+  const client = createClient('http://localhost', 'anon', {
+    global: { fetch: fetchAsUser('anon', () => {}) },
+    auth: { persistSession: false, autoRefreshToken: false },
+  });
+  const told = vi.fn();
+  void (method === 'GET' ? client.from('tasks').select() : client.from('tasks').insert({})).then(told);
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(told.mock.calls[0]?.[0].error.message).toContain('Failed to fetch');
   vi.useRealTimers();
 });

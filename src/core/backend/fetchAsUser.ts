@@ -54,7 +54,8 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
     } finally {
       clearTimeout(timer);
     }
-    throw isOffline ? new TypeError(NOTHING_SENT) : lostRequest();
+    if (isOffline) throw new TypeError(NOTHING_SENT);
+    throw limit.signal.aborted ? unansweredRequest() : lostRequest();
   };
 }
 
@@ -86,6 +87,8 @@ function tellEnd(end: SessionEnd): void {
 }
 
 const lostRequest = () => new TypeError('Failed to fetch');
+/** The client repeats reads that fail, but not with this code: a screen would say nothing for two minutes. */
+const unansweredRequest = () => Object.assign(lostRequest(), { code: 'ABORT_ERR' });
 
 /**
  * While the client can't renew a session it asks as a stranger, who is refused everything. Another tab may have renewed
