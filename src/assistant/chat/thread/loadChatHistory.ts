@@ -12,9 +12,12 @@ import { mergeFreshMessages, messageOfRow, placeAnswers } from './mergeMessages.
 import { storeUnsentMessages } from './storeMessage.ts';
 
 const HISTORY_LENGTH = 50;
+/** A network that gives no answer keeps nobody from the greeting and its examples. */
+const PATIENCE_MS = 4000;
 
 /** Brings the thread in step with the backend; an empty one shows the device's copy first. Never rejects. */
 export function loadChatHistory({ thread, setError }: Pick<ChatSession, 'thread' | 'setError'>): Promise<void> {
+  if (!thread.isKnown) setTimeout(() => thread.markKnown(), PATIENCE_MS);
   const loading = thread.lastLoad
     .then(() => load(thread))
     .catch(() => {
