@@ -26,6 +26,12 @@ interface SearchFieldProps {
 
 const SHORTEST_GLOBAL_SEARCH = 2;
 
+/** The list gets shorter with each letter. A sheet that shrank with it would take the field from under the finger. */
+function holdSheet(field: HTMLElement | null): void {
+  const sheet = field?.closest<HTMLElement>('[data-motion-sheet]');
+  if (sheet) sheet.style.minHeight = `min(${sheet.offsetHeight}px, 92%)`;
+}
+
 export function SearchField(props: SearchFieldProps) {
   const { value, onChange, placeholder, tour, compact = false, allTabs = true, fieldClassName } = props;
   const input = useRef<HTMLInputElement>(null);
@@ -36,6 +42,10 @@ export function SearchField(props: SearchFieldProps) {
     if (!allTabs || event.key !== 'Enter' || isImeComposing(event) || query.length < SHORTEST_GLOBAL_SEARCH) return;
     event.preventDefault();
     emit('open-global-search', query);
+  };
+  const search = (text: string) => {
+    holdSheet(input.current);
+    onChange(text);
   };
   const clear = () => {
     onChange('');
@@ -57,7 +67,7 @@ export function SearchField(props: SearchFieldProps) {
           value={value}
           placeholder={placeholder}
           aria-label={props.label ?? placeholder}
-          onChange={(event) => onChange(event.target.value)}
+          onChange={(event) => search(event.target.value)}
           onKeyDown={handleKey}
           className={mergeClassNames(
             FIELD_CLASS,
