@@ -12,7 +12,12 @@ export function MainActions({ card }: { card: TaskCard }) {
   const canFail = mainAction === 'done' && myStatus === 'accepted' && !myOutcome;
   return (
     <div className="flex flex-wrap gap-2 *:grow *:basis-32">
-      <Button disabled={isBusy || isSaving} onClick={card.complete}>
+      {/* What was changed is saved first, so «Сохранить» is the one that stands out. */}
+      <Button
+        variant={card.edit.isChanged ? 'secondary' : 'primary'}
+        disabled={isBusy || isSaving}
+        onClick={card.complete}
+      >
         {isBusy ? <InlineLoader size={18} /> : <Check size={20} aria-hidden />}
         {finishTaskLabel()}
       </Button>
