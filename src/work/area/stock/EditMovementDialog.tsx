@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { isSameValue } from '../../../core/records/sameValue.ts';
 import { quantityOrDefault } from '../../../core/text/quantityText.ts';
 import { saveWarehouseCard } from '../../../core/warehouse/saveWarehouseCard.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -64,6 +65,7 @@ export function EditMovementDialog(props: EditMovementDialogProps) {
       title={tx('Редактировать операцию')}
       submitLabel={tx('Сохранить')}
       canSubmit={!readOnly}
+      isChanged={!isSameValue(form, formOfMovement(event))}
       busy={isBusy}
       onSubmit={save}
     >

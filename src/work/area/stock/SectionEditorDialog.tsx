@@ -61,6 +61,7 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
       title={tx(section ? 'Редактировать раздел' : 'Новый раздел')}
       submitLabel={tx(section ? 'Сохранить' : 'Создать')}
       canSubmit={name !== ''}
+      isChanged={!section || edit.isChanged}
       busy={isBusy}
       onSubmit={save}
     >

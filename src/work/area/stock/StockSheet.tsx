@@ -10,6 +10,8 @@ interface StockSheetProps {
   title: string;
   submitLabel: string;
   canSubmit: boolean;
+  /** «Сохранить» is outlined until something has changed. */
+  isChanged?: boolean;
   busy: boolean;
   onSubmit: () => void;
   children: ReactNode;
@@ -22,6 +24,7 @@ export function StockSheet({
   workspaceId,
   title,
   submitLabel,
+  isChanged,
   busy,
   onSubmit,
   ...form
@@ -38,9 +41,7 @@ export function StockSheet({
       subtitle={<WorkspaceKindLine workspaceId={workspaceId} />}
       onSubmit={onSubmit}
       canSubmit={canSubmit}
-      footer={
-        <FormButtons label={submitLabel} canSubmit={canSubmit} busy={busy} onSubmit={onSubmit} onCancel={close} />
-      }
+      footer={<FormButtons label={submitLabel} {...{ canSubmit, isChanged, busy, onSubmit }} onCancel={close} />}
     >
       <div className="flex flex-col gap-3">{form.children}</div>
     </SheetDialog>
