@@ -45,7 +45,7 @@ export default function ProfileView({ active, openSpaceRequest }: ProfileViewPro
         className="min-h-0 flex-1 scroll-pt-12 overflow-y-auto overscroll-contain px-4 pb-[max(1.5rem,env(safe-area-inset-bottom))] lg:scroll-pt-16"
       >
         <div className={`mx-auto flex flex-col gap-3 ${section === 'overview' ? 'max-w-2xl' : 'max-w-xl'}`}>
-          <div className="sticky top-0 z-2 -mb-2 flex min-h-11 items-center gap-1 bg-bg lg:min-h-15 lg:pt-4">
+          <div data-bar className="sticky top-0 z-2 -mb-2 flex min-h-11 items-center gap-1 bg-bg lg:min-h-15 lg:pt-4">
             {section !== 'overview' && (
               <IconButton label={tx('Назад в профиль')} onClick={screen.backToOverview} className="-ml-2.5">
                 <ArrowLeft size={22} aria-hidden />

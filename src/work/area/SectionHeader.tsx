@@ -68,7 +68,7 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
       {isWide ? (
         <WideHeading workTab={workTab} />
       ) : (
-        <div className="flex h-11 items-center">
+        <div data-bar className="flex h-11 items-center">
           <h1 className="truncate font-bold text-heading tracking-tight">{tx(tabs[workTab])}</h1>
           {children}
           {tools}
