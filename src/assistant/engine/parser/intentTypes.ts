@@ -65,9 +65,9 @@ export interface IntentResult {
 export interface UserRequest {
   /** As typed, trimmed. */
   text: string;
-  /** Without the assistant's name as a form of address. */
+  /** Without the assistant's name as a form of address, "пожалуйста" and a smile at the end. */
   addressed: string;
-  /** Without "пожалуйста" and words of lead-in either. */
+  /** Without words of lead-in either. */
   order: string;
   /** As typed without the names of shelves: «в раздел Зал выдачи» issues nothing. */
   unnamed: string;

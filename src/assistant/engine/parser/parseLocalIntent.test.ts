@@ -160,6 +160,13 @@ test.each([
   ['добавь товары:\n1. мыло 20\n2. губки 10', SOAP_AND_SPONGES],
   ['добавь товары: мыло - 20 шт; губки - 10 шт', SOAP_AND_SPONGES],
   ['пришло 2 ремня на витрину новые', ONE_BY_ONE],
+  [
+    'пришло 2 ремня на витрину по старой цене',
+    [expect.objectContaining({ target_location: 'Витрина', note: 'по старой цене', _to_confirm: true })],
+  ],
+  ['пришло 2 ремня на витрину клиента', [expect.objectContaining({ target_location: 'витрину клиента' })]],
+  ['создай раздел Ткани, пожалуйста 😀', [expect.objectContaining({ name: 'Ткани' })]],
+  ['создай задачу: купить хлеб плиз))', [expect.objectContaining({ title: 'Купить хлеб' })]],
   ['перемести 2 ремня со склада на витрину рустаму', ONE_BY_ONE],
   ['добавь товар мыло 20 шт\nдобавь товар губки 10 шт', ONE_BY_ONE],
   ['добавь товары мыло и губки', [{}, {}].map((card) => expect.objectContaining(card))],

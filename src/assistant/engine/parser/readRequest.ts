@@ -18,11 +18,11 @@ const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|прив
 
 export function readRequest(message: string, sections: readonly AssetSection[]): UserRequest {
   const text = message.trim();
-  const addressed = stripPersonaAddress(text);
+  const addressed = withoutSmile(stripPersonaAddress(text)).replace(PLEASE, ' ').trim();
   return {
     text,
     addressed,
-    order: withoutSmile(addressed).replace(PLEASE, ' ').trim().replace(LEAD_IN, ''),
+    order: addressed.replace(LEAD_IN, ''),
     unnamed: namedInFull(text, sections).rest,
   };
 }

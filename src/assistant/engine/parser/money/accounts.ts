@@ -104,8 +104,8 @@ const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|руб�
 const INVOICED = russian`^${DATIVE}$`;
 
 /** «создай кассу Основная 5000», «заведи долг Семёнов» */
-export const createMoneyAccount: ParserStep = ({ text }, context) => {
-  const match = text.match(NEW_ACCOUNT);
+export const createMoneyAccount: ParserStep = ({ text, order }, context) => {
+  const match = order.match(NEW_ACCOUNT);
   const name = named(match, 'name');
   if (!match?.groups || !isWholeName(name) || says(match.groups.name, NO_NAME)) return PASS;
   const asset_kind = match.groups.what.toLowerCase() === 'долг' ? 'debt' : 'cash';

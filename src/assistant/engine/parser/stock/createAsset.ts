@@ -43,17 +43,17 @@ const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
  * unit makes it a quantity.
  */
-export const createCard: ParserStep = ({ text, unnamed }, context) => {
-  const found = firstMatch(text, NEW_CARD);
+export const createCard: ParserStep = ({ text, order: said, unnamed }, context) => {
+  const found = firstMatch(said, NEW_CARD);
   const order = found?.groups?.card;
-  if (!order || says(unnamed, OTHER_WORK) || says(text.slice(0, found.index), PLACE_AHEAD)) return PASS;
+  if (!order || says(unnamed, OTHER_WORK) || says(said.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
   const lines = linesOf(rest);
   const isCount = lines.length > 1 && lines.every((line) => /\S\s+\d+$/.test(line));
   const cards: NewCard[] = [];
-  for (const said of lines.length > 1 ? lines : listedCards(rest, says(found[0], SEVERAL))) {
-    const card = newCard(isCount ? `${said} шт` : said, section?.id, context);
+  for (const line of lines.length > 1 ? lines : listedCards(rest, says(found[0], SEVERAL))) {
+    const card = newCard(isCount ? `${line} шт` : line, section?.id, context);
     if (!card || isReply(card)) return card ?? PASS;
     cards.push(card);
   }

@@ -82,8 +82,8 @@ export const describeCard: ParserStep = ({ text }, context) => {
 
 const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:позицию|позиция|товар|актив|(?<account>счет|кассу|кассы|кассе|касса|долг)) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
 
-export const renameCard: ParserStep = ({ text }, context) => {
-  const match = text.match(RENAME);
+export const renameCard: ParserStep = ({ text, order }, context) => {
+  const match = order.match(RENAME);
   if (!match) return PASS;
   const card = findCard(named(match, 'card'), context, match.groups?.account);
   if (!card) return STOP;

@@ -17,6 +17,7 @@ import {
 import {
   act,
   answerOrAsk,
+  asProposal,
   type IntentContext,
   type IntentResult,
   isReply,
@@ -174,7 +175,8 @@ function moveCard(
   );
   if (isReply(event)) return event;
   const movements = betweenShelves(event, context).map((part) => ({ asset_name: card.name, ...part }));
-  return act('Записала.', text, context, ...movements.map(recorded));
+  const result = act('Записала.', text, context, ...movements.map(recorded));
+  return places.isGuess ? asProposal(result) : result;
 }
 
 const recorded = (movement: ActionPayload): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', movement];

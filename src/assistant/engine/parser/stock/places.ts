@@ -1,3 +1,4 @@
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -12,6 +13,8 @@ export interface SpokenPlaces {
   source: string;
   target: string;
   note: string;
+  /** A remark behind a shelf was taken for a note. */
+  isGuess?: boolean;
 }
 
 const STATED_NOTE = russian`[,.]? (?:причина|потому что|с пометкой|с примечанием|из-за) ?[:—-]? ?[«"]?(?<note>.{2,240}?)[»"]?[.!]?$`;
@@ -37,7 +40,28 @@ export function readPlaces(
   // «в цех Ларисе»
   const { source: place, target: person } = splitRecipient(target, people);
   if ((place && person) || countsGoods(`${source} ${target} ${note}`, assets)) return null;
-  return { source: cleanPlaceName(source), target: cleanPlaceName(target), note: separateShelfNames(note) };
+  const [from, to] = [source, target].map((said) => splitRemark(cleanPlaceName(said), sections));
+  const remarks = [separateShelfNames(note), from.remark, to.remark].filter(Boolean);
+  return {
+    source: from.place,
+    target: to.place,
+    note: remarks.join(', '),
+    ...((from.remark || to.remark) && { isGuess: true }),
+  };
+}
+
+/** «склад клиента» and «цех 2» are other places than «Склад» and «Цех». */
+const OF_PLACE = russian`^(?:№ ?)?\d|^[а-яё]{2,20}(?:[аяыи]|[ое]й|ого)$`;
+
+/** «на витрину по старой цене»: the shelf is known, so what follows it is a remark. */
+function splitRemark(place: string, sections: readonly AssetSection[]): { place: string; remark: string } {
+  const words = findSection(sections, place) ? [] : place.split(' ');
+  for (let end = words.length - 1; end > 0; end -= 1) {
+    const [name, remark] = [words.slice(0, end).join(' '), words.slice(end).join(' ')];
+    const isShelf = sections.some((section) => nameStems(section.name) === nameStems(name));
+    if (isShelf && !says(remark, OF_PLACE)) return { place: name, remark };
+  }
+  return { place, remark: '' };
 }
 
 const REASON_WORDS = russian`^(?:сильно |совсем |случайно |уже )?(?:[а-яё]{2,20}л(?:а|о|и|ся|ась|ось|ись)?\>|[а-яё]{1,20}(?:ен|ан)[аоы]?\>|брак|бой|порч|износ|просроч|недостач|потер|краж|усушк|истек|не |котор|он[аио]? )`;

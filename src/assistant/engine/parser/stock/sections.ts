@@ -2,21 +2,17 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
-import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { act, ask, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
+import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { unitOfWord } from './units.ts';
 
 const RENAME = russian`(?:переименуй|назови) раздел ${longName('old', 2, 40)} (?:в|на) ${longName('name', 2, 40)}`;
 
-export const renameSection: ParserStep = ({ text }, { sections, workspaceId }) =>
-  parseSectionRename(text, sections, workspaceId) ?? PASS;
-
-function parseSectionRename(text: string, sections: readonly AssetSection[], workspaceId: string): IntentResult | null {
-  const match = text.match(RENAME);
-  if (!match) return null;
+export const renameSection: ParserStep = ({ text, order }, { sections, workspaceId }) => {
+  const match = order.match(RENAME);
+  if (!match) return PASS;
   const [oldName, name] = [named(match, 'old'), named(match, 'name')];
   const section = findSection(sections, oldName);
   if (!section) return ask(`Не вижу раздел «${oldName}».`);
@@ -24,7 +20,7 @@ function parseSectionRename(text: string, sections: readonly AssetSection[], wor
     'UPDATE_ASSET_SECTION_DRAFT',
     { id: section.id, name_match: section.name, name },
   ]);
-}
+};
 
 export interface ParsedSectionWithItems {
   sectionName: string;
@@ -82,8 +78,8 @@ const cleanItemName = (text: string | undefined): string =>
 const GOODS_IN_NAME = russian`:|\<с (?:позици|товар)`;
 const ADDS_GOODS = russian` и (?:добав|завед|постав)`;
 
-export const createSectionWithItems: ParserStep = ({ text }, context) => {
-  const order = parseSectionWithItems(text);
+export const createSectionWithItems: ParserStep = ({ text, order: said }, context) => {
+  const order = parseSectionWithItems(said);
   if (!order) return PASS;
   if (order.items.length === 0 && (says(order.sectionName, GOODS_IN_NAME) || says(text, ADDS_GOODS)))
     return askOneByOne();
@@ -116,8 +112,8 @@ const PLAIN_SECTIONS = [
   russian`^раздел ${longName('name', 2, 40)} (?:создай|добавь)[.!]?$`,
 ];
 
-export const createSection: ParserStep = ({ text }, context) => {
-  const name = named(firstMatch(text, PLAIN_SECTIONS), 'name').replace(ON_STOCK, '');
+export const createSection: ParserStep = ({ text, order }, context) => {
+  const name = named(firstMatch(order, PLAIN_SECTIONS), 'name').replace(ON_STOCK, '');
   if (!isWholeName(name)) return PASS;
   if (says(name, ADDS_GOODS)) return askOneByOne();
   return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);

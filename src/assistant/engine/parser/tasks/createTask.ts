@@ -48,10 +48,10 @@ export const createOrderedTask: ParserStep = ({ text, addressed }, context) => {
 const STORY_WORDS = 3;
 
 /** «купи бумагу для принтера», «надо позвонить поставщику» */
-export const createDescribedTask: ParserStep = ({ text }, context) => {
+export const createDescribedTask: ParserStep = ({ text, addressed }, context) => {
   if (!isTaskLikeText(text)) return PASS;
   const assignee = extractAssigneeName(text, context.people) ?? nameAfterTaskVerb(text, context.people);
-  const title = cleanTaskTitle(taskTitleFromText(text), assignee) || UNTITLED_TASK;
+  const title = cleanTaskTitle(taskTitleFromText(addressed), assignee) || UNTITLED_TASK;
   return taskDraft(text, title, assignee, context);
 };
 
