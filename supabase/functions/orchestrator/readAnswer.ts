@@ -1,7 +1,7 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
-import { type Named, recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
@@ -18,7 +18,7 @@ import { checkActions } from './checkActions.ts';
 import { doneActions, doneWhileAsking } from './history.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
-import { withRecordIds } from './recordIds.ts';
+import { type SpokenRecords, withRecordIds } from './recordIds.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
@@ -58,40 +58,18 @@ export interface Told {
 export async function readAnswer(
   conversation: Conversation,
   { text, calls }: ModelAnswer,
-  { offered, records, task, numbers, texts, message, hasPictures }: Told,
+  told: Told,
 ): Promise<ReadAnswer> {
+  const { offered, records, task, numbers, texts } = told;
   const once = withoutRepeats(calls);
-  const { access, asked, caller } = conversation;
+  const { access, asked } = conversation;
   const { text: said, history, timeZone } = asked;
-  const ownWords = history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
-  const earlier = ownWords.map(({ content }) => content).join(' ');
-  const heard = [...history.slice(-MESSAGES_HEARD).map(({ content }) => withoutResults(content)), message].join(' ');
-  const spoken = {
-    ...records,
-    said,
-    heard,
-    hasPictures,
-    speakerId: caller.user.id,
-    called: recordsCalled(once, numbers),
-  };
+  const spoken = spokenRecords(conversation, once, told);
   const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
   const read = once.map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
   const meant = task ? sound.actions.filter((action) => meansOpenTask(action, task)) : sound.actions;
-  const people = records.people.map(({ full_name }) => full_name);
-  const speaker = records.people.find(({ id }) => id === caller.user.id)?.full_name;
-  const settled = task
-    ? { actions: meant, question: null, hints: [] }
-    : asMeant(meant, {
-        ...records,
-        people,
-        speaker,
-        text: said,
-        earlier,
-        heard,
-        hasPictures,
-        currency: access.workspace.currency,
-      });
+  const settled = task ? { actions: meant, question: null, hints: [] } : asMeant(meant, heardBy(conversation, spoken));
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
   const whole = takeHints(informed.actions.map((action) => withPresentText(action, texts, said)));
   const unwritten = whole.actions.filter((action) => lacksText(action, said));
@@ -123,10 +101,7 @@ export async function readAnswer(
   if (actions.length === 0 && (!text || !isTrue) && holdsList(conversation)) {
     return { reply: say(READS_LIST), question: null, problems };
   }
-  const named = once.length === 0 && !text.includes('?') ? recordsOrdered(said, records) : [];
-  if (once.length === 0 && offered.length > 0 && (!isTrue || named.length > 0)) {
-    problems.push([NOTHING_CALLED, ...named.map(({ id, name }) => `${id} «${name}»`)].join(' '));
-  }
+  if (once.length === 0 && offered.length > 0) problems.push(...leftUndone(said, text, isTrue, records));
   // Beside a file or a picture the client says itself what happens.
   const isOnlyMade = actions.length > 0 && !actions.some(isRecordingAction);
   // What stood beside calls that can't be carried out would promise them.
@@ -135,8 +110,39 @@ export async function readAnswer(
   return { reply: firstActions(shown, actions), question, problems };
 }
 
+/** A text may be long, and what was said last tells most. */
+const LENGTH_HEARD = 20_000;
+
+function spokenRecords(
+  { asked, caller }: Conversation,
+  calls: readonly ModelCall[],
+  { records, numbers, message, hasPictures }: Told,
+): SpokenRecords {
+  const messages = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content.replace(RESULTS, ''));
+  return {
+    ...records,
+    said: asked.text,
+    heard: [...messages, message].join(' ').slice(-LENGTH_HEARD),
+    hasPictures,
+    speakerId: caller.user.id,
+    called: recordsCalled(calls, numbers),
+  };
+}
+
+/** The same for the rules that hold actions against the words. */
+function heardBy({ asked, access }: Conversation, spoken: SpokenRecords): Parameters<typeof asMeant>[1] {
+  const ownWords = asked.history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
+  return {
+    ...spoken,
+    text: spoken.said,
+    earlier: ownWords.map(({ content }) => content).join(' '),
+    people: spoken.people.map(({ full_name }) => full_name),
+    speaker: spoken.people.find(({ id }) => id === spoken.speakerId)?.full_name,
+    currency: access.workspace.currency,
+  };
+}
+
 const RESULTS = /\n?Результаты действий: \[.*$/s;
-const withoutResults = (content: string): string => content.replace(RESULTS, '');
 
 /** The records that the calls name by their numbers, wherever they do. */
 function recordsCalled(calls: readonly ModelCall[], numbers: RecordNumbers): ReadonlySet<string> {
@@ -151,11 +157,14 @@ function recordsCalled(calls: readonly ModelCall[], numbers: RecordNumbers): Rea
 
 const SHOWN = 3;
 
-/** The records of which somebody has told, or ordered, something: to talk about them is not enough. */
-function recordsOrdered(said: string, { tasks, assets }: WorkspaceRecords): Named[] {
-  if (!said || isQuestion(said) || isSmallTalk(said)) return [];
-  const named = [...tasks.map(({ id, title }) => ({ id, name: title })), ...assets];
-  return recordsHeard(named, said).slice(0, SHOWN);
+/** The answer claims work without a call, or only talks where somebody has told of a record or ordered something. */
+function leftUndone(said: string, answer: string, isTrue: boolean, { tasks, assets }: WorkspaceRecords): string[] {
+  const isOrder = said && !isQuestion(said) && !isSmallTalk(said) && !answer.includes('?');
+  const all = [...tasks.map(({ id, title }) => ({ id, name: title })), ...assets];
+  const named = isOrder ? recordsHeard(all, said).slice(0, SHOWN) : [];
+  if (isTrue && named.length === 0) return [];
+  const listed = named.map(({ id, name }) => `${id} «${name}»`).join(', ');
+  return [listed ? `${NOTHING_CALLED} Может быть, речь о записях: ${listed}` : NOTHING_CALLED];
 }
 
 const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>
@@ -170,7 +179,7 @@ const WRITE_TEXT =
 /** Most movements run without a question, and goods would leave twice. */
 const WRITTEN_TWICE = 'Один вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба.';
 const NOTHING_CALLED =
-  'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз. Может быть, речь о записях:';
+  'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';
 
 function firstActions(text: string, proposed: readonly ProposedAction[]): Reply {
   const actions = packEdits(proposed);

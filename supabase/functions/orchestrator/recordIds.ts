@@ -25,17 +25,19 @@ export interface SpokenRecords extends WorkspaceRecords {
 
 /** The same action with the ids of the records that it means, whether the model has given numbers, ids or names. */
 export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, records: SpokenRecords): ProposedAction {
+  const { type } = action;
   const kinds = recordFields(action);
   const hints: string[] = [];
-  let isUnsure = false;
+  const unsure: string[] = [];
   const idOf = (written: string, field: string): string => {
     const id = findId(written, kinds[field], numbers, records);
     if (!SUBJECT.test(field)) return id;
-    const { meant, hint } = recordMeant(id, kinds[field], records);
+    const { meant, hint } = recordMeant(id, kinds[field], records, MONEY_KIND[field]);
     if (hint) hints.push(`${field}: ${hint}`);
-    isUnsure ||= Boolean(hint) || (!records.hasPictures && isUnsaid(id, kinds[field], records));
+    if (hint || (!records.hasPictures && isUnsaid(id, kinds[field], records))) unsure.push(field);
     return meant;
   };
+  const canBeNew = Boolean(action.payload.create_if_missing);
   const resolve = (fields: ActionPayload): ActionPayload => {
     const resolved = Object.fromEntries(
       Object.entries(fields).map(([field, value]) => {
@@ -45,9 +47,8 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
         return [field, Array.isArray(value) ? value.map(one) : one(value)];
       }),
     );
-    for (const [field, shownAs] of BESIDE_ID) {
-      const isNamed = Object.hasOwn(kinds, field) && !resolved[field] && resolved[shownAs];
-      if (!isNamed || resolved.create_if_missing || action.payload.create_if_missing) continue;
+    for (const [field, shownAs] of canBeNew || fields.create_if_missing ? [] : BESIDE_ID) {
+      if (!Object.hasOwn(kinds, field) || resolved[field] || !resolved[shownAs]) continue;
       const id = idOf(String(resolved[shownAs]), field);
       // Of other kinds only the newest are known here.
       if (id !== resolved[shownAs] || ALL_KNOWN.includes(kinds[field])) resolved[field] = id;
@@ -56,21 +57,32 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   };
   const payload = resolve(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
-  if (payload.search) {
-    const search = String(payload.search);
-    if (payload.entity === 'assets' && isOnlyInNotes(search, records)) payload.entity = 'inventory_events';
-    payload.search = searchedFor(search, payload.entity, records);
+  if (type === 'QUERY_WORKSPACE') return { ...action, payload: withSearch(payload, records) };
+
+  for (const [field, ...names] of subjectsOf(type)) {
+    const id = [field, ...names].some((one) => payload[one]) ? '' : idOf('', field);
+    if (id) payload[field] = id;
   }
-  for (const [field, ...names] of subjectsOf(action.type)) {
-    if ([field, ...names].some((one) => payload[one])) continue;
-    const { meant, hint } = recordMeant('', kinds[field], records, MONEY_KIND[field]);
-    if (meant) Object.assign(payload, { [field]: meant, _to_confirm: true });
-    if (meant && hint) hints.push(`${field}: ${hint}`);
-  }
-  const isQuery = action.type === 'QUERY_WORKSPACE';
-  if (isUnsure && !isQuery) payload._to_confirm = true;
-  if (hints.length > 0 && !isQuery) payload._hint = hints.join('; ');
-  return { ...action, payload };
+  const marks = {
+    ...(unsure.length > 0 && { _to_confirm: true }),
+    ...(hints.length > 0 && { _hint: hints.join('; ') }),
+  };
+  return { ...action, payload: { ...withoutOwnName(payload, kinds.id, records), ...marks } };
+}
+
+/** Models repeat the name of what they change, which changes nothing. */
+function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, records: SpokenRecords): ActionPayload {
+  const own = kind && namesOf(kind, records).find(({ id }) => id === payload.id)?.name;
+  return Object.fromEntries(
+    Object.entries(payload).filter(([field, value]) => !own || !/^(?:title|name)$/.test(field) || value !== own),
+  );
+}
+
+function withSearch(query: ActionPayload, records: SpokenRecords): ActionPayload {
+  const { search, entity } = query;
+  if (!search) return query;
+  const asked = entity === 'assets' && isOnlyInNotes(String(search), records) ? 'inventory_events' : entity;
+  return { ...query, entity: asked, search: searchedFor(String(search), asked, records) };
 }
 
 /** The fields that have to name the records of such an action, each with what may stand in its place. */

@@ -38,11 +38,6 @@ export class RecordNumbers {
     return this.byId.get(id);
   }
 
-  /** A text in which each listed record goes by its number. */
-  inText(text: string): string {
-    return [...this.byId].reduce((told, [id, number]) => told.replaceAll(id, number), text);
-  }
-
   /** Also of «[т4]» and «т4 Покрасить забор». */
   idOf(written: string): string | undefined {
     const [, letter = '', digits] = written.toLowerCase().match(NUMBER) ?? [];

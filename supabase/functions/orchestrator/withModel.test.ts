@@ -174,6 +174,20 @@ describe('tool calls become proposals', () => {
     expect((await said('напомни про замок')).actions[0].payload.assignee_name).toBe('Анна');
   });
 
+  test('what does not fit is told with the user’s words, the record that may be meant, and what a call looks like', async () => {
+    const right = { event_type: 'written_off', quantity_change: 2, asset_id: drill, note: 'сгорели' };
+    model.replies.push(
+      calls(['CREATE_INVENTORY_EVENT_DRAFT', { ...right, asset_id: 'с77' }]),
+      calls(['CREATE_INVENTORY_EVENT_DRAFT', right]),
+    );
+    const [{ payload }] = (await said('спиши две дрели, сгорели')).actions;
+    expect(payload).toMatchObject(right);
+    expect(payload).not.toHaveProperty('_to_confirm');
+    expect(orders()[1].messages.at(-1).content).toMatch(
+      /«спиши две дрели, сгорели»\n.*записи «с77» нет, похоже на с\d «Дрель»\n.*CREATE_INVENTORY_EVENT_DRAFT \{"event_type"/,
+    );
+  });
+
   test('the same call twice counts once, unless the model adds both up', async () => {
     const issue = (quantity_change: number): [string, unknown] => [
       'CREATE_INVENTORY_EVENT_DRAFT',

@@ -30,7 +30,7 @@ export const EMPTY_ITEM = {
   section_name: '',
 };
 
-const titled = (title: string) => ({ title });
+export const titled = (title: string) => ({ title });
 
 /** Right in its meaning and wrong in its form, or near the right thing. */
 export const SLIPS: RequestCase[] = [

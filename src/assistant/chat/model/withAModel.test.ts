@@ -10,12 +10,16 @@ import { BAKERY } from './places/bakery.ts';
 import { BOAT_RENTAL } from './places/boatRental.ts';
 import { BOOK_SHOP } from './places/bookShop.ts';
 import { CAR_WORKSHOP } from './places/carWorkshop.ts';
+import { CLEANERS } from './places/cleaners.ts';
 import { DANCE_SCHOOL } from './places/danceSchool.ts';
 import { FAMILY } from './places/family.ts';
 import { FARM } from './places/farm.ts';
 import { FLOWER_SHOP } from './places/flowerShop.ts';
 import { HOSTEL } from './places/hostel.ts';
+import { PET_SHOP } from './places/petShop.ts';
+import { PRINT_SHOP } from './places/printShop.ts';
 import { SCHOOL_KITCHEN } from './places/schoolKitchen.ts';
+import { SKI_BASE } from './places/skiBase.ts';
 import { VET_CLINIC } from './places/vetClinic.ts';
 import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
@@ -33,6 +37,10 @@ const PLACES = [
   },
   ...[
     BAKERY,
+    PRINT_SHOP,
+    SKI_BASE,
+    CLEANERS,
+    PET_SHOP,
     CAR_WORKSHOP,
     SCHOOL_KITCHEN,
     FAMILY,

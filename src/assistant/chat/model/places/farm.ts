@@ -144,7 +144,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Тамара, отвези завтра сыр',
     answers: call(['CREATE_TASK_DRAFT', { title: 'Отвезти сыр', assignee: 'Тамара', due: 'завтра' }]),
-    rows: { '+task Отвезти сыр': { due: due(1), people: 'Тамара Лось' } },
+    reads: /«Отвезти сыр на рынок» уже есть/,
   },
   {
     said: 'Купила комбикорм, 2 мешка по 25 кг',

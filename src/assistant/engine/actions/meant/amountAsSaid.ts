@@ -7,7 +7,7 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { saidAmounts } from './heard.ts';
+import { listenTo, saidAmounts } from './heard.ts';
 
 const DAYS = russian`\<(?:${DAY_PHRASE})`;
 
@@ -21,42 +21,68 @@ interface Said {
   assets: readonly Asset[];
 }
 
-const isMoney = (item: Asset | undefined): boolean => item !== undefined && isMoneyAccount(item);
+/** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
+export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boolean): Outcome {
+  const { type, payload } = action;
+  const isTotal = type === 'UPDATE_ASSET_DRAFT';
+  const given = isTotal ? payload.quantity : payload.quantity_change;
+  if (typeof given !== 'number' || given <= 0 || type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
+  const item = said.assets.find(({ id }) => id === (payload.asset_id ?? payload.debt_asset_id ?? payload.id));
+  const told = isTotal ? null : (sumOf(given, item, said.text) ?? countOf(given, item, said, isOnlyCall));
+  if (told && told !== given) {
+    return [
+      guessed(
+        { ...action, payload: { ...payload, quantity_change: told } },
+        `quantity_change: по словам человека это ${told}, а не ${given}`,
+      ),
+    ];
+  }
+  const { text, heard = text } = said;
+  const now = amountsIn(text);
+  const held = Number(item?.quantity ?? 0);
+  const isOne = given === 1 && !isTotal && (now.length === 0 || !isOnlyCall);
+  const known = [...now, ...(held ? [held, held / 2] : [])];
+  if (isOne || amountsIn(heard).includes(given) || follows(given, known)) return [action];
+
+  const hint = `${isTotal ? 'quantity' : 'quantity_change'}: числа ${given} человек не называл`;
+  const isShown = now.length > 0 || needsConfirmation(action);
+  return isShown ? [guessed(action, hint)] : { ask: 'Какое количество записать?', hint };
+}
 
 /** «Три маски по 800», «две пачки по 50» */
 const EACH = russian`\<по ${AMOUNT}`;
 
-/** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
-export function amountAsSaid(
-  action: ProposedAction,
-  { text, heard = text, assets }: Said,
-  isOnlyCall: boolean,
-): Outcome {
-  const { quantity_change: given, asset_id, debt_asset_id } = action.payload;
-  if (typeof given !== 'number' || given <= 0 || action.type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
-  const now = amountsIn(text);
-  const said = amountsIn(heard);
-  const booked = (quantity_change: number) => ({ ...action, payload: { ...action.payload, quantity_change } });
-  const item = assets.find(({ id }) => id === (asset_id ?? debt_asset_id));
+/** What several things come to, where a model has taken the price or the number of packs. */
+function sumOf(given: number, item: Asset | undefined, text: string): number | null {
   const each = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
-  const total = each && now.find((amount) => amount !== each && (isMoney(item) ? given === each : given === amount));
-  if (each && total && (isMoney(item) || now.includes(each * total))) {
-    return [guessed(booked(each * total), `quantity_change: это ${total} по ${each}, всего ${each * total}`)];
-  }
-  const held = Number(item?.quantity ?? 0);
-  const isOne = given === 1 && (now.length === 0 || !isOnlyCall);
-  if (isOne || said.includes(given) || follows(given, [...now, ...(held ? [held, held / 2] : [])])) return [action];
+  const now = amountsIn(text);
+  const isMoney = item !== undefined && isMoneyAccount(item);
+  const count = now.find((amount) => amount !== each && (isMoney ? given === each : given === amount));
+  return each && count && (isMoney || now.includes(each * count)) ? each * count : null;
+}
 
-  // «40 тысяч» sent as 40
-  if (said.includes(given * 1000)) return [booked(given * 1000)];
+/** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */
+function countOf(given: number, item: Asset | undefined, said: Said, isOnlyCall: boolean): number | null {
+  const now = amountsIn(said.text);
+  if (now.includes(given * 1000) && !now.includes(given)) return given * 1000;
+  if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
   // «Ещё одну» counts nothing by itself.
   const [told, ...others] = now.filter((amount) => amount !== 1);
-  if (told && others.length === 0 && isOnlyCall) {
-    return [guessed(booked(told), `quantity_change: человек назвал ${told}, а не ${given}`)];
-  }
-  const hint = `quantity_change: числа ${given} человек не называл`;
-  const isShown = now.length > 0 || needsConfirmation(action);
-  return isShown ? [guessed(action, hint)] : { ask: 'Какое количество записать?', hint };
+  const isKnown = follows(given, [...now, Number(item?.quantity ?? 0)]) || amountsIn(said.heard ?? '').includes(given);
+  return told && others.length === 0 && !isKnown ? told : null;
+}
+
+function countBeside(given: number, item: Asset, { text, assets }: Said): number | null {
+  const parts = numeralsToDigits(text).split(/,\s|\sи\s/);
+  const names = (part: string, { name }: Asset) => listenTo(part)(name).length > 0;
+  const [own, ...others] = parts.filter((part) => names(part, item));
+  if (!own || others.length > 0) return null;
+  const counted = amountsIn(own);
+  if (counted.length > 0) return counted.length === 1 ? counted[0] : null;
+  const isAnothers = parts.some(
+    (part) => amountsIn(part).includes(given) && assets.some((other) => other !== item && names(part, other)),
+  );
+  return isAnothers ? 1 : null;
 }
 
 const MOST_COMPARED = 12;

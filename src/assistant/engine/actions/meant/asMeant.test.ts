@@ -258,6 +258,40 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { ...issued('flour', 5), target_location: 'Зал' },
     [MOVE, expect.objectContaining({ event_type: 'transferred' })],
   ],
+  [
+    'Досыпали 5 кг муки',
+    EDIT,
+    { id: 'flour', quantity: 45 },
+    [MOVE, expect.objectContaining({ event_type: 'received', quantity_change: 5 })],
+  ],
+  [
+    'Отсыпали 3 кг муки Вере',
+    MOVE,
+    issued('flour', 30),
+    [MOVE, expect.objectContaining({ quantity_change: 3, _to_confirm: true })],
+  ],
+  ['Вера взяла муку', MOVE, issued('flour', 7), 'Какое количество'],
+  ['Привезли 20 муки за 900 из кассы', MOVE, { ...issued('flour', 20), event_type: 'received' }, '«900»'],
+  [
+    'Купили три подноса, по 100, из кассы',
+    MOVE,
+    issued('till', 100),
+    [MOVE, expect.objectContaining({ quantity_change: 300, _to_confirm: true })],
+  ],
+  ['Один поднос треснул', 'PROPOSE_STATUS_CHANGE', { entity_id: 'tray', proposed_status: 'written_off' }, 'Какая'],
+  [
+    'Роману вымыть пол',
+    'CREATE_TASK_DRAFT',
+    { title: 'Вымыть пол', assignee_name: 'Вера Сомова', due_date: '2026-12-30', priority: 'high' },
+    ['CREATE_TASK_DRAFT', { title: 'Вымыть пол', assignee_name: 'Роман Ким', _to_confirm: true }],
+  ],
+  [
+    'Вере и Роману убрать зал завтра',
+    'CREATE_TASK_DRAFT',
+    { title: 'Убрать зал', assignee_name: 'Вера', due_date: '2026-12-30' },
+    ['CREATE_TASK_DRAFT', expect.objectContaining({ assignee_name: 'Вера Сомова, Роман Ким', _to_confirm: true })],
+  ],
+  ['Мастер приехал', 'CREATE_TASK_DRAFT', { title: 'Мастер приехал' }, 'Изменить задачу «Вызвать мастера к печи»'],
 ])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
   const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };
   const { actions, question } = asMeant([{ type, payload }], known);
@@ -272,6 +306,15 @@ test('goods that the words name no better than others wait for a confirmation', 
       .actions[0];
   expect(sold('Продали 20 тетрадей').payload._to_confirm).toBe(true);
   expect(sold('Продали 20 тетрадей в клетку').payload._to_confirm).toBeUndefined();
+});
+
+test('amounts that a picture shows are nobody’s invention', () => {
+  const read = (hasPictures: boolean) =>
+    asMeant([{ type: MOVE, payload: issued('flour', 7) }], {
+      ...{ text: 'Запиши по накладной муку', earlier: '', assets, sections, tasks },
+      hasPictures,
+    }).question;
+  expect([read(true), read(false)]).toEqual([null, 'Какое количество записать?']);
 });
 
 test('the same money out of one account and into another is one transfer', () => {

@@ -64,7 +64,9 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const moves = onCards.actions.filter(({ type }) => type === MOVE);
   // With goods and money going both ways, nobody can say which verb belongs to which.
   const isOneWay = new Set(moves.map(({ payload }) => isIncoming(payload.event_type))).size === 1;
-  const outcomes = onCards.actions.map((action) => withRightTool(action, records, isOneWay));
+  // What another call changes needs no change instead of this one.
+  const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
+  const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks }, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const { actions, hints } = takeHints(outcomes.flatMap(actionsOf));
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
@@ -118,6 +120,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 
 const EVERYTHING = russian`\<(?:вс[ея]\>|всех\>|полностью|целиком|очист|каждую)`;
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
+
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
 function withSaidMaterial(action: ProposedAction, text: string): ProposedAction {
   const { asset_id, asset_name, quantity, event_type, source_location, target_location, ...task } = action.payload;

@@ -17,7 +17,7 @@ export function betweenShelves(
     const shelf = findSection(sections, trimText(place));
     return shelf ? cards.find(({ section_id }) => section_id === shelf.id) : undefined;
   };
-  const from = cardOn(movement.source_location);
+  const from = trimText(movement.source_location) ? cardOn(movement.source_location) : named;
   const to = cardOn(movement.target_location);
   if (!from || !to || from === to) return [movement];
   const places = {

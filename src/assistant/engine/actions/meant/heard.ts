@@ -9,36 +9,59 @@ interface Word {
   stem: string;
   /** Without its case ending. */
   beginning: string;
-  /** «10 пар» says nothing of «Парафин». */
-  isUnit: boolean;
 }
 
 const wordsOf = (text: string): Word[] =>
   normalizeForMatch(text)
     .split(' ')
     .filter((word) => word.length >= 3)
-    .map((word) => ({ stem: wordStem(word), beginning: roughStem(word), isUnit: unitOfWord(word) !== null }));
+    .map((word) => ({ stem: wordStem(word), beginning: roughStem(word) }));
 
-/** One word in two forms, or two that begin alike: «картошки» and «Картофель», «сап» and «Сапборд». */
-function isAlike(one: Word, said: Word): boolean {
-  if (one.stem === said.stem) return true;
-  const [short, long] = [one.beginning, said.beginning].sort((a, b) => a.length - b.length);
+const NAMES_KEPT = 20_000;
+const wordsOfNames = new Map<string, readonly Word[]>();
+
+/** The names of thousands of items are compared with every sentence, and they change rarely. */
+function wordsOfName(name: string): readonly Word[] {
+  const known = wordsOfNames.get(name) ?? wordsOf(name);
+  if (wordsOfNames.size >= NAMES_KEPT) wordsOfNames.clear();
+  wordsOfNames.set(name, known);
+  return known;
+}
+
+const SHORTEST = 3;
+
+/** «Картошки» and «Картофель», «сап» and «Сапборд». */
+function beginAlike(one: string, other: string): boolean {
+  const [short, long] = one.length < other.length ? [one, other] : [other, one];
   let shared = 0;
   while (shared < short.length && short[shared] === long[shared]) shared += 1;
-  return !said.isUnit && shared >= 3 && (shared === short.length || (shared > 3 && shared > 0.6 * short.length));
+  return shared >= SHORTEST && (shared === short.length || (shared > SHORTEST && shared > 0.6 * short.length));
 }
 
 /** Tells of a name which of its words somebody has said, in whatever form. */
 export function listenTo(text: string): (name: string) => string[] {
   const said = wordsOf(text);
+  const stems = new Set(said.map(({ stem }) => stem));
+  // A text may be long, and the names thousands.
+  const beginnings = new Map<string, Set<string>>();
+  for (const { beginning } of said) {
+    // «10 пар» says nothing of «Парафин».
+    if (unitOfWord(beginning)) continue;
+    const key = beginning.slice(0, SHORTEST);
+    beginnings.set(key, (beginnings.get(key) ?? new Set()).add(beginning));
+  }
+  const isSaid = ({ stem, beginning }: Word) =>
+    stems.has(stem) ||
+    [...(beginnings.get(beginning.slice(0, SHORTEST)) ?? [])].some((one) => beginAlike(one, beginning));
   return (name) =>
-    wordsOf(name)
-      .filter((word) => said.some((other) => isAlike(word, other)))
+    wordsOfName(name)
+      .filter(isSaid)
       .map(({ stem }) => stem);
 }
 
 /** Whether one text says every word of the other. */
-export const saysAll = (text: string, other: string): boolean => listenTo(text)(other).length === wordsOf(other).length;
+export const saysAll = (text: string, other: string): boolean =>
+  listenTo(text)(other).length === wordsOfName(other).length;
 
 export interface Named {
   id: string;

@@ -40,7 +40,8 @@ export function onKnownCards(
   const created = proposed.filter(isNew);
   const found = proposed.map((action) => {
     if (isNew(action)) return existingInstead(action, proposed, stock);
-    return isMovement(action) ? withCard(action, created, stock) : withoutDoubt(action, action.payload.id, stock);
+    if (isMovement(action)) return withCard(action, created, stock);
+    return withoutDoubt(action, action.payload.id ?? action.payload.entity_id, stock);
   });
   return { actions: found.flatMap((outcome) => (isDoubt(outcome) ? [] : outcome)), doubts: found.filter(isDoubt) };
 }
@@ -212,11 +213,14 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
     nameStems(sectionNameById(stock.sections, section_id) ?? '')
       .split(' ')
       .some((word) => word.length >= 3 && said.has(word));
-  if (isSaid(card)) return [action];
-  const cards = [card, ...others];
+  // «Подними в зал» names where the goods go, and not where they lie.
+  const { event_type, target_location } = action.payload;
+  const target = event_type === 'transferred' ? findSection(stock.sections, trimText(target_location))?.id : undefined;
+  const cards = [card, ...others].filter(({ section_id }) => !target || section_id !== target);
   const named = cards.filter(isSaid);
+  if (named.includes(card) || (cards.length === 1 && cards[0] === card)) return [action];
   const chosen = named.length === 1 ? named[0] : chooseCard(cards, { ...stock, workspaceId: '', events: [] });
   if (isReply(chosen)) return { ask: chosen.say };
-  const field = action.payload.asset_id ? 'asset_id' : 'id';
+  const field = ['asset_id', 'entity_id'].find((one) => action.payload[one]) ?? 'id';
   return [{ ...action, payload: { ...action.payload, [field]: chosen.id } }];
 }

@@ -7,9 +7,12 @@ import type { KnownStock } from './knownCards.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
+const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
+
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
 const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
+const RETURNED_TO_US = russian`^(?!мы\>)[а-яё]{3,30}(?: нам)? вернул[аи]?\>`;
 
 /**
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
@@ -25,6 +28,10 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   }
   // «Вернули издательству» and «вернули из проката» begin alike.
   if (isIncoming(event_type) && says(stock.text, RETURNED)) return { ...movement, _to_confirm: true };
+  if (!isIncoming(event_type) && says(stock.text, RETURNED_TO_US)) {
+    const { source_location: _, target_location: __, ...returned } = movement;
+    return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
+  }
   const told = saidDirections(stock.text);
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const isCarried = event_type === 'issued' && told.length === 0;
@@ -49,7 +56,8 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   const { target_location } = placesOf('issued', card, movement, stock);
   // Who has got it is worth a look, unless it was used up.
   const isOpen = target_location === USED && event_type === 'issued';
-  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };
+  const hint = told.length === 0 && { _hint: UNCLEAR };
+  return { ...movement, target_location, ...(isOpen && { _to_confirm: true, ...hint }) };
 
   function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
     return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };

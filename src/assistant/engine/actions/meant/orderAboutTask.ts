@@ -68,7 +68,9 @@ export function sameTaskAgain(
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
 ): Doubt | null {
   const title = trimText(payload.title);
-  const same = tasks.find((task) => task.status !== 'done' && saysAll(title, task.title) && saysAll(task.title, title));
+  const isSame = (task: KnownTask) =>
+    saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title));
+  const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }
@@ -89,7 +91,7 @@ export function aboutOpenTask(
       task.status !== 'done' &&
       (isNews
         ? heard(task.title).length > 0
-        : heard(task.title).length > 1 && listenTo(title)(task.title).length === 0),
+        : heard(task.title).length > 1 && (saysAll(text, task.title) || listenTo(title)(task.title).length === 0)),
   );
   if (meant.length === 0) return null;
   return { ask: `Изменить задачу «${meant[0].title}» или поставить новую?`, hint: editInstead(meant) };
