@@ -48,6 +48,7 @@ test.each([
   ['Спиши кабель', 'Кабель списан.', false],
   ['Можешь списать кабель?', 'Кабель списан.', false],
   ['Закроешь задачу?', 'Готово!', false],
+  ['Скажи Вере, чтобы зашла', 'Передала Вере.', false],
   ['Касса сверена', 'Отлично! Отметила, что касса сверена.', false],
 ])('to «%s» the reply «%s» is true: %j', (asked, text, isTrue) =>
   expect(sanitizeAssistantReply(text, [], 'auto', asked) === text).toBe(isTrue),

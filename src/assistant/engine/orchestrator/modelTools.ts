@@ -196,8 +196,8 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
 function queryAsMeant({ entity, operation, search, status, event_type, event_types }: ActionPayload): ActionPayload {
   const types = [event_types ?? event_type ?? []].flat();
   return {
-    // All goods that there are.
-    ...(status === 'available' && { status: null }),
+    // Only tasks are asked for by their state.
+    ...(entity !== 'tasks' && Boolean(status) && { status: null }),
     // «Сколько сена?» asks for the bales, not for the cards.
     ...(entity === 'assets' && Boolean(search) && (operation ?? 'count') === 'count' && { operation: 'list' }),
     // What was spent is booked as either.

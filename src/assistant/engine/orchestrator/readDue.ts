@@ -25,7 +25,7 @@ export function readDue(given: string, said: string, clock: UserClock): string |
   const due = given.trim();
   const written = readWritten(due) ?? readWords(due, clock) ?? saidDeadline(said, clock);
   if (!written) return normalizeDueDate(due) ?? parseRussianDateTime(due, clock);
-  const { day, time, zone } = asSaid(written, said, clock);
+  const { day, time, zone } = asSaid(withSaidHalf(written, said), said, clock);
   const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
   if (!time) return normalizeDueDate(ymd);
   const moment = zone ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
@@ -88,6 +88,14 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   const day = isClear && dayOf(said, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
   const time = timeOfDay(said);
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
+}
+
+/** «На семь вечера» as 07:00 */
+function withSaidHalf(written: Written, words: string): Written {
+  const said = timeOfDay(numeralsToDigits(words));
+  const isOther =
+    written.time && !written.zone && said && said !== 'impossible' && said.hour - written.time.hour === 12;
+  return isOther ? { ...written, time: said } : written;
 }
 
 const YEAR = 365 * 86_400_000;

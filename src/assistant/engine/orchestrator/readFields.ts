@@ -18,10 +18,14 @@ export function readFields(given: object, schema: FieldSchema, said = ''): Actio
     .map(([key, value]) => [key, Object.hasOwn(known, key) ? readValue(value, known[key]) : value] as const)
     .filter(([, value]) => !isEmpty(value));
   const fillsAll = Object.values(named).filter(isEmpty).length > 1;
+  const isEdit = 'clear' in known;
   // «Оксид закончился»
   const isGone = read.some(([key, value]) => key === 'status' && value === 'unavailable');
   const saying = [
-    read.filter(([key, value]) => !isFiller(key, value, fillsAll, said) || (isGone && key === 'quantity')),
+    read.filter(
+      ([key, value]) =>
+        !isFiller(key, value, fillsAll || (isEdit && value !== 'available'), said) || (isGone && key === 'quantity'),
+    ),
     // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
     read.filter(([, value]) => value !== 0),
   ];
@@ -55,10 +59,7 @@ const USUAL: Record<string, readonly unknown[]> = {
 };
 const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string): boolean =>
   value === 0 ||
-  ((fillsAll || value === 'todo') &&
-    Object.hasOwn(USUAL, key) &&
-    USUAL[key].includes(value) &&
-    !saysCode(said, String(value)));
+  (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value) && !saysCode(said, String(value)));
 
 /** The one field that a call names only to say nothing in it. */
 export function onlyEmptied(given: object, known: Record<string, FieldSchema>): string | undefined {

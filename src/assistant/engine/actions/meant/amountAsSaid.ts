@@ -41,8 +41,9 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   const now = amountsIn(text);
   const held = Number(item?.quantity ?? 0);
   const isOne = given === 1 && !isTotal && (now.length === 0 || !isOnlyCall);
-  const known = [...now, ...(held ? [held, held / 2] : [])];
-  if (isOne || amountsIn(heard).includes(given) || follows(given, known)) return [action];
+  const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
+  const isDerived = isChanged || (!isTotal && follows(given, [...now, ...(held ? [held, held / 2] : [])]));
+  if (isOne || isDerived || amountsIn(heard).includes(given)) return [action];
 
   const hint = `${isTotal ? 'quantity' : 'quantity_change'}: числа ${given} человек не называл`;
   const isShown = now.length > 0 || needsConfirmation(action);
@@ -77,12 +78,21 @@ function countBeside(given: number, item: Asset, { text, assets }: Said): number
   const names = (part: string, { name }: Asset) => listenTo(part)(name).length > 0;
   const [own, ...others] = parts.filter((part) => names(part, item));
   if (!own || others.length > 0) return null;
-  const counted = amountsIn(own);
+  // What stands behind the name may be its price.
+  const words = own.split(/\s+/);
+  const counted = amountsIn(
+    words
+      .slice(
+        0,
+        words.findIndex((word) => names(word, item)),
+      )
+      .join(' '),
+  );
   if (counted.length > 0) return counted.length === 1 ? counted[0] : null;
   const isAnothers = parts.some(
     (part) => amountsIn(part).includes(given) && assets.some((other) => other !== item && names(part, other)),
   );
-  return isAnothers ? 1 : null;
+  return isAnothers && amountsIn(own).length === 0 ? 1 : null;
 }
 
 const MOST_COMPARED = 12;

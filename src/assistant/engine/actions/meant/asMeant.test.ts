@@ -317,6 +317,17 @@ test('amounts that a picture shows are nobody’s invention', () => {
   expect([read(true), read(false)]).toEqual([null, 'Какое количество записать?']);
 });
 
+test('each of several things has the number that stands before it, and none has its price', () => {
+  const plate = card('plate', 'Тарелка', 30, 'hall');
+  const booked = (text: string, ...quantities: number[]) =>
+    asMeant(
+      quantities.map((quantity, at) => ({ type: MOVE, payload: issued(['plate', 'tray'][at], quantity) })),
+      { text, earlier: '', assets: [plate, card('tray', 'Поднос', 6, 'hall')], sections, tasks },
+    ).actions.map(({ payload }) => payload.quantity_change);
+  expect(booked('Продали 3 тарелки и поднос', 3, 3)).toEqual([3, 1]);
+  expect(booked('Продали тарелку за 300 и поднос за 700', 1, 1)).toEqual([1, 1]);
+});
+
 test('the same money out of one account and into another is one transfer', () => {
   const side = (event_type: string, asset_id: string) => ({
     type: MOVE,

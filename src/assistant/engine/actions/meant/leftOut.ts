@@ -11,7 +11,7 @@ import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
 import { saidAmounts, saysAll } from './heard.ts';
 
 /** «Не 5, а 8» and «к 9 утра» */
-const NO_AMOUNT = russian`\<(?:не ${AMOUNT}|${TIME_PHRASE})`;
+const NO_AMOUNT = russian`\<(?:не ${AMOUNT}|${TIME_PHRASE}|на \d{1,2} (?:утра|дня|вечера))`;
 
 /** Ids, and what JSON puts around the words. */
 const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
