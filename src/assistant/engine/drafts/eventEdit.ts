@@ -112,7 +112,7 @@ const ONLY_NUMBER = russian`^[\d\s.,]{1,20}${CURRENCY}?$`;
 const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?(?:операц|выдач|приход|списан|перемещ)[а-яё]{0,5}[:,\s]{0,9}`;
 const POINTS_AT_EVENT = russian`^(?:последн|эту\>|этой\>)`;
 /** «в операции количество на 5»: the field to change, not its new note. */
-const NAMES_FIELD = russian`^(?:количеств|сумм|мест|примечан\w{0,3}$|не то\>)`;
+const NAMES_FIELD = russian`^(?:количеств|сумм|мест|(?:примечан\w{0,3}|кому|куда|откуда)$|не то\>)`;
 
 /** The fields that a correction changes, possibly none. */
 export function eventEditFromText(text: string): InventoryEventDraft {

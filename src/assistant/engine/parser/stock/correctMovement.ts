@@ -1,3 +1,4 @@
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { draftEventActionsFromText, type InventoryEventDraft } from '../../drafts/eventDraft.ts';
@@ -57,9 +58,15 @@ function correctionIn(order: string, events: readonly InventoryEvent[]): Invento
 const ifCorrects = (order: string, events: readonly InventoryEvent[]) => (correctionIn(order, events) ? order : null);
 
 function saysWhat(order: string, events: readonly InventoryEvent[]): boolean {
-  const { id: _, ...changes } = correctionIn(order, events) ?? {};
+  const { id, ...changes } = correctionIn(order, events) ?? {};
   const changed = Object.keys(changes);
-  // «исправь выдачу акб: 5»: what is left of the order is no note, but a number that was not understood.
-  const isUnread = changed.join() === 'note' && /\d/.test(String(changes.note)) && !extractQuotedNote(order);
-  return changed.length > 0 && !isUnread;
+  if (changed.join() !== 'note' || extractQuotedNote(order)) return changed.length > 0;
+  // What is left of the order may be no note: «исправь выдачу акб: 5» holds a number that was not understood, and
+  // «исправь выдачу акб» only says which one.
+  const note = String(changes.note);
+  const goods = nameStems(events.find((event) => event.id === id)?.asset_name ?? '').split(' ');
+  const isGoods = nameStems(note)
+    .split(' ')
+    .every((word) => goods.includes(word));
+  return !/\d/.test(note) && !isGoods;
 }
