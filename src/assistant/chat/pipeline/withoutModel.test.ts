@@ -41,6 +41,12 @@ test('What is said behind «Что открыть?» is a shelf only if it names
   expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
 });
 
+test('Whoever orders several things at once is told what was not understood', async () => {
+  const chat = await scene.openChat();
+  await chat.send('выдай 2 цемента и 5 м кабеля ВВГ со склада Петру');
+  expect(chat.transcript()).toMatch(/Поняла не всё\. Пришлите поручения по одному/);
+});
+
 test('A note joins what a task or an item says already', async () => {
   const chat = await scene.openChat();
   for (const place of ['в задаче покрасить забор примечание', 'описание для цемента'])

@@ -78,7 +78,7 @@ test.each([
   const question = say(order);
   expect(question?.actions).toEqual([]);
   // As the user and the history get it.
-  expect(sanitizeAssistantReply(question?.say, [])).toBe(question?.say);
+  expect(sanitizeAssistantReply(question?.say, [], 'auto', order)).toBe(question?.say);
   const result = say(answer);
   if (typeof expected === 'string') return expect(result?.say).toBe(expected);
   expect(result?.actions).toEqual(payload(expected));
