@@ -5,6 +5,7 @@ import {
   type RefObject,
   startTransition,
   useCallback,
+  useEffect,
   useLayoutEffect,
   useRef,
   useState,
@@ -28,6 +29,11 @@ export function LongList<Row extends { id: string }>(props: LongListProps<Row>) 
   const { rows, rowHeight, surface = false, gap = surface ? 0 : 8, children } = props;
   const list = useRef<HTMLUListElement>(null);
   const { scroller, viewHeight, top } = usePlaceInScroller(list);
+  // At first only the rows in view.
+  const [rowsBeyondView, setRowsBeyondView] = useState(0);
+  useEffect(() => {
+    if (scroller) startTransition(() => setRowsBeyondView(ROWS_BEYOND_VIEW));
+  }, [scroller]);
   // Must be stable, or the virtualizer measures all rows again.
   const getItemKey = useCallback((index: number) => rows[index]!.id, [rows]);
   const virtualizer = useVirtualizer({
@@ -37,7 +43,7 @@ export function LongList<Row extends { id: string }>(props: LongListProps<Row>) 
     getScrollElement: () => scroller ?? null,
     getItemKey,
     estimateSize: () => rowHeight,
-    overscan: ROWS_BEYOND_VIEW,
+    overscan: rowsBeyondView,
     scrollMargin: top,
     gap,
     // New rows are made in a step of their own, not in the one that also lays out and paints the frame.

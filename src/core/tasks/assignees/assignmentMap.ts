@@ -80,8 +80,14 @@ export async function loadTaskAssignees(task: Pick<Task, 'id' | 'assignee_id'>):
 }
 
 /** Those who declined are among them. */
-export const assigneeIdsOf = (assignments: AssignmentMap): AssigneeIdMap =>
-  new Map([...assignments].map(([id, states]) => [id, states.map(({ userId }) => userId)]));
+export function assigneeIdsOf(assignments: AssignmentMap): AssigneeIdMap {
+  const ids = new Map<string, readonly string[]>();
+  for (const [id, states] of assignments) {
+    const people = states.map(({ userId }) => userId);
+    ids.set(id, people);
+  }
+  return ids;
+}
 
 export const loadAssigneeIdsByEntity = async (workspaceId: string, entityType: string): Promise<AssigneeIdMap> =>
   assigneeIdsOf(await loadAssignmentMap(workspaceId, entityType));

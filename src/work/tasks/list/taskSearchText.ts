@@ -1,4 +1,4 @@
-import { pacedMap } from '../../../core/live/pacedMap.ts';
+import { nextTask, pacedMap } from '../../../core/live/pacedMap.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { formatResourceLines, readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext } from '../../../core/tasks/description/taskContext.ts';
@@ -14,8 +14,11 @@ export function taskSearchText(task: Task): string {
   return text;
 }
 
-/** Reads the texts of a long list before somebody types, in steps too short to be noticed. */
-export const prepareSearch = (tasks: readonly Task[]): Promise<unknown> => pacedMap(tasks, taskSearchText);
+/** Reads the texts of a long list before somebody types, in steps too short to be noticed, once the list is drawn. */
+export async function prepareSearch(tasks: readonly Task[]): Promise<void> {
+  await nextTask();
+  await pacedMap(tasks, taskSearchText);
+}
 
 function readSearchText({ title, description }: Task): string {
   const materials = formatResourceLines(readTaskResourceLines(title, description));
