@@ -2,6 +2,7 @@ import { supabase } from '../../core/backend/client.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import type { NavigationRequest } from '../../core/navigation/views.ts';
 import { formatQuantity } from '../../core/text/formatQuantity.ts';
+import { normalizeUnit } from '../../core/warehouse/stockVocabulary.ts';
 import { sectionAllowed } from '../../core/workspace/visibleTabs.ts';
 
 export const SHORTEST_QUERY = 2;
@@ -55,7 +56,7 @@ export function describeResult({ kind, subtitle }: SearchResult): string {
   const label = tx(RESULT_KINDS[kind].label);
   if (!subtitle) return label;
   const [, quantity, unit] = (kind === 'resource' && subtitle.match(/^(-?[\d,]+) (.+)$/)) || [];
-  const detail = quantity ? `${formatQuantity(quantity.replace(',', '.'))} ${tx(unit)}` : subtitle;
+  const detail = quantity ? `${formatQuantity(quantity.replace(',', '.'))} ${normalizeUnit(unit)}` : subtitle;
   return `${label} · ${kind === 'task' ? tx(detail) : detail}`;
 }
 

@@ -5,6 +5,7 @@ import {
   ASSET_STATUSES,
   ASSET_TYPE_LABELS,
   ASSET_TYPES,
+  normalizeUnit,
   UNIT_LABELS,
   UNITS,
 } from '../../../core/warehouse/stockVocabulary.ts';
@@ -28,4 +29,5 @@ const optionsWith =
 
 export const categoryOptions = optionsWith(ASSET_TYPES, ASSET_TYPE_LABELS);
 export const statusOptions = optionsWith(ASSET_STATUSES, ASSET_STATUS_LABELS);
-export const unitOptions = optionsWith(UNITS, UNIT_LABELS);
+export const unitOptions = (stored: string) =>
+  optionsWith(UNITS, { [stored]: normalizeUnit(stored), ...UNIT_LABELS })(stored);

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useId, useMemo, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { groupPickerItems, type PickerItem, type SectionGroup } from '../../../core/warehouse/pickerItems.ts';
+import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
@@ -175,7 +176,7 @@ function ItemOption({ id, item, isMarked, onPick }: ItemOptionProps) {
     >
       <span className="min-w-0 flex-1 wrap-anywhere">{item.name}</span>
       <span className={`shrink-0 text-small ${stockColour(item)}`}>
-        {item.quantity > 0 ? `${formatQuantity(item.quantity)} ${tx(item.unit)}` : tx('0 (нет)')}
+        {item.quantity > 0 ? `${formatQuantity(item.quantity)} ${normalizeUnit(item.unit)}` : tx('0 (нет)')}
       </span>
     </button>
   );

@@ -6,6 +6,7 @@ import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
 import type { PickerItem } from '../../../core/warehouse/pickerItems.ts';
+import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { QuantityStepper } from '../../../ui/controls/QuantityStepper.tsx';
@@ -95,7 +96,7 @@ function StockChip({ item, needed }: { item: PickerItem; needed: string | null }
   if (needed === null) {
     return (
       <span title={tx('Остаток на складе')} className="text-muted text-small">
-        {tx('Склад: {qty} {unit}', { qty: have, unit: tx(item.unit) })}
+        {tx('Склад: {qty} {unit}', { qty: have, unit: normalizeUnit(item.unit) })}
       </span>
     );
   }
