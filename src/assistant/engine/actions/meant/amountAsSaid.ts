@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
@@ -74,23 +74,29 @@ function countOf(given: number, item: Asset | undefined, said: Said, isOnlyCall:
 }
 
 function countBeside(given: number, item: Asset, { text, assets }: Said): number | null {
-  const parts = numeralsToDigits(text).split(/,\s|\sи\s/);
+  const said = numeralsToDigits(text);
+  // «Розы и тюльпаны по 10»
+  if (says(said, EACH)) return null;
+  const parts = said.split(/,\s|\sи\s/);
   const names = (part: string, { name }: Asset) => listenTo(part)(name).length > 0;
+  // What stands behind a name may be its price.
+  const before = (part: string, one: Asset) => {
+    const words = part.split(/\s+/);
+    return amountsIn(
+      words
+        .slice(
+          0,
+          words.findIndex((word) => names(word, one)),
+        )
+        .join(' '),
+    );
+  };
   const [own, ...others] = parts.filter((part) => names(part, item));
   if (!own || others.length > 0) return null;
-  // What stands behind the name may be its price.
-  const words = own.split(/\s+/);
-  const counted = amountsIn(
-    words
-      .slice(
-        0,
-        words.findIndex((word) => names(word, item)),
-      )
-      .join(' '),
-  );
+  const counted = before(own, item);
   if (counted.length > 0) return counted.length === 1 ? counted[0] : null;
-  const isAnothers = parts.some(
-    (part) => amountsIn(part).includes(given) && assets.some((other) => other !== item && names(part, other)),
+  const isAnothers = parts.some((part) =>
+    assets.some((other) => other !== item && names(part, other) && before(part, other).includes(given)),
   );
   return isAnothers && amountsIn(own).length === 0 ? 1 : null;
 }

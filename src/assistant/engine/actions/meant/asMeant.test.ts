@@ -31,7 +31,12 @@ const received = (asset_id: string, quantity_change: number) => [
 test.each<[text: string, type: string, payload: Record<string, unknown>, ...meant: unknown[]]>([
   ['Завезли пятнадцать мешков муки', EDIT, { id: 'flour', quantity: 15 }, received('flour', 15)],
   ['Подвезли ещё 10 муки', EDIT, { id: 'flour', quantity: 50 }, received('flour', 10)],
-  ['Привезли муку, теперь её 55', EDIT, { id: 'flour', quantity: 55 }, [EDIT, { id: 'flour', quantity: 55 }]],
+  [
+    'Привезли муку, теперь её 55',
+    EDIT,
+    { id: 'flour', quantity: 55 },
+    [EDIT, { id: 'flour', quantity: 55, _to_confirm: true }],
+  ],
   ['Муки осталось 12', EDIT, { id: 'flour', quantity: 12 }, [EDIT, { id: 'flour', quantity: 12 }]],
   [
     'Забрали 5 кг муки в пекарню',
@@ -325,6 +330,7 @@ test('each of several things has the number that stands before it, and none has 
       { text, earlier: '', assets: [plate, card('tray', 'Поднос', 6, 'hall')], sections, tasks },
     ).actions.map(({ payload }) => payload.quantity_change);
   expect(booked('Продали 3 тарелки и поднос', 3, 3)).toEqual([3, 1]);
+  expect(booked('Тарелки и подносы по 3 разбились', 3, 3)).toEqual([3, 3]);
   expect(booked('Продали тарелку за 300 и поднос за 700', 1, 1)).toEqual([1, 1]);
 });
 

@@ -21,7 +21,7 @@ import {
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
 import { type Direction, isCounted, spokenChange, spokenDirection } from './spokenMovement.ts';
-import { toldOtherwise } from './toldOtherwise.ts';
+import { isRecounted, toldOtherwise } from './toldOtherwise.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
 
 export interface KnownRecords extends KnownStock {
@@ -195,7 +195,7 @@ function changeNamed(action: ProposedAction, card: Asset, stock: KnownStock): Ou
 /** A new total that nobody says to have counted is looked at first: «Минимум перчаток — 30» names none. */
 function asTotal(action: ProposedAction, card: Asset, text: string): ProposedAction {
   const { quantity } = action.payload;
-  const isTold = quantity === 0 || quantity === Number(card.quantity) || isCounted(text);
+  const isTold = quantity === 0 || quantity === Number(card.quantity) || isRecounted(text);
   return isTold ? action : { ...action, payload: { ...action.payload, _to_confirm: true } };
 }
 

@@ -41,20 +41,24 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
       hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
     };
   }
-  if (isMoneyAccount(card)) return null;
   const [amount, ...others] = amountsIn(text);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
-  const inOtherUnit = unitQuestion(spokenUnit(numeralsToDigits(text)), card);
+  const isMoney = isMoneyAccount(card);
+  const inOtherUnit = !isMoney && unitQuestion(spokenUnit(numeralsToDigits(text)), card);
   if (inOtherUnit) return { ask: inOtherUnit };
-  if (!says(text, COUNTED) || saidDirections(text).length > 0 || others.length > 0) return null;
-  return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: card.id, quantity } }];
+  if (!isRecounted(text) || saidDirections(text).length > 0 || others.length > 0) return null;
+  const total = { id: card.id, quantity, ...(isMoney && { _to_confirm: true }) };
+  return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
 
 /** «Не 5, а 8» */
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<оста(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
+
+/** Somebody says that a number is what there is. */
+export const isRecounted = (text: string): boolean => says(text, COUNTED);
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
