@@ -1,6 +1,6 @@
 import { dayIn } from '../company.ts';
 import { call, say } from '../playedModel.ts';
-import { daysTo, due, type RequestCase, SATURDAY, THURSDAY } from '../requestCase.ts';
+import { daysTo, due, MONDAY, type RequestCase, SATURDAY, THURSDAY } from '../requestCase.ts';
 import type { Place, Space } from '../space.ts';
 import { create, edited, item, money, moved, movement, task } from '../usualAnswers.ts';
 import { EMPTY_ITEM, EMPTY_TASK, titled, written } from '../weakSlips.ts';
@@ -36,6 +36,49 @@ const SPACE: Space = {
   ],
   documents: { 'Договор с Плазой': '<p>Уборка дважды в неделю, 45 000 ₽ в месяц.</p>' },
 };
+
+const REQUESTS: RequestCase[] = [
+  {
+    said: 'Плаза перевела за январь сорок пять, на банк',
+    answers: call([MOVE, money('Счёт в банке', 'received', 45_000, 'Плаза, январь')]),
+    rows: { '+received Счёт в банке': { amount: 45_000 }, 'Счёт в банке': { quantity: 250_000 } },
+  },
+  {
+    said: 'Сергей уволился, его задачи отдай Оксане',
+    answers: edited('Убрать склад Марины', { assignee_name: 'Оксана Литвин' }),
+    rows: { 'Убрать склад Марины': { people: 'Оксана Литвин', status: 'todo' } },
+  },
+  {
+    said: 'Стремянка шатается, списываем обе',
+    answers: moved('Стремянка', 'written_off', 2, { note: 'шатается' }),
+    rows: { '+written_off Стремянка': { amount: 2 }, Стремянка: { quantity: 0 } },
+  },
+  {
+    said: 'Девочкам выдали по 10 пар перчаток, обеим',
+    answers: moved('Перчатки резиновые', 'issued', 20, { target_location: 'Оксана и Наталья' }),
+    rows: { '+issued Перчатки резиновые': { amount: 20 }, 'Перчатки резиновые': { quantity: 70 } },
+  },
+  {
+    said: 'В школу поедут Наташа с Сергеем',
+    answers: edited('Генеральная уборка школы', { assignee_name: 'Наталья Бойко, Сергей Туманов' }),
+    rows: { 'Генеральная уборка школы': { people: 'Наталья Бойко, Сергей Туманов' } },
+  },
+  {
+    said: 'Химия для пола на исходе, закажи к понедельнику',
+    answers: create('Заказать средство для пола', { due_date: dayIn(daysTo(MONDAY)) }),
+    rows: { '+task Заказать средство для пола': { due: due(daysTo(MONDAY)) } },
+  },
+  {
+    said: 'Окна перенесли, заказчик просит послезавтра',
+    answers: edited('Помыть окна в Плазе', { due_date: dayIn(2) }),
+    rows: { 'Помыть окна в Плазе': { due: due(2) } },
+  },
+  {
+    said: 'Мешков взяли сотню, половину вернули',
+    answers: moved('Мешки для мусора', 'issued', 50, { target_location: 'Выезд' }),
+    rows: { '+issued Мешки для мусора': { amount: 50 }, 'Мешки для мусора': { quantity: 550 } },
+  },
+];
 
 const SLIPS: RequestCase[] = [
   {
@@ -225,4 +268,4 @@ const SLIPS: RequestCase[] = [
 for (const story of SLIPS)
   if (typeof story.said === 'string' && story.said.includes(' / ')) story.said = story.said.split(' / ');
 
-export const CLEANERS: Place = { space: SPACE, requests: [], slips: SLIPS };
+export const CLEANERS: Place = { space: SPACE, requests: REQUESTS, slips: SLIPS };

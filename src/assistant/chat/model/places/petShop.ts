@@ -37,6 +37,63 @@ const SPACE: Space = {
   documents: { 'Памятка по уходу': '<p>Менять треть воды раз в неделю.</p>' },
 };
 
+const REQUESTS: RequestCase[] = [
+  {
+    said: 'Приход по накладной: Мурка 20, Дружок 10',
+    answers: call([MOVE, movement('Корм «Мурка»', 'received', 20)], [MOVE, movement('Корм «Дружок»', 'received', 10)]),
+    rows: {
+      '+received Корм «Мурка»': { amount: 20 },
+      '+received Корм «Дружок»': { amount: 10 },
+      'Корм «Мурка»': { quantity: 100 },
+      'Корм «Дружок»': { quantity: 55 },
+    },
+  },
+  {
+    said: 'Рыбки: минус 12, болеют',
+    answers: moved('Гуппи', 'written_off', 12, { note: 'болеют' }),
+    rows: { '+written_off Гуппи': { amount: 12 }, Гуппи: { quantity: 128 } },
+  },
+  {
+    said: 'Расплатились с Зооторгом полностью, с эквайринга',
+    answers: call([
+      'PAY_DEBT',
+      ({ ref }) => ({ quantity_change: 64_000, debt_asset_id: ref('Долг Зооторгу'), cash_asset_id: ref('Эквайринг') }),
+    ]),
+    rows: {
+      '+consumed Эквайринг': { amount: 64_000 },
+      '+consumed Долг Зооторгу': { amount: 64_000 },
+      Эквайринг: { quantity: 24_000 },
+      'Долг Зооторгу': { quantity: 0 },
+    },
+  },
+  {
+    said: 'Поводок и ошейник купили за 1900, картой',
+    answers: call(
+      [MOVE, movement('Поводок', 'issued', 1, { target_location: 'Продажа' })],
+      [MOVE, movement('Ошейник кожаный', 'issued', 1, { target_location: 'Продажа' })],
+      [MOVE, money('Эквайринг', 'received', 1900, 'Поводок и ошейник')],
+    ),
+    rows: {
+      '+issued Поводок': { amount: 1 },
+      '+issued Ошейник кожаный': { amount: 1 },
+      '+received Эквайринг': { amount: 1900 },
+      Поводок: { quantity: 29 },
+      'Ошейник кожаный': { quantity: 24 },
+      Эквайринг: { quantity: 89_900 },
+    },
+  },
+  {
+    said: 'Надо бы ценники поменять у аквариумов, Паше на завтра',
+    answers: create('Поменять ценники у аквариумов', { assignee_name: 'Павел Рудин', due_date: dayIn(1) }),
+    rows: { '+task Поменять ценники у аквариумов': { people: 'Павел Рудин', due: due(1) } },
+  },
+  {
+    said: 'Инвентаризацию закончили',
+    answers: edited('Инвентаризация', { status: 'done' }),
+    rows: { Инвентаризация: { status: 'done' } },
+  },
+];
+
 const SLIPS: RequestCase[] = [
   {
     said: 'Катя, прими поставку в понедельник, а не во вторник',
@@ -223,4 +280,4 @@ const SLIPS: RequestCase[] = [
   },
 ];
 
-export const PET_SHOP: Place = { space: SPACE, requests: [], slips: SLIPS };
+export const PET_SHOP: Place = { space: SPACE, requests: REQUESTS, slips: SLIPS };

@@ -32,6 +32,48 @@ const SPACE: Space = {
 };
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
+const REQUESTS: RequestCase[] = [
+  {
+    said: 'Шлемов сдали в прокат 15, ботинок 15 пар',
+    answers: call(
+      [MOVE, movement('Шлем', 'issued', 15, { target_location: 'Прокат клиентам' })],
+      [MOVE, movement('Ботинки', 'issued', 15, { target_location: 'Прокат клиентам' })],
+    ),
+    rows: {
+      '+issued Шлем': { amount: 15 },
+      '+issued Ботинки': { amount: 15 },
+      Шлем: { quantity: 33 },
+      Ботинки: { quantity: 95 },
+    },
+  },
+  {
+    said: 'Ратрак ест много, ещё 6 тысяч на солярку из кассы',
+    answers: call([MOVE, money('Касса', 'issued', 6000, '[Статья: Топливо] солярка')]),
+    rows: { '+issued Касса': { amount: 6000 }, Касса: { quantity: 48_000 } },
+  },
+  {
+    said: 'Света просит шкаф в кафе, поставь мне купить',
+    answers: create('Купить шкаф в кафе', { assignee_name: 'Анна Крылова' }),
+    rows: { '+task Купить шкаф в кафе': { people: 'Анна Крылова' } },
+  },
+  {
+    said: 'Снегоход уехал в сервис',
+    answers: call([
+      'PROPOSE_STATUS_CHANGE',
+      ({ ref }) => ({ entity_type: 'asset', entity_id: ref('Снегоход'), proposed_status: 'maintenance' }),
+    ]),
+    rows: { Снегоход: { status: 'maintenance' } },
+  },
+  {
+    said: 'Какао и стаканчики перенеси в прокат',
+    answers: call(
+      ['UPDATE_ASSET_DRAFT', item('Какао', { section_name: 'Прокат' })],
+      ['UPDATE_ASSET_DRAFT', item('Стаканчики', { section_name: 'Прокат' })],
+    ),
+    rows: { Какао: { shelf: 'Прокат' }, Стаканчики: { shelf: 'Прокат' } },
+  },
+];
+
 const SLIPS: RequestCase[] = [
   {
     said: 'Трасса готова',
@@ -194,4 +236,4 @@ const SLIPS: RequestCase[] = [
   },
 ];
 
-export const SKI_BASE: Place = { space: SPACE, requests: [], slips: SLIPS };
+export const SKI_BASE: Place = { space: SPACE, requests: REQUESTS, slips: SLIPS };

@@ -42,8 +42,9 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   const held = Number(item?.quantity ?? 0);
   const isOne = given === 1 && !isTotal && (now.length === 0 || !isOnlyCall);
   const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
-  const isDerived = isChanged || (!isTotal && follows(given, [...now, ...(held ? [held, held / 2] : [])]));
+  const isDerived = isChanged || (!isTotal && (isShare(given, text) || follows(given, [...now, held, held / 2])));
   if (isOne || isDerived || amountsIn(heard).includes(given)) return [action];
+  if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
   const hint = `${isTotal ? 'quantity' : 'quantity_change'}: числа ${given} человек не называл`;
   const isShown = now.length > 0 || needsConfirmation(action);
@@ -69,10 +70,28 @@ function countOf(given: number, item: Asset | undefined, said: Said, isOnlyCall:
   if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
   // «Ещё одну» counts nothing by itself.
   const [told, ...others] = now.filter((amount) => amount !== 1);
-  const isKnown = follows(given, [...now, Number(item?.quantity ?? 0)]) || amountsIn(said.heard ?? '').includes(given);
+  const isKnown =
+    isShare(given, said.text) ||
+    isInThousands(given, item, now) ||
+    follows(given, [...now, Number(item?.quantity ?? 0)]) ||
+    amountsIn(said.heard ?? '').includes(given);
   return told && others.length === 0 && !isKnown ? told : null;
 }
 
+const HALF = russian`\<половин`;
+
+/** «Взяли сотню, половину вернули», «обеим по 10 пар» */
+const isShare = (given: number, text: string): boolean => {
+  const isHalf = says(text, HALF);
+  const isEach = says(numeralsToDigits(text), EACH);
+  return amountsIn(text).some((amount) => (isHalf && amount / 2 === given) || (isEach && given % amount === 0));
+};
+
+/** «Сорок пять» of money may well be 45 000. */
+const isInThousands = (given: number, item: Asset | undefined, said: readonly number[]): boolean =>
+  item !== undefined && isMoneyAccount(item) && said.includes(given / 1000);
+
+/** The number that stands before the item's own name; one, where only the other item has a number. */
 function countBeside(given: number, item: Asset, { text, assets }: Said): number | null {
   const said = numeralsToDigits(text);
   // «Розы и тюльпаны по 10»
