@@ -6,6 +6,7 @@ import { COLLEAGUES, fillCompany, hire } from './company.ts';
 import { MONEY_REQUESTS, OTHER_REQUESTS, STOCK_REQUESTS, TASK_REQUESTS } from './everydayRequests.ts';
 import { fillSpace } from './fillSpace.ts';
 import { OTHER_SLIPS, OTHER_WORDS } from './otherWords.ts';
+import { ATELIER } from './places/atelier.ts';
 import { BAKERY } from './places/bakery.ts';
 import { BOAT_RENTAL } from './places/boatRental.ts';
 import { BOOK_SHOP } from './places/bookShop.ts';
@@ -15,6 +16,8 @@ import { DANCE_SCHOOL } from './places/danceSchool.ts';
 import { FAMILY } from './places/family.ts';
 import { FARM } from './places/farm.ts';
 import { FLOWER_SHOP } from './places/flowerShop.ts';
+import { GARDEN_SOCIETY } from './places/gardenSociety.ts';
+import { HAIR_SALON } from './places/hairSalon.ts';
 import { HOSTEL } from './places/hostel.ts';
 import { PET_SHOP } from './places/petShop.ts';
 import { PRINT_SHOP } from './places/printShop.ts';
@@ -51,6 +54,9 @@ const PLACES = [
     BOAT_RENTAL,
     FARM,
     BOOK_SHOP,
+    ATELIER,
+    HAIR_SALON,
+    GARDEN_SOCIETY,
   ].map(({ space, requests, slips }) => ({
     staff: space.staff,
     fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
