@@ -1,7 +1,7 @@
 import { call, say } from '../playedModel.ts';
 import type { RequestCase } from '../requestCase.ts';
 import type { Place, Space } from '../space.ts';
-import { conclude, edited, moved, task } from '../usualAnswers.ts';
+import { conclude, edited, moved, paid, task } from '../usualAnswers.ts';
 import { written } from '../weakSlips.ts';
 
 const SPACE: Space = {
@@ -103,6 +103,42 @@ const SIX_ZIPS = {
 };
 
 const SLIPS: RequestCase[] = [
+  {
+    // The new card holds what its receipt brings.
+    said: 'Привезли 20 метров бархата, положили в раскройную',
+    answers: call(
+      ['CREATE_ASSET_DRAFT', { name: 'Бархат', quantity: 20, unit: 'м', section_name: 'Раскройная' }],
+      [
+        'CREATE_INVENTORY_EVENT_DRAFT',
+        { event_type: 'received', quantity_change: 20, asset_name: 'Бархат', target_location: 'Раскройная' },
+      ],
+    ),
+    rows: {
+      '+item Бархат': { quantity: 20, unit: 'м', shelf: 'Раскройная' },
+      '+received Бархат': { amount: 20, to: 'Раскройная' },
+    },
+  },
+  {
+    said: 'Отдали из кассы пять тысяч долга фабрике',
+    answers: paid('Касса', 'issued', 5000, 'долг фабрике'),
+    rows: {
+      '+consumed Касса': { amount: 5000 },
+      '+consumed Долг фабрике': { amount: 5000 },
+      Касса: { quantity: 13_500 },
+      'Долг фабрике': { quantity: 22_000 },
+    },
+  },
+  {
+    said: 'Пальто отдали, заказчица довольна',
+    answers: call(
+      ['UPDATE_TASK_DRAFT', task('Отдать пальто заказчице', { status: 'done' })],
+      ['ADD_TASK_COMMENT', task('Отдать пальто заказчице', { content: 'Заказчица довольна' })],
+    ),
+    rows: {
+      'Отдать пальто заказчице': { status: 'done' },
+      '+comment Отдать пальто заказчице': { text: 'Заказчица довольна' },
+    },
+  },
   {
     said: 'Выдай Нине четыре метра синего шёлка',
     answers: [

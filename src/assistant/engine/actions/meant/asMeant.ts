@@ -54,7 +54,7 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, heard = text, people = [], speaker = '', hasPictures } = records;
   const isOnlyCall = proposed.length === 1;
-  const booked = proposed.map((action) => {
+  const booked = commentsFirst(proposed).map((action) => {
     if (hasPictures) return [action];
     const plain = withoutUnsaid(action, { text, heard, people, speaker });
     return amountAsSaid(isOnlyCall ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
@@ -75,6 +75,12 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     question: doubts[0]?.ask ?? rest?.ask ?? null,
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
+}
+
+/** An important task closes only once its conclusion is written. A task that is made here has no id yet. */
+function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
+  const isFirst = ({ type, payload }: ProposedAction) => type === 'ADD_TASK_COMMENT' && Boolean(payload.id);
+  return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
 }
 
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);

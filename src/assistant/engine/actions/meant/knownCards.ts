@@ -39,7 +39,7 @@ export function onKnownCards(
 ): { actions: ProposedAction[]; doubts: Doubt[] } {
   const created = proposed.filter(isNew);
   const found = proposed.map((action) => {
-    if (isNew(action)) return existingInstead(action, proposed, stock);
+    if (isNew(action)) return existingInstead(withoutItsReceipt(action, proposed), proposed, stock);
     if (isMovement(action)) return withCard(action, created, stock);
     return withoutDoubt(action, action.payload.id ?? action.payload.entity_id, stock);
   });
@@ -54,6 +54,19 @@ const isMadeBy = ({ payload: movement }: ProposedAction, { payload }: ProposedAc
   );
 /** «Саженец туи» and «Саженцы туи» */
 const isSameName = (one: string, other: unknown): boolean => nameStems(one) === nameStems(trimText(other));
+
+/** «Привезли 20 метров бархата» as a new card of 20 and a receipt of 20: they came once. */
+function withoutItsReceipt(action: ProposedAction, proposed: readonly ProposedAction[]): ProposedAction {
+  const { quantity } = action.payload;
+  const isReceived = proposed.some(
+    (other) =>
+      isMovement(other) &&
+      isMadeBy(other, action) &&
+      other.payload.event_type === 'received' &&
+      other.payload.quantity_change === quantity,
+  );
+  return isReceived ? { ...action, payload: { ...action.payload, quantity: 0 } } : action;
+}
 
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {

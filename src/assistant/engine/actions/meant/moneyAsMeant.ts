@@ -5,6 +5,7 @@ import { allMatches, russian, says } from '../../../../core/text/russianPattern.
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { type Doubt, guessed } from './doubt.ts';
+import { saysAll } from './heard.ts';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
 
@@ -80,7 +81,7 @@ export function moneyAsMeant(
   }
   const comesIn = payload.event_type === 'received';
   const from = isTransfer ? byId(payload.from_asset_id) : (ends[0] ?? (comesIn ? undefined : booked));
-  const to = isTransfer ? byId(payload.to_asset_id) : (ends[1] ?? (comesIn ? booked : undefined));
+  const to = isTransfer ? byId(payload.to_asset_id) : (ends[1] ?? (comesIn ? booked : debtPaid(money, text)));
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(to, from);
   if (isTransfer && isTheOtherWay(text, from, to)) {
@@ -88,6 +89,12 @@ export function moneyAsMeant(
   }
   if (isTransfer) return action;
   return { ...action, type: 'TRANSFER_MONEY', payload: { ...amount, from_asset_id: from.id, to_asset_id: to.id } };
+}
+
+/** «Отдали 15 тысяч долга за аренду» names the debt «Долг за аренду», and not only what money was spent on. */
+function debtPaid(money: readonly Asset[], text: string): Asset | undefined {
+  const named = says(text, PAID) ? money.filter((account) => isDebt(account) && saysAll(text, account.name)) : [];
+  return named.length === 1 ? named[0] : undefined;
 }
 
 const OUT_OF = russian`(?:^| )(?:со?|из) (?<name>[а-яё]{3,30})`;
