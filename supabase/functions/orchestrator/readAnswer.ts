@@ -57,10 +57,11 @@ export interface Told {
 /** The actions of an answer that pass every check, and the text that may stand beside them. */
 export async function readAnswer(
   conversation: Conversation,
-  { text, calls }: ModelAnswer,
+  { text: written, calls }: ModelAnswer,
   told: Told,
 ): Promise<ReadAnswer> {
   const { offered, records, task, numbers, texts } = told;
+  const text = numbers.withoutNumbers(written);
   const once = withoutRepeats(calls);
   const { access, asked } = conversation;
   const { text: said, history, timeZone } = asked;

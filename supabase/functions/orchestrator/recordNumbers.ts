@@ -33,6 +33,11 @@ export class RecordNumbers {
     return number;
   }
 
+  /** People are not told what the records are called here: «Глазурь синяя (с4)». */
+  withoutNumbers(text: string): string {
+    return text.replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (this.ids.has(number) ? '' : found));
+  }
+
   /** The number of a record that is listed. */
   known(id: string): string | undefined {
     return this.byId.get(id);

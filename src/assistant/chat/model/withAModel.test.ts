@@ -13,6 +13,7 @@ import { BOOK_SHOP } from './places/bookShop.ts';
 import { CAR_WORKSHOP } from './places/carWorkshop.ts';
 import { CLEANERS } from './places/cleaners.ts';
 import { DANCE_SCHOOL } from './places/danceSchool.ts';
+import { DENTIST } from './places/dentist.ts';
 import { FAMILY } from './places/family.ts';
 import { FARM } from './places/farm.ts';
 import { FLOWER_SHOP } from './places/flowerShop.ts';
@@ -20,9 +21,11 @@ import { GARDEN_SOCIETY } from './places/gardenSociety.ts';
 import { HAIR_SALON } from './places/hairSalon.ts';
 import { HOSTEL } from './places/hostel.ts';
 import { PET_SHOP } from './places/petShop.ts';
+import { POTTERY } from './places/pottery.ts';
 import { PRINT_SHOP } from './places/printShop.ts';
 import { SCHOOL_KITCHEN } from './places/schoolKitchen.ts';
 import { SKI_BASE } from './places/skiBase.ts';
+import { THEATRE } from './places/theatre.ts';
 import { VET_CLINIC } from './places/vetClinic.ts';
 import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
@@ -57,6 +60,9 @@ const PLACES = [
     ATELIER,
     HAIR_SALON,
     GARDEN_SOCIETY,
+    THEATRE,
+    POTTERY,
+    DENTIST,
   ].map(({ space, requests, slips }) => ({
     staff: space.staff,
     fill: (people: Record<string, Person>) => fillSpace(scene, space, people),

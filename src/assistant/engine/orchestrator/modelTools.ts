@@ -106,6 +106,8 @@ export function readModelAction(
   if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
   const fields = readFields(stated, tool.parameters, said);
+  const gone = deletionOf(type, fields);
+  if (gone) return readModelAction('ARCHIVE_TASKS_BATCH', gone, offered, { said, withIds, ...clock });
   const time = fields.time ?? fields.due_time;
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
@@ -173,6 +175,16 @@ const unreadableIn = (payload: ActionPayload, known: Record<string, FieldSchema>
   );
 
 const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
+
+/** «Удали задачу» as the status "deleted" */
+function deletionOf(
+  type: string,
+  { id, entity_id = id, entity_type, status, proposed_status = status }: ActionPayload,
+) {
+  const isTask = type === 'UPDATE_TASK_DRAFT' || (type === 'PROPOSE_STATUS_CHANGE' && entity_type === 'task');
+  const isGone = proposed_status && codeOf(String(proposed_status), ['deleted']);
+  return isTask && entity_id && isGone ? { ids: [entity_id] } : null;
+}
 
 /** Fields that make no sense by themselves, from what stands beside them or from the user's own words. */
 function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>, said: string): ActionPayload {

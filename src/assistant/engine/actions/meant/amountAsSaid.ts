@@ -5,6 +5,7 @@ import { replaceAllMatches, russian, says } from '../../../../core/text/russianP
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { isWholeUnit, UNIT_WORD } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saidAmounts } from './heard.ts';
@@ -40,7 +41,9 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   const { text, heard = text } = said;
   const now = amountsIn(text);
   const held = Number(item?.quantity ?? 0);
-  const isOne = given === 1 && !isTotal && (now.length === 0 || !isOnlyCall);
+  // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
+  const isPiece = !item || isWholeUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
+  const isOne = given === 1 && isPiece && !isTotal && (now.length === 0 || !isOnlyCall);
   const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
   const isDerived = isChanged || (!isTotal && (isShare(given, text) || follows(given, [...now, held, held / 2])));
   if (isOne || isDerived || amountsIn(heard).includes(given)) return [action];
@@ -50,6 +53,8 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   const isShown = now.length > 0 || needsConfirmation(action);
   return isShown ? [guessed(action, hint)] : { ask: 'Какое количество записать?', hint };
 }
+
+const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Три маски по 800», «две пачки по 50» */
 const EACH = russian`\<по ${AMOUNT}`;

@@ -1,4 +1,6 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -68,7 +70,9 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
   const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks }, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
-  const { actions, hints } = takeHints(outcomes.flatMap(actionsOf));
+  const { actions, hints } = takeHints(
+    outcomes.flatMap(actionsOf).map((action) => withConclusionHint(action, proposed, records.tasks)),
+  );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
   return {
     actions,
@@ -82,6 +86,19 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
   const isFirst = ({ type, payload }: ProposedAction) => type === 'ADD_TASK_COMMENT' && Boolean(payload.id);
   return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
 }
+
+/** What the application refuses later, while the model could still mend it. */
+function withConclusionHint(action: ProposedAction, proposed: readonly ProposedAction[], tasks: readonly KnownTask[]) {
+  const { id, entity_id, status, proposed_status } = action.payload;
+  const task = tasks.find((known) => known.id === (id ?? entity_id));
+  const isImportant = task?.priority === 'high' || task?.priority === 'critical';
+  const isConcluded = proposed.some(({ type, payload }) => type === 'ADD_TASK_COMMENT' && payload.id === task?.id);
+  if (!isImportant || isConcluded || (status ?? proposed_status) !== 'done') return action;
+  return { ...action, payload: { ...action.payload, _hint: CONCLUSION_FIRST } };
+}
+
+const CONCLUSION_FIRST =
+  'важная задача закроется, только когда под ней записан итог. Если его там нет, а человек о нём рассказал, добавь ADD_TASK_COMMENT';
 
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
 
@@ -125,6 +142,8 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 }
 
 const EVERYTHING = russian`\<(?:вс[ея]\>|всех\>|полностью|целиком|очист|каждую)`;
+/** «Допечатали, ещё 150» */
+const MORE = russian`\<еще ${AMOUNT}`;
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
 
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
@@ -154,7 +173,8 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   if (!card) return [action];
   if (typeof quantity !== 'number') return taskInsteadOf(card, stock) ?? [action];
   const before = Number(card.quantity);
-  const event_type = isMoneyAccount(card) ? null : spokenDirection(text, quantity);
+  const isMore = readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount) === quantity;
+  const event_type = isMoneyAccount(card) ? null : (spokenDirection(text, quantity) ?? (isMore ? 'received' : null));
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== before;
   if (isUnclear && spokenChange(text, 0, quantity)) {

@@ -8,7 +8,7 @@ import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
-import { saidAmounts, saysAll } from './heard.ts';
+import { listenTo, saidAmounts, saysAll } from './heard.ts';
 
 /** «Не 5, а 8» and «к 9 утра» */
 const NO_AMOUNT = russian`\<(?:не ${AMOUNT}|${TIME_PHRASE}|на \d{1,2} (?:утра|дня|вечера))`;
@@ -26,7 +26,12 @@ interface Told {
 export function leftOut(actions: readonly ProposedAction[], told: Told): { hint: string; ask?: string } | null {
   const recording = actions.filter(isRecordingAction);
   if (recording.length === 0) return null;
-  const written = actions.map(({ payload }) => JSON.stringify(payload).replace(NOT_WRITTEN, ' ')).join(' ');
+  // A sum that stands in the note of a receipt has left no account.
+  const isUnpaid = !actions.some((action) => movesMoney(action, told)) && namesAccount(told);
+  const written = actions
+    .map(({ payload: { note, ...rest } }) => JSON.stringify(isUnpaid ? rest : { ...rest, note }))
+    .map((fields) => fields.replace(NOT_WRITTEN, ' '))
+    .join(' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
   const amount = isNewTasks ? undefined : amountLeftOut(actions, written, told);
@@ -36,6 +41,16 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): { hint:
     ...(amount && { ask: `«${amount}» я никуда не записала. Что с этим сделать?` }),
     hint: `человек назвал и ${missing}, а в вызовах этого нет. Если это ещё одно действие, добавь вызов`,
   };
+}
+
+const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolean =>
+  ['TRANSFER_MONEY', 'PAY_DEBT'].includes(type) ||
+  assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
+
+/** «За 2400 с карты» */
+function namesAccount({ text, assets }: Told): boolean {
+  const heard = listenTo(text);
+  return assets.some((item) => isMoneyAccount(item) && heard(item.name).length > 0);
 }
 
 function amountLeftOut(

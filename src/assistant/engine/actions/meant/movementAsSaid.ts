@@ -23,7 +23,10 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   const card = stock.assets.find(({ id }) => id === asset_id);
   if (!card || isMoneyAccount(card)) return movement;
   if (event_type === 'transferred') {
-    // What goes to no shelf of ours has left.
+    // «Принесли из печи»: what comes from no shelf of ours was not in stock, and what goes to none has left.
+    const [from, to] = [movement.source_location, movement.target_location].map((place) => trimText(place));
+    const comes = from && !findSection(stock.sections, from) && findSection(stock.sections, to);
+    if (comes) return { ...turned(movement, 'received'), _to_confirm: true };
     return outsidePlace(movement, stock) ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
   }
   // «Вернули издательству» and «вернули из проката» begin alike.

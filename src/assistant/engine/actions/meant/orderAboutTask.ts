@@ -10,6 +10,7 @@ export interface KnownTask {
   id: string;
   title: string;
   status: string;
+  priority?: string;
 }
 
 interface Order {

@@ -1,6 +1,8 @@
 import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { agreement } from '../../parser/answers.ts';
+import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 
 const GO_ON = russian`^(?:дальше|далее|продолж|остальн|ещ[её]$|следующ)`;
@@ -26,7 +28,9 @@ export function stillToDo(
         !isRecordingAction(action) ||
         !finished.some(({ type, payload }) => type === action.type && saysTheSame(action.payload, payload)),
     );
-  if (says(text, GO_ON)) return without(done);
+  // «Спасибо» orders nothing, and a small model calls its last tool again.
+  const isThanks = isSmallTalk(text) && !agreement(text, false);
+  if (isThanks || says(text, GO_ON)) return without(done);
   const rest = without(doneWhileAsking);
   // The same once more, and nothing else, is what «ещё одну» asks for.
   return rest.length > 0 ? rest : [...actions];
