@@ -68,8 +68,10 @@ async function loadVisibleTabs(userId: string, workspaceId: string, key: string)
     .eq('status', 'active')
     .maybeSingle<{ visible_tabs: string[] | null }>();
   if (error && (status === 0 || status >= 500)) throw new Error(error.message);
-  if (error) return { tabs: [] };
-  const tabs = data ? knownTabs(data.visible_tabs) : [];
+  // Of a space that the person was removed from the device keeps nothing, however late this answer comes.
+  if (!error && !data) deviceValues.remove(key);
+  if (!data) return { tabs: [] };
+  const tabs = knownTabs(data.visible_tabs);
   deviceValues.writeJson(key, tabs);
   return { tabs };
 }
