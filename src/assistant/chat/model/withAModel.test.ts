@@ -11,12 +11,15 @@ import { BAKERY } from './places/bakery.ts';
 import { BOAT_RENTAL } from './places/boatRental.ts';
 import { BOOK_SHOP } from './places/bookShop.ts';
 import { CAR_WORKSHOP } from './places/carWorkshop.ts';
+import { CHEESE_DAIRY } from './places/cheeseDairy.ts';
 import { CLEANERS } from './places/cleaners.ts';
 import { DANCE_SCHOOL } from './places/danceSchool.ts';
 import { DENTIST } from './places/dentist.ts';
 import { FAMILY } from './places/family.ts';
 import { FARM } from './places/farm.ts';
+import { FITNESS_CLUB } from './places/fitnessClub.ts';
 import { FLOWER_SHOP } from './places/flowerShop.ts';
+import { FRAMING_WORKSHOP } from './places/framingWorkshop.ts';
 import { GARDEN_SOCIETY } from './places/gardenSociety.ts';
 import { HAIR_SALON } from './places/hairSalon.ts';
 import { HOSTEL } from './places/hostel.ts';
@@ -63,6 +66,9 @@ const PLACES = [
     THEATRE,
     POTTERY,
     DENTIST,
+    CHEESE_DAIRY,
+    FITNESS_CLUB,
+    FRAMING_WORKSHOP,
   ].map(({ space, requests, slips }) => ({
     staff: space.staff,
     fill: (people: Record<string, Person>) => fillSpace(scene, space, people),

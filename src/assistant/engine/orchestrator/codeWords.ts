@@ -12,6 +12,7 @@ const LABELS: Record<string, string> = {
 
 /** What else models call a value, in either language. A word that could mean two values of one field stands nowhere. */
 const OTHER_WORDS: Record<string, string> = {
+  section: 'shelf, rack, полка, раздел, стеллаж, секция',
   deleted: 'delete, remove, removed, archive, archived, удалить, удалена, в архив, в архиве',
   todo: 'new, open, pending, planned, not started, backlog, новая, открыта, запланировано',
   in_progress: 'started, doing, active, ongoing, working, начата, в процессе, выполняется, делается',

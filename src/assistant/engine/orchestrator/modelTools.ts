@@ -106,8 +106,8 @@ export function readModelAction(
   if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
   const fields = readFields(stated, tool.parameters, said);
-  const gone = deletionOf(type, fields);
-  if (gone) return readModelAction('ARCHIVE_TASKS_BATCH', gone, offered, { said, withIds, ...clock });
+  const other = otherCall(type, fields);
+  if (other) return readModelAction(other.type, other.payload, offered, { said, withIds, ...clock });
   const time = fields.time ?? fields.due_time;
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
@@ -176,14 +176,16 @@ const unreadableIn = (payload: ActionPayload, known: Record<string, FieldSchema>
 
 const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
 
-/** «Удали задачу» as the status "deleted" */
-function deletionOf(
-  type: string,
-  { id, entity_id = id, entity_type, status, proposed_status = status }: ActionPayload,
-) {
+/** «Удали задачу» as the status "deleted", and a new shelf as an item of the category «полка» */
+function otherCall(type: string, fields: ActionPayload): { type: string; payload: ActionPayload } | null {
+  const { id, entity_id = id, entity_type, status, proposed_status = status, category, name } = fields;
+  const means = (word: unknown, code: string) => Boolean(word) && codeOf(String(word), [code]) !== undefined;
   const isTask = type === 'UPDATE_TASK_DRAFT' || (type === 'PROPOSE_STATUS_CHANGE' && entity_type === 'task');
-  const isGone = proposed_status && codeOf(String(proposed_status), ['deleted']);
-  return isTask && entity_id && isGone ? { ids: [entity_id] } : null;
+  if (isTask && entity_id && means(proposed_status, 'deleted')) {
+    return { type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [entity_id] } };
+  }
+  const isShelf = type === 'CREATE_ASSET_DRAFT' && means(category, 'section');
+  return isShelf ? { type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } } : null;
 }
 
 /** Fields that make no sense by themselves, from what stands beside them or from the user's own words. */

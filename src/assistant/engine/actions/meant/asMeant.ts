@@ -4,10 +4,11 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { amountAsSaid, amountsIn } from './amountAsSaid.ts';
 import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
-import { isDoubt, type Outcome, takeHints } from './doubt.ts';
+import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { leftOut } from './leftOut.ts';
 import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
@@ -111,6 +112,10 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       return partWrittenOff(action, stock) ?? editAsMovement(action, stock);
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
+    case 'REMEMBER_FACT': {
+      const isThanks = isSmallTalk(stock.text.split(/[,.!?]/, 1)[0]);
+      return [isThanks ? guessed(action, 'человек не просил ничего запоминать') : action];
+    }
     case 'ARCHIVE_TASKS_BATCH': {
       const { all: _, ...named } = action.payload;
       if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
@@ -180,14 +185,17 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   if (isUnclear && spokenChange(text, 0, quantity)) {
     return {
       ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`,
-      hint: 'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT',
+      hint: TOTAL_OR_MOVEMENT,
     };
   }
-  if (isMoneyAccount(card)) return [action];
+  if (isMoneyAccount(card)) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
   return event_type
     ? asMovement(action, card, event_type, stock)
     : (changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [asTotal(action, card, text)]);
 }
+
+const TOTAL_OR_MOVEMENT =
+  'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT';
 
 function asMovement(action: ProposedAction, card: Asset, event_type: Direction, stock: KnownStock): Outcome {
   const { quantity, status, description, ...others } = action.payload;

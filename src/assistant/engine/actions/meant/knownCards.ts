@@ -10,7 +10,7 @@ import { spokenUnit } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
-import { listenTo } from './heard.ts';
+import { listenTo, saysAll } from './heard.ts';
 import { spokenDirection } from './spokenMovement.ts';
 
 export interface KnownStock {
@@ -126,7 +126,12 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
   const place = payload.event_type === 'received' ? payload.target_location : payload.source_location;
   const shelf = findSection(sections, trimText(place));
   const there = shelf ? existing.filter(({ section_id }) => section_id === shelf.id) : [];
-  const card = there.length === 1 ? there[0] : chooseCard(existing, { ...stock, workspaceId: '', events: [] });
+  const inFull = existing.filter((item) => saysAll(stock.text, item.name));
+  const meant = inFull.length > 0 ? inFull : existing;
+  // Which of several shelves is meant shows below.
+  const isOneName = meant.every((item) => itemStems(item) === itemStems(meant[0]));
+  const one = there.length === 1 ? there[0] : isOneName && meant[0];
+  const card = one || chooseCard(existing, { ...stock, workspaceId: '', events: [] });
   if (isReply(card)) return { ask: card.say };
   const { asset_ref: _, ...movement } = payload;
   return withoutDoubt(

@@ -93,7 +93,7 @@ export function moneyAsMeant(
 
 /** «Отдали 15 тысяч долга за аренду» names the debt «Долг за аренду», and not only what money was spent on. */
 function debtPaid(money: readonly Asset[], text: string): Asset | undefined {
-  const named = says(text, PAID) ? money.filter((account) => isDebt(account) && saysAll(text, account.name)) : [];
+  const named = money.filter((account) => isDebt(account) && saysAll(text, account.name));
   return named.length === 1 ? named[0] : undefined;
 }
 
