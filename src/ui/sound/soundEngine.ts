@@ -14,11 +14,11 @@ const playing = new Map<AudioBufferSourceNode, SoundGroup>();
 
 /**
  * To be awaited before the first audio context. Chromium starts its audio service for that, and the page stands still
- * until it runs, on a phone for a third of a second; asking for the devices starts it in the background. What a press
- * has allowed outlasts the wait.
+ * until it runs, on a phone for a third of a second; asking for the devices starts it in the background. Browsers that
+ * remember a press let sound begin after the wait, older ones only within the press.
  */
 export async function audioService(): Promise<void> {
-  await navigator.mediaDevices?.enumerateDevices().catch(() => []);
+  if ('userActivation' in navigator) await navigator.mediaDevices?.enumerateDevices().catch(() => []);
 }
 
 export async function soundPipeline(): Promise<Pipeline | null> {
