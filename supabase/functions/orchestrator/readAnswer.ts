@@ -3,6 +3,7 @@ import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts'
 import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
+import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -98,7 +99,7 @@ export async function readAnswer(
     null;
 
   const honest = sanitizeAssistantReply(text, actions, 'auto', said);
-  const isTrue = honest === text;
+  const isTrue = honest === text && !(actions.length === 0 && tellsOwnDeed(text, said));
   if (actions.length === 0 && (!text || !isTrue) && holdsList(conversation)) {
     return { reply: say(READS_LIST), question: null, problems };
   }

@@ -38,8 +38,8 @@ const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готов
 /** «Выдала 2 мешка» without a subject speaks of the assistant itself. «Анна выдала дрель» answers a question. */
 const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
 
-/** The same of any verb, for replies to an order: «Отметила: касса сверена». «Поняла не всё» claims nothing. */
-const OWN_DEED = russian`(?:^|[.!?:\n] ?|\<я )(?!поняла\>)[а-яё]{3,20}ла\>`;
+/** The same of any verb: «Отметила: касса сверена». «Поняла не всё» claims nothing. */
+const OWN_DEED = russian`(?:^|[.!?:\n] ?|\<я )(?!(?:поняла|сначала)\>)[а-яё]{3,20}ла\>`;
 
 /** Who is spoken to in English answers in it. */
 const OWN_WORK_ENGLISH =
@@ -72,11 +72,21 @@ const ASKS_TO_TELL = russian`^(?:расскажи|скажи(?!.{0,60}\<чтоб
  */
 export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
-  const isAnswer = (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
   if (says(told, PROMISE) && !says(told, WAITS)) return true;
-  if (asked && !isAnswer && says(told, OWN_DEED)) return true;
-  return [isAnswer ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) => says(told, claim));
+  return [wantsAnswer(asked) ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) =>
+    says(told, claim),
+  );
 }
+
+const wantsAnswer = (asked: string): boolean =>
+  (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
+
+/**
+ * Whether a language model tells of its own work to somebody who has given an order. Only its words are judged so: the
+ * application's own begin with «Сначала», too.
+ */
+export const tellsOwnDeed = (text: string, asked: string): boolean =>
+  asked !== '' && !wantsAnswer(asked) && says(replaceAllMatches(text, NOT_DONE, ' '), OWN_DEED);
 
 const ACTION_JSON_PATTERN =
   /proposed_actions|CREATE_TASK_DRAFT|CREATE_ASSET_DRAFT|CREATE_INVENTORY_EVENT_DRAFT|"payload"\s{0,20}:/;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
-import { finalReplyText } from './replyChecks.ts';
+import { finalReplyText, tellsOwnDeed } from './replyChecks.ts';
 import { sanitizeAssistantReply } from './sanitizeReply.ts';
 
 const task: ProposedAction = { type: 'CREATE_TASK_DRAFT', payload: {} };
@@ -48,10 +48,20 @@ test.each([
   ['Спиши кабель', 'Кабель списан.', false],
   ['Можешь списать кабель?', 'Кабель списан.', false],
   ['Закроешь задачу?', 'Готово!', false],
-  ['Скажи Вере, чтобы зашла', 'Передала Вере.', false],
-  ['Касса сверена', 'Отлично! Отметила, что касса сверена.', false],
+  // The application's own words to somebody who has ordered something.
+  ['Выдай 5 мешков цемента', 'Позиции «цемента» пока нет на складе. Сначала добавьте позицию.', true],
 ])('to «%s» the reply «%s» is true: %j', (asked, text, isTrue) =>
   expect(sanitizeAssistantReply(text, [], 'auto', asked) === text).toBe(isTrue),
+);
+
+test.each([
+  ['Скажи Вере, чтобы зашла', 'Передала Вере.', true],
+  ['Касса сверена', 'Отлично! Отметила, что касса сверена.', true],
+  ['Выдай цемент', 'Сначала назовите количество.', false],
+  ['Выдай цемент', 'Поняла не всё.', false],
+  ['Что с кассой?', 'Сверила её Анна.', false],
+])('to «%s» a model tells of its own work with «%s»: %j', (asked, text, isDeed) =>
+  expect(tellsOwnDeed(text, asked)).toBe(isDeed),
 );
 
 test('a silent model is named, a reply that was all actions is not', () => {
