@@ -76,7 +76,11 @@ function modelMessage({ session, displayText }: Turn, attachments: readonly Requ
 
 export function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {
   if (!proposed_actions?.length) return { role, content };
-  const results = proposed_actions.map(({ type, status, payload, result }) => ({ type, status, payload, result }));
+  const results = proposed_actions.map(({ type, status, payload, result }) => ({
+    ...{ type, status, payload },
+    // The summary of a question tells its rows too.
+    result: result && { ...result, rows: undefined, totals: undefined },
+  }));
   const cut = JSON.stringify(results).slice(0, ACTION_RESULTS_HISTORY_MAX);
   return { role, content: `${content}\nРезультаты действий: ${cut}` };
 }

@@ -2,6 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { calls, refuse, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+import { historyEntry } from './orchestratorRound.ts';
 
 const scene = await chatScene();
 const { model, device, rows } = scene;
@@ -126,6 +127,35 @@ describe('Answered on the device', () => {
 });
 
 describe('Answered by the model', () => {
+  test('What only sounds like slang or a report is no matter for the device', async () => {
+    const chat = await scene.openChat();
+    const texts = [
+      'Привет',
+      'Осмотр — в пятницу',
+      'Забудь чай',
+      'Ведомость на зарплату: 30000',
+      'Выписку отнёс в банк',
+    ];
+    model.replies.push(...texts.map(() => words('Поняла.')));
+    for (const text of texts) await chat.send(text);
+    const asked = model.received.map(({ body }) => JSON.parse(body.toString()).messages.at(-1).content);
+    expect(asked.map((content) => content.split('Сообщение:\n')[1])).toEqual(texts);
+    await chat.send('серый это цемент');
+    expect(lastReply(chat)).toBe('Запомнила: «серый» = «цемент».');
+  });
+
+  test('A question with many rows is told by its summary', () => {
+    const found = {
+      summary: 'Задачи: 200.',
+      rows: Array.from({ length: 200 }, (_, at) => ({ id: `${at}`.repeat(36) })),
+    };
+    const action = { type: 'QUERY_WORKSPACE', status: 'done', payload: {}, result: found };
+    const { content } = historyEntry({ role: 'assistant', content: 'Вот.', proposed_actions: [action] } as never);
+    expect(JSON.parse(content.split('Результаты действий: ')[1])).toMatchObject([
+      { result: { summary: found.summary } },
+    ]);
+  });
+
   test('Actions without words tell their progress; the next request carries their results', async () => {
     const chat = await scene.openChat();
     model.replies.push(calls(issue(1), issue(2)), words('Пожалуйста.'));

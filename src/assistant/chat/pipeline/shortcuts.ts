@@ -2,6 +2,8 @@ import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
+import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { buildDailyOperationsReport } from '../../../reports/dailyOperations.ts';
@@ -48,17 +50,22 @@ const isOwnRequest = (text: string): boolean =>
     is(text),
   );
 
+const reachesModel = (): boolean => hasConnectedModel() && !isBrowserOffline();
+
 /** A language model reads questions better than their words do. */
 const withoutModel =
   (shortcut: Shortcut): Shortcut =>
   (turn) =>
-    hasConnectedModel() && !isBrowserOffline() ? null : shortcut(turn);
+    reachesModel() ? null : shortcut(turn);
 
 const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|\<(?:pdf|пдф|excel|xlsx?|эксел[ьея]?)\>`;
 
-/** Beside a language model the device makes only the reports that are asked for by name. */
-const namedReport: Shortcut = (turn) =>
-  hasConnectedModel() && !isBrowserOffline() && !says(turn.text, REPORT) ? null : reportSheet(turn);
+/** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
+const namedReport: Shortcut = async (turn) => {
+  if (!reachesModel()) return reportSheet(turn);
+  const reply = says(turn.text, REPORT) ? await reportSheet(turn) : null;
+  return reply && WHICH_SHELF.test(reply.text) ? null : reply;
+};
 
 /** The first one that answers ends the turn. */
 const SHORTCUTS: NamedSteps<Shortcut> = {
@@ -179,15 +186,22 @@ async function jargon({ text, workspaceId }: Turn): Promise<LocalReply | null> {
   if (forgotten) {
     const { slang } = forgotten;
     if (forgetJargon(workspaceId, slang)) return { text: `Забыла «${slang}».` };
-    // «Удали венчик» means the goods.
-    return /^удали(?! жаргон)/i.test(text.trim()) ? null : { text: `«${slang}» и так не помнила.` };
+    // «Удали венчик» means the goods, and beside a model «забудь чай» a note.
+    const isOther = reachesModel() || /^удали(?! жаргон)/i.test(text.trim());
+    return isOther ? null : { text: `«${slang}» и так не помнила.` };
   }
   const taught = parseJargonTeaching(text);
-  if (!taught) return null;
+  if (!taught || (reachesModel() && !(await isInStock(workspaceId, taught.canonical)))) return null;
   // What is saved takes the place of the shared words, so those of colleagues must be among them.
   await shared;
   rememberJargon(workspaceId, taught.slang, taught.canonical);
   return { text: `Запомнила: «${taught.slang}» = «${taught.canonical}».` };
+}
+
+/** Slang stands for what lies on the shelves: «этикетки — Вере» teaches no word. */
+async function isInStock(workspaceId: string, name: string): Promise<boolean> {
+  const { assets, sections } = await readWarehouse(workspaceId);
+  return findAssets(assets, name).length > 0 || findSection(sections, name) !== null;
 }
 
 function picture(turn: Turn): LocalReply | null {
