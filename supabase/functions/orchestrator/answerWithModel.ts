@@ -7,13 +7,14 @@ import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
 import { readFiles } from './files.ts';
-import { historyMessages } from './history.ts';
+import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
-import { modelMessages } from './modelMessages.ts';
+import { modelMessages, textIn } from './modelMessages.ts';
+import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
 import { type ReadAnswer, readAnswer, withoutRepeats } from './readAnswer.ts';
-import { type NeededRecords, NO_RECORDS, neededRecords, recordLists } from './recordLines.ts';
-import { RecordNumbers } from './recordNumbers.ts';
+import { recordLists } from './recordLines.ts';
+import { kindsOf, RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
 import { readTexts } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
@@ -32,6 +33,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   ]);
   const isCard = asked.purpose === 'card';
   const numbers = new RecordNumbers();
+  const history = historyMessages(withSteadyStart(asked.history), numbers, kindsOf(records));
   const offer = {
     capabilities: asked.capabilities,
     contextType: isCard ? 'card' : 'main',
@@ -45,13 +47,16 @@ export async function answerWithModel(service: ModelService, conversation: Conve
     readTexts(conversation, needed.named),
     withAssignees(conversation, needed.tasks, records.people),
   ]);
-  const lists = recordLists({ ...needed, tasks }, texts, numbers, booksOfRequest(conversation));
+  const lists = recordLists({ ...needed, tasks }, texts, numbers, {
+    books: booksOfRequest(conversation),
+    timeZone: asked.timeZone,
+  });
   const input = {
     instructions: instructions(new Set(offered.map((tool) => tool.function.name))),
     toolsSize: JSON.stringify(offered).length,
     situation: [situation(conversation, records, numbers), task && OPEN_CARD].filter(Boolean).join('\n'),
     lists,
-    history: historyMessages(asked.history, numbers),
+    history,
     message,
   };
   const ask = (messages: ModelMessage[]) => askModel(service, messages, offered, signal);
@@ -59,6 +64,9 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
 
   let messages = modelMessages({ ...input, pictures: files.pictures });
+  // A text that found no room is one that the model has not read.
+  const sent = messages.map(textIn).join('\n');
+  for (const [id, { lines }] of texts) if (!lines.every((line) => sent.includes(line))) texts.delete(id);
   const answer = await ask(messages).catch((failure) => {
     if (files.pictures.length === 0 || !isRefusal(failure)) throw failure;
     messages = modelMessages({ ...input, message: `${message}\n\n${UNSEEN}`, pictures: [] });

@@ -1,7 +1,12 @@
+import { createHash } from 'node:crypto';
+import { executingActionsText } from '../../../src/assistant/engine/actions/progressText.ts';
+import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { removeFailureLine, splitMessageCards } from '../../../src/core/records/cardText.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import type { ModelMessage } from './askModel.ts';
+import { HISTORY_LIMIT } from './readRequest.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 
 /** Written by the application behind a reply: what became of its actions. */
@@ -14,20 +19,61 @@ interface DoneAction {
   result?: Record<string, unknown> | null;
 }
 
-/** Earlier messages in the protocol's own form, so that the model sees how it called its tools and what came of it. */
-export function historyMessages(history: readonly HistoryEntry[], numbers: RecordNumbers): ModelMessage[][] {
-  return history.map(({ role, content }, place) => {
-    const [, written] = (role === 'assistant' && content.match(RESULTS)) || [];
-    const actions = written ? parseActions(written) : null;
-    // A long list of results arrives cut off.
-    if (!actions) return [{ role: role === 'assistant' ? 'assistant' : 'user', content }];
-    return callMessages(
-      content.replace(RESULTS, ''),
-      actions.map(({ type, payload }) => ({ type, given: withNumbers(payload ?? {}, numbers) })),
-      actions.map(outcomeOf),
+/**
+ * A long conversation without its oldest messages. Clients send the last ones, so it would begin with another message
+ * each time, and services would read all of it anew: this way the same one stays the first for some turns.
+ */
+export function withSteadyStart(history: readonly HistoryEntry[]): readonly HistoryEntry[] {
+  if (history.length < HISTORY_LIMIT) return history;
+  const marks = history.slice(0, HISTORY_LIMIT / 2).map(({ content }) => fingerprint(content));
+  return history.slice(marks.indexOf(marks.toSorted()[0]));
+}
+
+const fingerprint = (text: string): string => createHash('sha1').update(text).digest('hex');
+
+/**
+ * Earlier messages in the protocol's own form, so that the model sees how it called its tools and what came of it.
+ * Numbered before all lists, the records in them keep their numbers while the conversation goes on: services keep what
+ * stays the same.
+ */
+export function historyMessages(
+  history: readonly HistoryEntry[],
+  numbers: RecordNumbers,
+  kinds: ReadonlyMap<string, RecordKind>,
+): ModelMessage[][] {
+  const withNumbers = (payload: object) =>
+    JSON.parse(JSON.stringify(payload), (key, value) => {
+      // The application's own marks and blanks: the model would learn to write them.
+      if (value === '' || key.startsWith('_')) return undefined;
+      if (typeof value !== 'string' || !UUID_PATTERN.test(value)) return value;
+      const kind = kinds.get(value);
+      // Ids that mean nothing here would only be copied. The names beside them say the same.
+      return kind && numbers.numberOf(kind, value);
+    });
+  return history.flatMap(({ role, content }, place) => {
+    if (role !== 'assistant') return [[{ role: 'user', content }]];
+    const text = content.replace(RESULTS, '').replace(OPEN_LINKS, '');
+    const actions = parseActions(content.match(RESULTS)?.[1] ?? '');
+    // A long list of results arrives cut off: what was said must do.
+    if (!actions) return text ? [[{ role, content: text }]] : [];
+    const next = history[place + 1]?.content ?? '';
+    const answer = callMessages(
+      ownWords(text, actions),
+      actions.map(({ type, payload }) => ({ type, given: withNumbers(payload ?? {}) })),
+      actions.map((action) => outcomeOf(action, next)),
       place,
     );
+    return [answer];
   });
+}
+
+/** Links that open the records of the cards. */
+const OPEN_LINKS = /\n?\[\[open:[^\]\n]*\]\]/g;
+
+/** What the application shows while it works, and its cards, say the same as the calls. */
+function ownWords(text: string, actions: readonly DoneAction[]): string {
+  const said = removeFailureLine(splitMessageCards(text).say).trim();
+  return said === executingActionsText(actions) ? '' : said;
 }
 
 /** What earlier replies have done, or still offer. */
@@ -78,16 +124,8 @@ const OUTCOMES: Record<string, string> = {
   failed: 'Не выполнено.',
 };
 
-function outcomeOf({ status = 'pending', result }: DoneAction): string {
+/** The result, unless the next message tells it. */
+function outcomeOf({ status = 'pending', result }: DoneAction, next: string): string {
   const told = trimText(result?.summary ?? result?.error ?? result?.message);
-  return [OUTCOMES[status] ?? status, told].filter(Boolean).join(' ');
-}
-
-/** Ids that stand in no list would only be copied. The names beside them say the same. */
-function withNumbers(payload: Record<string, unknown>, numbers: RecordNumbers): Record<string, unknown> {
-  const numbered = JSON.parse(JSON.stringify(payload), (_key, value) => {
-    if (typeof value !== 'string' || !UUID_PATTERN.test(value)) return value;
-    return numbers.known(value);
-  });
-  return numbered;
+  return [OUTCOMES[status] ?? status, !next.includes(told) && told].filter(Boolean).join(' ');
 }

@@ -72,3 +72,7 @@ const withPictures = (text: string, pictures: readonly string[]): MessagePart[] 
   { type: 'text', text },
   ...pictures.map((url) => ({ type: 'image_url' as const, image_url: { url } })),
 ];
+
+/** What stands in a message beside its pictures. */
+export const textIn = ({ content }: ModelMessage): string =>
+  typeof content === 'string' ? content : content.map((part) => (part.type === 'text' ? part.text : '')).join('');

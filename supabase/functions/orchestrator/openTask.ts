@@ -2,7 +2,7 @@ import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/
 import { matchByName } from '../../../src/core/text/matchNames.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { answerOf } from '../_shared/backend.ts';
-import type { TaskRow } from './records.ts';
+import { TASK_COLUMNS, type TaskRow } from './records.ts';
 import type { Conversation } from './reply.ts';
 
 export interface OpenTask extends TaskRow {
@@ -16,7 +16,7 @@ export async function readOpenTask({ caller, asked, access }: Conversation): Pro
   return answerOf(
     caller.backend
       .from('tasks')
-      .select('id, title, status, priority, assignee_name, due_date, updated_at, description, checklist')
+      .select(`${TASK_COLUMNS}, description, checklist`)
       .eq('workspace_id', access.workspace.id)
       .eq('id', asked.taskId)
       .maybeSingle<OpenTask>(),

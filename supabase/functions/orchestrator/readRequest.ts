@@ -20,8 +20,10 @@ export interface AssistantRequest {
   typed: string;
   /** The words in it, without stickers and files; empty for a voice note that nobody understood. */
   text: string;
-  /** The user's words with all that the client adds: notes, the texts of files. */
+  /** The user's words with the texts of files. */
   message: string;
+  /** The title of the last file that the assistant gave. */
+  deliveredFile: string | null;
   history: HistoryEntry[];
   /** With pictures and recordings as data. */
   attachments: RequestAttachment[];
@@ -40,9 +42,11 @@ export interface AssistantRequest {
 const SIZE_LIMIT = 40 * 1024 * 1024;
 /** In letters. The thread keeps no longer text, and reading one would hold up everybody else. */
 const TEXT_LIMIT = 200_000;
-const HISTORY_LIMIT = 40;
+export const HISTORY_LIMIT = 40;
 const ENTRY_LIMIT = 32_000;
 const FILE_TEXT = '[Текст файла «';
+/** Clients tell it before the user's own words, which it would read as a part of. */
+const DELIVERED_FILE = /^Факт: в этом чате уже лежит файл «([^\n]*?)» \(карточка выше\)[^\n]*(?:\n\n|$)/;
 
 export async function readRequest(request: Request): Promise<AssistantRequest> {
   const body = await readBody(request, SIZE_LIMIT);
@@ -62,7 +66,9 @@ function parse(body: Uint8Array): Record<string, unknown> {
 }
 
 function readFields(fields: Record<string, unknown>): AssistantRequest {
-  const message = withoutSlang(text(fields.message));
+  const sent = withoutSlang(text(fields.message));
+  const [fact, deliveredFile = null] = sent.match(DELIVERED_FILE) ?? [''];
+  const message = sent.slice(fact.length);
   const typed = typeof fields.original_message === 'string' ? fields.original_message : message.split(FILE_TEXT, 1)[0];
   const context = (fields.context ?? {}) as Record<string, unknown>;
   const request: AssistantRequest = {
@@ -73,6 +79,7 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     typed,
     text: splitStickers(typed).text,
     message,
+    deliveredFile,
     history: list(fields.history).slice(-HISTORY_LIMIT).map(historyEntry),
     attachments: list(fields.attachments).map(attachment),
     storedAttachments: list(fields.original_attachments).map(attachment),

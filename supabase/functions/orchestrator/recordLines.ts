@@ -1,12 +1,14 @@
-import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
+import { stripTaskNoteVudo } from '../../../src/core/tasks/materials/taskNote.ts';
 import { TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../../../src/core/tasks/taskVocabulary.ts';
-import { itemStems, nameStems } from '../../../src/core/text/matchNames.ts';
+import { isWholeDay } from '../../../src/core/time/dueDates.ts';
+import { isLowStock, isStockItem, serialNumberList } from '../../../src/core/warehouse/stockItems.ts';
 import { ASSET_STATUS_LABELS, INVENTORY_EVENT_LABELS } from '../../../src/core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
+import type { NeededRecords } from './neededRecords.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
-import type { PersonRow, TaskRow, WorkspaceRecords } from './records.ts';
+import type { PersonRow, TaskRow } from './records.ts';
 import type { RecordText } from './recordTexts.ts';
 
 /** One kind of records, the most needed first: a list that is too long loses its end. */
@@ -15,80 +17,27 @@ export interface RecordList {
   lines: string[];
 }
 
-export interface NeededRecords extends WorkspaceRecords {
-  /** Those that the message names: an edit may need what is written inside them. */
-  named: { tasks: string[]; documents: string[] };
+/** How the user reads money and time; without books only the device knows the currency. */
+export interface Reader {
+  books: Books | null;
+  timeZone: string;
 }
-
-const NEWEST = { tasks: 20, events: 6, documents: 6, assets: 6 };
-/** So few items are listed whole: a model knows that «картошка» is «Картофель». */
-const SMALL_STOCK = 40;
-const MOST_NAMED = 40;
-
-/** The records that a message may mean: those it names, everything that is always few, and the newest of the others. */
-export function neededRecords(records: WorkspaceRecords, message: string, earlier: string): NeededRecords {
-  const said = new Set(stemsOf(`${message} ${earlier}`));
-  const slang = records.slang.filter((word) => stemsOf(word.said).every((stem) => said.has(stem)));
-  for (const stem of slang.flatMap(({ means }) => stemsOf(means))) said.add(stem);
-  const named = <Row>(rows: readonly Row[], stems: (row: Row) => string): Row[] => {
-    const hits = rows.map((row) => ({ row, shared: words(stems(row)).filter((stem) => said.has(stem)).length }));
-    const found = hits.filter(({ shared }) => shared > 0).sort((a, b) => b.shared - a.shared);
-    return found.slice(0, MOST_NAMED).map(({ row }) => row);
-  };
-  const byTitle = ({ title }: { title: string }) => nameStems(title);
-  const assets = named(records.assets, itemStems);
-  const tasks = named(records.tasks, byTitle);
-  const documents = named(records.documents, byTitle);
-  const isTalk = isSmallTalk(message.split(/[,.!?]/, 1)[0]) && !/\d/.test(message);
-  if (isTalk && [assets, tasks, documents].every((rows) => rows.length === 0)) return NO_RECORDS;
-
-  const open = records.tasks.filter(({ status }) => status !== 'done');
-  const money = records.assets.filter(isMoneyAccount);
-  const listed = records.assets.length > SMALL_STOCK ? NEWEST.assets : SMALL_STOCK;
-  const newest = records.assets.toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)).slice(0, listed);
-  const moved = records.events.filter((event) => assets.some(({ id }) => id === event.asset_id));
-  return {
-    ...records,
-    slang,
-    assets: [...new Set([...assets, ...money, ...newest])],
-    tasks: [...new Set([...tasks, ...open.slice(0, NEWEST.tasks)])],
-    documents: [...new Set([...documents, ...records.documents.slice(0, NEWEST.documents)])],
-    events: [...new Set([...moved.slice(0, MOST_NAMED), ...records.events.slice(0, NEWEST.events)])],
-    named: { tasks: idsOf(tasks), documents: idsOf(documents.filter(({ is_folder }) => !is_folder)) },
-  };
-}
-
-const idsOf = (rows: readonly { id: string }[]): string[] => rows.map(({ id }) => id);
-
-export const NO_RECORDS: NeededRecords = {
-  assets: [],
-  sections: [],
-  events: [],
-  tasks: [],
-  documents: [],
-  notes: [],
-  people: [],
-  slang: [],
-  named: { tasks: [], documents: [] },
-};
-
-const words = (stems: string): string[] => stems.split(' ').filter((word) => word.length >= 3);
-const stemsOf = (text: string): string[] => words(nameStems(text));
 
 /** Each record on a line of its own, with its short number before its name. People are never told the numbers. */
 export function recordLists(
-  records: WorkspaceRecords,
+  records: NeededRecords,
   texts: ReadonlyMap<string, RecordText>,
   numbers: RecordNumbers,
-  books: Books | null,
+  { books, timeZone }: Reader,
 ): RecordList[] {
-  const { people, sections, assets, tasks, events, documents, notes, slang } = records;
+  const { people, sections, assets, tasks, events, documents, notes, slang, isPart } = records;
   const shelf = (id: string | null) => sections.find((section) => section.id === id)?.name;
   const folder = (id: string | null) => documents.find((document) => document.id === id)?.title;
   const line = (kind: Parameters<RecordNumbers['numberOf']>[0], id: string, name: string | null, facts: unknown[]) =>
     oneLine(`${numbers.numberOf(kind, id)} ${name}${listed(facts)}`);
   const text = (id: string) => texts.get(id)?.lines ?? [];
-  const goods = assets.filter((item) => !isMoneyAccount(item));
+  const goods = (items: readonly Asset[]) =>
+    items.map((item) => line('assets', item.id, item.name, itemFacts(item, shelf(item.section_id))));
   const money = new Set(assets.filter(isMoneyAccount).map(({ id }) => id));
   const movedAmount = ({ asset_id, quantity_change }: InventoryEvent) =>
     asset_id && money.has(asset_id) ? books && amountIn(books, quantity_change) : quantity_change;
@@ -104,23 +53,24 @@ export function recordLists(
         ),
     },
     {
-      title: 'Склад',
-      lines: goods.map((item) => line('assets', item.id, item.name, itemFacts(item, shelf(item.section_id)))),
+      title: isPart.assets ? 'Склад (не весь)' : 'Склад',
+      lines: goods(assets.filter((item) => isStockItem(item) && !isLowStock(item))),
     },
+    { title: 'Заканчивается на складе', lines: goods(assets.filter((item) => isStockItem(item) && isLowStock(item))) },
     {
-      title: 'Задачи',
-      lines: tasks.flatMap((task) => [line('tasks', task.id, task.title, taskFacts(task)), ...text(task.id)]),
+      title: isPart.tasks ? 'Задачи (не все)' : 'Задачи',
+      lines: tasks.flatMap((task) => [line('tasks', task.id, task.title, taskFacts(task, timeZone)), ...text(task.id)]),
     },
     {
       title: 'Последние операции',
       lines: events.map((event) =>
         oneLine(
-          `${numbers.numberOf('inventory_events', event.id)} ${labelOf(INVENTORY_EVENT_LABELS, event.event_type)} ${event.asset_name}${listed(movementFacts(event, movedAmount(event)))}`,
+          `${numbers.numberOf('inventory_events', event.id)} ${labelOf(INVENTORY_EVENT_LABELS, event.event_type)} ${event.asset_name}${listed(movementFacts(event, movedAmount(event), timeZone))}`,
         ),
       ),
     },
     {
-      title: 'Документы',
+      title: isPart.documents ? 'Документы (не все)' : 'Документы',
       lines: documents.flatMap(({ id, title, is_folder, parent_id }) => [
         line('documents', id, title, [is_folder && 'папка', folder(parent_id) && `в папке ${folder(parent_id)}`]),
         ...text(id),
@@ -149,32 +99,59 @@ function listed(facts: readonly unknown[]): string {
 
 const labelOf = (labels: Record<string, string>, code: string): string => labels[code] ?? code;
 
+const SECTIONS: Record<string, string> = {
+  tasks: 'задачи',
+  resources: 'склад и деньги',
+  documents: 'документы',
+  analytics: 'отчёты',
+};
+
+/** «видит задачи и документы» */
+export const sectionsSeen = (tabs: readonly string[]): string =>
+  `видит ${tabs.flatMap((tab) => SECTIONS[tab] ?? []).join(', ') || 'только чат'}`;
+
 const personFacts = ({ uchastok, can_edit, visible_tabs }: PersonRow): unknown[] => [
   uchastok,
   can_edit === false && 'только смотрит',
-  visible_tabs && `видит ${visible_tabs.join(' и ') || 'только чат'}`,
+  visible_tabs && sectionsSeen(visible_tabs),
 ];
 
-const itemFacts = ({ quantity, unit, status, min_quantity, description }: Asset, shelf?: string): unknown[] => [
-  `${quantity} ${unit || 'шт'}`,
-  shelf,
-  status !== 'available' && labelOf(ASSET_STATUS_LABELS, status),
-  min_quantity && `минимум ${min_quantity}`,
-  description && `описание «${description}»`,
-];
+const itemFacts = (item: Asset, shelf?: string): unknown[] => {
+  const { quantity, unit, status, min_quantity, description, serial_numbers, serial_number } = item;
+  const serials = serialNumberList(serial_numbers, serial_number);
+  return [
+    `${quantity} ${unit || 'шт'}`,
+    shelf,
+    status !== 'available' && labelOf(ASSET_STATUS_LABELS, status),
+    min_quantity && `минимум ${min_quantity}`,
+    serials.length > 0 && `серийный номер ${serials.join(' и ')}`,
+    description && `описание «${description}»`,
+  ];
+};
 
-const taskFacts = ({ status, priority, due_date, assignee_name }: TaskRow): unknown[] => [
-  labelOf(TASK_STATUS_LABELS, status),
-  priority !== 'normal' && `приоритет ${labelOf(TASK_PRIORITY_LABELS, priority)}`,
-  due_date && `срок ${due_date.replace(/[T ]00:00:00.*$/, '')}`,
-  assignee_name && `делает ${assignee_name}`,
-];
+/** «2026-12-28 10:00» on the user's clock, as the tools take it. */
+const wallTime = (moment: string, timeZone: string): string =>
+  new Date(moment).toLocaleString('sv', { timeZone }).slice(0, 16);
 
-const movementFacts = (event: InventoryEvent, amount: unknown): unknown[] => [
+const REPEATED = { daily: 'дн.', weekly: 'нед.', monthly: 'мес.' };
+
+const taskFacts = (task: TaskRow, timeZone: string): unknown[] => {
+  const { status, priority, due_date, assignee_name, estimated_hours, repeat_rule } = task;
+  return [
+    labelOf(TASK_STATUS_LABELS, status),
+    priority !== 'normal' && `приоритет ${labelOf(TASK_PRIORITY_LABELS, priority)}`,
+    due_date && `срок ${isWholeDay(due_date) ? due_date.slice(0, 10) : wallTime(due_date, timeZone)}`,
+    assignee_name && `делает ${assignee_name}`,
+    estimated_hours && `оценка ${estimated_hours} ч`,
+    repeat_rule && `повтор раз в ${repeat_rule.interval} ${REPEATED[repeat_rule.frequency]}`,
+  ];
+};
+
+const movementFacts = (event: InventoryEvent, amount: unknown, timeZone: string): unknown[] => [
   amount,
   [event.source_location, event.target_location].filter(Boolean).join(' → '),
-  event.note,
-  event.created_at.slice(0, 10),
+  stripTaskNoteVudo(event.note),
+  wallTime(event.created_at, timeZone).slice(0, 10),
 ];
 
 /** The lists as text of at most so many characters: the longest loses its end first. */

@@ -1,4 +1,5 @@
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
+import type { WorkspaceRecords } from './records.ts';
 
 /** The letter before a record's number: «т4» is a task. */
 const LETTERS: Record<RecordKind, string> = {
@@ -15,6 +16,25 @@ const LETTERS: Record<RecordKind, string> = {
 const LOOKALIKES: Record<string, string> = { c: 'с', t: 'т', o: 'о', p: 'р', d: 'д', f: 'ф', '4': 'ч' };
 
 const NUMBER = /^[^\p{L}\d]*([\p{L}4])(\d{1,5})(?![\p{L}\d])/u;
+
+/** What kind of record each id names. */
+export function kindsOf(records: WorkspaceRecords): ReadonlyMap<string, RecordKind> {
+  const { people, assets, sections, tasks, events, documents, notes } = records;
+  const lists = {
+    people,
+    assets,
+    asset_sections: sections,
+    tasks,
+    inventory_events: events,
+    documents,
+    memory_events: notes,
+  };
+  return new Map(
+    Object.entries(lists).flatMap(([kind, rows]) =>
+      rows.map(({ id }): [string, RecordKind] => [id, kind as RecordKind]),
+    ),
+  );
+}
 
 /** Short numbers in place of UUIDs: they cost less, and a small model copies them without a slip. */
 export class RecordNumbers {
@@ -36,11 +56,6 @@ export class RecordNumbers {
   /** People are not told what the records are called here: «Глазурь синяя (с4)». */
   withoutNumbers(text: string): string {
     return text.replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (this.ids.has(number) ? '' : found));
-  }
-
-  /** The number of a record that is listed. */
-  known(id: string): string | undefined {
-    return this.byId.get(id);
   }
 
   /** Also of «[т4]» and «т4 Покрасить забор». */

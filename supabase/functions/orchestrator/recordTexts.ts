@@ -1,5 +1,7 @@
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
+import { readMarkers, stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
+import { formatResourceLines, readTaskResourceLines } from '../../../src/core/tasks/description/resourceLines.ts';
+import { formatTaskContext, readTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
 import type { Conversation } from './reply.ts';
 
 export interface TaskStep {
@@ -61,11 +63,23 @@ function taskText(written: string | null, checklist: unknown): RecordText {
   }));
   return textOf(
     { ...(description.trim() && { description }), ...(steps.length > 0 && { checklist: steps }) },
-    { описание: description, пункты: steps.map(({ text, done }) => `[${done ? 'x' : ' '}] ${text}`).join('; ') },
+    {
+      описание: description,
+      пункты: steps.map(({ text, done }) => `[${done ? 'x' : ' '}] ${text}`).join('; '),
+      материалы: plannedMaterials(written),
+      'где и для кого': formatTaskContext(readTaskContext(written)).replaceAll('\n', '; '),
+    },
   );
 }
 
-const documentText = (content: string): RecordText => textOf(content.trim() ? { content } : {}, { текст: content });
+/** Only what somebody has planned: a task's words may sound like materials too. */
+const plannedMaterials = (description: string | null): string =>
+  readMarkers(description, 'resources').length > 0
+    ? formatResourceLines(readTaskResourceLines('', description)).replaceAll('\n', '; ')
+    : '';
+
+const documentText = (content: string): RecordText =>
+  content.trim() ? textOf({ content }, { текст: content }) : textOf({}, { текст: 'его нет' });
 
 function textOf(held: HeldText, parts: Record<string, string>): RecordText {
   const filled = Object.entries(parts).filter(([, value]) => value.trim());

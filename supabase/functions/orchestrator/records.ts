@@ -1,6 +1,7 @@
 import { isTabVisible } from '../../../src/assistant/engine/actions/gate.ts';
 import { fetchAllPages } from '../../../src/core/records/pagedReads.ts';
 import { type AssigneeCandidate, buildAssigneeCandidates } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import type { RepeatRule } from '../../../src/core/tasks/taskTypes.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { answerOf } from '../_shared/backend.ts';
 import { readLiveItems } from './liveItems.ts';
@@ -14,8 +15,13 @@ export interface TaskRow {
   priority: string;
   assignee_name: string | null;
   due_date: string | null;
+  estimated_hours?: number | null;
+  repeat_rule?: RepeatRule | null;
   updated_at: string;
 }
+
+export const TASK_COLUMNS =
+  'id, title, status, priority, assignee_name, due_date, estimated_hours, repeat_rule, updated_at';
 
 interface DocumentRow {
   id: string;
@@ -106,10 +112,7 @@ export async function readTasks(conversation: Conversation): Promise<TaskRow[]> 
   if (!isTabVisible(conversation.access.gate.visibleTabs, 'tasks')) return [];
   const rows = table(conversation);
   const tasks = await fetchAllPages((first, last) =>
-    rows<TaskRow>('tasks', 'id, title, status, priority, assignee_name, due_date, updated_at')
-      .eq('is_archived', false)
-      .order('id')
-      .range(first, last),
+    rows<TaskRow>('tasks', TASK_COLUMNS).eq('is_archived', false).order('id').range(first, last),
   );
   return tasks.sort((a, b) => b.updated_at.localeCompare(a.updated_at));
 }
@@ -147,7 +150,11 @@ export async function readPeople({ caller, access }: Conversation): Promise<Pers
           .eq('status', 'active')
       : { data: [] };
   const ids = [owner_id, ...(members ?? []).map(({ member_id }) => member_id)];
-  const { data: profiles } = await caller.backend.from('profiles').select('id, full_name').in('id', ids);
+  const { data: profiles } = await caller.backend
+    .from('profiles')
+    .select('id, full_name')
+    .in('id', ids)
+    .order('full_name');
   return (profiles ?? []).map((profile) => {
     const member = members?.find(({ member_id }) => member_id === profile.id);
     const rights = access.gate.isOwner && member && { can_edit: member.can_edit, visible_tabs: member.visible_tabs };

@@ -25,11 +25,14 @@ export const WORKSPACE_ACTIONS = {
     schema: {
       purpose: 'Посчитать записи, перечислить их или сложить.',
       fields: {
-        entity: oneOf(Object.keys(QUERY_SECTIONS)),
+        entity: oneOf(
+          Object.keys(QUERY_SECTIONS),
+          'assets — товары, счета и долги; inventory_events — приходы и расходы',
+        ),
         operation: oneOf(['count', 'list', 'sum'], 'sum — для assets без периода и для inventory_events'),
         date_field: oneOf(['created_at', 'due_date', 'updated_at'], 'due_date и updated_at — для tasks'),
-        from: text('начало, время ISO с часовым поясом'),
-        to: text('конец, он сам не входит'),
+        from: text('первый день, ГГГГ-ММ-ДД'),
+        to: text('день после последнего, ГГГГ-ММ-ДД'),
         status: oneOf(STATUSES, 'для tasks'),
         exclude_statuses: list(oneOf(STATUSES), 10, 'для tasks'),
         assignee_id: text('для tasks'),
@@ -143,7 +146,7 @@ export const WORKSPACE_ACTIONS = {
         member_id: text(),
         member_name: text(),
         can_edit: flag(),
-        visible_tabs: list(oneOf(SECTIONS), 4),
+        visible_tabs: list(oneOf(SECTIONS), 4, 'resources — склад и деньги, analytics — отчёты'),
         mode: MODE,
       },
       needs: [
