@@ -20,16 +20,21 @@ const CALL_RULES = [
   'Если неясно, какая запись, какое количество или какое место имеется в виду, задай один вопрос и ничего не вызывай.',
 ];
 
-/** Each holds only beside the tool that it speaks of. */
-const RULES_OF_TOOLS: Record<string, string> = {
-  QUERY_WORKSPACE:
+const EDITS_OF_TEXT = ['UPDATE_TASK_DRAFT', 'UPDATE_DOCUMENT_DRAFT'];
+
+/** Each holds only beside one of the tools that it speaks of. */
+const RULES_OF_TOOLS: readonly [tools: readonly string[], rule: string][] = [
+  [
+    ['QUERY_WORKSPACE'],
     'Списки и числа ниже верны, ими можно отвечать. Чего в них нет, и суммы за период спроси через QUERY_WORKSPACE.',
-  UPDATE_TASK_DRAFT:
-    'Описание, пункты и текст заменяются целиком: повтори прежнее и добавь новое. Чтобы очистить поле, назови его в clear.',
-  ADD_TASK_COMMENT:
+  ],
+  [EDITS_OF_TEXT, 'Описание, пункты и текст заменяются целиком: повтори прежнее и добавь новое.'],
+  [
+    ['ADD_TASK_COMMENT'],
     'Задачу с высоким или критическим приоритетом закрывай вместе с итогом: его записывает ADD_TASK_COMMENT.',
-  UPDATE_ASSET_DRAFT: 'Удалить позицию, счёт или полку и сменить минимум может только сам человек.',
-};
+  ],
+  [['UPDATE_ASSET_DRAFT'], 'Удалить позицию, счёт или полку и сменить минимум может только сам человек.'],
+];
 
 /** The rules, the same in every request of a person, so that services can keep them. */
 export function instructions(tools: ReadonlySet<string>): string {
@@ -38,7 +43,7 @@ export function instructions(tools: ReadonlySet<string>): string {
     PERSONA,
     MESSAGE_RULE,
     ...(talksOnly ? [TALK_ONLY] : CALL_RULES),
-    ...Object.entries(RULES_OF_TOOLS).flatMap(([tool, rule]) => (tools.has(tool) ? [rule] : [])),
+    ...RULES_OF_TOOLS.flatMap(([needed, rule]) => (needed.some((tool) => tools.has(tool)) ? [rule] : [])),
     'Написать или позвонить людям ты не можешь.',
   ].join('\n');
 }

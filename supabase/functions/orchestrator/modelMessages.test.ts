@@ -143,6 +143,30 @@ test('what the assistant did before is told as calls and their outcomes, each on
   ]);
 });
 
+test('between two messages of the user stand calls with their answers, and one text', () => {
+  const call = (id: string, content = '') => ({ role: 'assistant' as const, content, tool_calls: [{ id }] as never });
+  const answer = (id: string) => ({ role: 'tool' as const, tool_call_id: id, content: 'Выполнено.' });
+  const said = (role: 'user' | 'assistant', content: string) => ({ role, content });
+  const history = [
+    [said('user', 'Спиши')],
+    [said('assistant', 'Сейчас.')],
+    [call('a', 'Готовлю.'), answer('a')],
+    [said('assistant', 'Списано.')],
+    [said('user', 'Ещё')],
+    [call('b'), answer('b')],
+  ];
+  expect(modelMessages({ ...input, history }, 60_000).slice(1, -1)).toEqual([
+    said('user', 'Спиши'),
+    call('a'),
+    answer('a'),
+    said('assistant', 'Сейчас.\n\nГотовлю.\n\nСписано.'),
+    said('user', 'Ещё'),
+    call('b'),
+    answer('b'),
+    said('assistant', 'Выполнено.'),
+  ]);
+});
+
 test('a long conversation begins with the same message for some turns', () => {
   const all = lines('message', 80).map((content, at) => turn(at % 2 ? 'assistant' : 'user', content));
   const starts = Array.from({ length: 20 }, (_, at) => withSteadyStart(all.slice(at * 2, at * 2 + 40)));

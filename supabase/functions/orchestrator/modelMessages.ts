@@ -18,7 +18,7 @@ export interface ModelInput {
 const CONTEXT_LIMIT = 60_000;
 
 /** The most characters that one request may hold; models differ in how much they can read. */
-const contextLimit = (): number => Number(process.env.ASSISTANT_CONTEXT_CHARS) || CONTEXT_LIMIT;
+export const contextLimit = (): number => Number(process.env.ASSISTANT_CONTEXT_CHARS) || CONTEXT_LIMIT;
 
 /**
  * The conversation for the model, what stays the same first: services keep the beginning and read only the rest. When it
@@ -56,14 +56,26 @@ const sizeOf = (messages: readonly ModelMessage[]): number =>
     0,
   );
 
-/** Neighbours of one role become one message: some services demand that the roles alternate. */
+/**
+ * One message of the user after the other, each answered by one text behind its calls: some services refuse a
+ * conversation in any other order.
+ */
 function joinTurns(messages: readonly ModelMessage[]): ModelMessage[] {
   const turns: ModelMessage[] = [];
+  let words: unknown[] = [];
   for (const message of messages) {
-    const last = turns.at(-1);
-    if (last?.role === message.role && message.role !== 'tool' && !last.tool_calls && !message.tool_calls) {
-      last.content = `${last.content}\n\n${message.content}`;
-    } else turns.push({ ...message });
+    if (message.role === 'tool') turns.push(message);
+    else if (message.role === 'assistant') {
+      words.push(message.content);
+      if (message.tool_calls) turns.push({ ...message, content: '' });
+    } else {
+      const last = turns.at(-1);
+      const reply = words.filter(Boolean).join('\n\n') || (last?.role === 'tool' && last.content);
+      words = [];
+      if (reply) turns.push({ role: 'assistant', content: reply });
+      if (reply || !last) turns.push({ ...message });
+      else last.content = `${last.content}\n\n${message.content}`;
+    }
   }
   return turns;
 }

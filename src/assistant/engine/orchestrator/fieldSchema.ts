@@ -1,12 +1,12 @@
-/** A plain JSON schema: one type for each field, closed objects. Services differ in what else they understand. */
+/**
+ * A plain JSON schema: one type for each field, closed objects. Services differ in what else they understand, and servers
+ * on one's own machine refuse all tools for one text or list with a limit of thousands: limits are the executors' matter.
+ */
 export interface FieldSchema {
   type: 'string' | 'number' | 'integer' | 'boolean' | 'array' | 'object';
   description?: string;
   enum?: readonly string[];
   minimum?: number;
-  maximum?: number;
-  maxItems?: number;
-  maxLength?: number;
   items?: FieldSchema;
   properties?: Record<string, FieldSchema>;
   required?: string[];
@@ -27,13 +27,13 @@ export const number = (description?: string, limits: Limits = {}): FieldSchema =
   type: 'number',
 });
 export const flag = (description?: string): FieldSchema => ({ ...text(description), type: 'boolean' });
-export const list = (items: FieldSchema, maxItems: number, description?: string): FieldSchema => ({
-  ...text(description, { items, maxItems }),
+export const list = (items: FieldSchema, description?: string): FieldSchema => ({
+  ...text(description, { items }),
   type: 'array',
 });
 export const record = (properties: Record<string, FieldSchema>, required: string[] = []): FieldSchema => ({
   type: 'object',
   properties,
-  required,
+  ...(required.length > 0 && { required }),
   additionalProperties: false,
 });

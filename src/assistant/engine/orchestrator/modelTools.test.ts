@@ -33,6 +33,10 @@ test('the model is offered only what the user may do and the client can carry ou
   expect(names(modelTools({ ...OWNER, isTeam: false }))).not.toContain('UPDATE_TEAM_ACCESS');
 });
 
+test('no tool has limits for which a server on one’s own machine refuses them all', () => {
+  expect(JSON.stringify(modelTools(OWNER))).not.toMatch(/"(?:min|max)(?:Length|Items)"|"required":\[\]/);
+});
+
 test.each([
   [
     'UPDATE_TASK_DRAFT',

@@ -11,7 +11,7 @@ import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
 import { spokenUnit } from '../parser/stock/units.ts';
 import { codeOf } from './codeWords.ts';
-import type { FieldSchema } from './fieldSchema.ts';
+import { type FieldSchema, record } from './fieldSchema.ts';
 import { questionFor } from './questionFor.ts';
 import { readBound, readDue } from './readDue.ts';
 import { CLEARED, NAMES_RECORD, onlyEmptied, readFields } from './readFields.ts';
@@ -56,18 +56,14 @@ const visibleEntities = (gate: ActionGateContext): string[] =>
 
 function describeTool(type: ActionType, gate: ActionGateContext): ModelTool['function'] {
   const { purpose, fields, needs } = ACTIONS[type].schema;
+  const required = needs.filter((group) => group.length === 1).flat();
   const choices = needs.filter((group) => group.length > 1).map((group) => ` Нужно ${group.join(' или ')}.`);
   const properties =
     type === 'QUERY_WORKSPACE' ? { ...fields, entity: { ...fields.entity, enum: visibleEntities(gate) } } : fields;
   return {
     name: type,
     description: purpose + choices.join(''),
-    parameters: {
-      type: 'object',
-      properties,
-      required: needs.filter((group) => group.length === 1).flat(),
-      additionalProperties: false,
-    },
+    parameters: record(properties, required),
   };
 }
 

@@ -56,7 +56,7 @@ export const ID = text('номер записи из списка');
 export const TITLE_MATCH = text('название записи, если её нет в списке');
 export const NAME_MATCH = text('название записи, если её нет в списке');
 /** The only way to empty fields: many models write "" or 0 where they mean nothing. */
-export const clearable = (...fields: string[]) => list(oneOf(fields), fields.length, 'поля, которые надо очистить');
+export const clearable = (...fields: string[]) => list(oneOf(fields), 'поля, которые надо очистить');
 export const MODE = oneOf(['add', 'remove', 'replace']);
 export const BY_TITLE = ['id', 'title_match'];
 export const BY_NAME = ['id', 'name_match'];

@@ -45,7 +45,7 @@ export const DOCUMENT_ACTIONS = {
         format: oneOf(['pdf', 'xlsx', 'xls', 'doc', 'docx', 'html', 'txt', 'csv']),
         content: text('весь текст или HTML'),
         filename: text(),
-        extra_columns: list(text(), 20),
+        extra_columns: list(text()),
         handover: flag('пересменка'),
         deliver_say: text('что сказать вместе с файлом'),
       },
@@ -103,7 +103,7 @@ export const DOCUMENT_ACTIONS = {
     progress: ({ items }) => (countOf(items) > 0 ? `Подписываю ${countOf(items)} файл(ов)…` : 'Обновляю документы…'),
     schema: {
       purpose: 'Изменить несколько документов или убрать их в корзину.',
-      fields: { items: list(record({ ...DOCUMENT_EDIT, archive: flag('в корзину') }), 200) },
+      fields: { items: list(record({ ...DOCUMENT_EDIT, archive: flag('в корзину') })) },
       needs: [['items']],
     },
   },

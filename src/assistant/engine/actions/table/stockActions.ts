@@ -15,7 +15,7 @@ const ASSET_FIELDS = {
   status: oneOf(ASSET_STATUSES),
   description: text(),
   serial_number: text(),
-  serial_numbers: list(text(), 10),
+  serial_numbers: list(text()),
   section_id: text(),
   section_name: text('название полки из списка'),
 };
@@ -92,7 +92,7 @@ export const STOCK_ACTIONS = {
     schema: {
       purpose: 'Изменить сразу несколько позиций.',
       fields: {
-        items: list(record(ASSET_EDIT), 500),
+        items: list(record(ASSET_EDIT)),
         move_zero_stock: flag('перенести все позиции с нулевым остатком'),
         section_name: text('полка для всех'),
         create_if_missing: flag(),

@@ -14,14 +14,14 @@ const TASK_FIELDS = {
   priority: oneOf(TASK_PRIORITIES),
   due_date: text('ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм'),
   assignee_name: text('имя и фамилия, несколько через запятую'),
-  estimated_hours: number('больше 0', { minimum: 0, maximum: 168 }),
-  checklist: list(record({ text: text('', { maxLength: 500 }), done: flag() }, ['text']), 100),
+  estimated_hours: number('от 0 до 168', { minimum: 0 }),
+  checklist: list(record({ text: text(), done: flag() }, ['text'])),
   repeat_rule: record({
     frequency: oneOf(['daily', 'weekly', 'monthly']),
-    interval: { type: 'integer', minimum: 1, maximum: 365 },
+    interval: { type: 'integer', minimum: 1 },
     until: text('ГГГГ-ММ-ДД'),
   }),
-  depends_on: list(text(), 100, 'номера задач, которые идут раньше'),
+  depends_on: list(text(), 'номера задач, которые идут раньше'),
 };
 
 const TASK_REF = { id: ID, title_match: TITLE_MATCH };
@@ -119,7 +119,7 @@ export const TASK_ACTIONS = {
       purpose: 'Добавить к задаче людей, убрать их или заменить.',
       fields: {
         ...TASK_REF,
-        assignee_ids: list(text(), 100),
+        assignee_ids: list(text()),
         assignee_names: text('имена и фамилии через запятую'),
         mode: MODE,
       },
@@ -150,7 +150,6 @@ export const TASK_ACTIONS = {
             source: text(),
             target: text(),
           }),
-          50,
         ),
         mode: MODE,
       },
@@ -170,7 +169,7 @@ export const TASK_ACTIONS = {
     done: 'done',
     schema: {
       purpose: 'Написать под задачей: комментарий, итог, решение.',
-      fields: { ...TASK_REF, content: text('', { maxLength: 10_000 }) },
+      fields: { ...TASK_REF, content: text() },
       needs: [BY_TITLE, ['content']],
     },
   },
@@ -186,7 +185,7 @@ export const TASK_ACTIONS = {
     progress: () => 'Удаляю задачи…',
     schema: {
       purpose: 'Удалить названные задачи. all — только если человек просит удалить все до одной.',
-      fields: { ids: list(text(), 200), all: flag() },
+      fields: { ids: list(text()), all: flag() },
       needs: [['ids', 'all']],
     },
   },
