@@ -1,6 +1,7 @@
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
@@ -9,7 +10,7 @@ import { complaint, toolAnswers } from './complaint.ts';
 import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
-import { modelMessages, textIn } from './modelMessages.ts';
+import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
 import { type ReadAnswer, readAnswer, withoutRepeats } from './readAnswer.ts';
@@ -68,10 +69,12 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   const sent = messages.map(textIn).join('\n');
   for (const [id, { lines }] of texts) if (!lines.every((line) => sent.includes(line))) texts.delete(id);
   const answer = await ask(messages).catch((failure) => {
+    if (isRefusal(failure) && message.length > contextLimit()) return null;
     if (files.pictures.length === 0 || !isRefusal(failure)) throw failure;
     messages = modelMessages({ ...input, message: `${message}\n\n${UNSEEN}`, pictures: [] });
     return ask(messages);
   });
+  if (!answer) return say(TEXT_TOO_LONG);
   const first = await read(answer);
   const once = { ...answer, calls: withoutRepeats(answer.calls) };
   if (first.problems.length === 0) {

@@ -319,6 +319,25 @@ describe('tool calls become proposals', () => {
   });
 });
 
+test('a text that is too long for the model is no silence of it', async () => {
+  vi.stubEnv('ASSISTANT_CONTEXT_CHARS', '30000');
+  model.replies.push(refuse(400));
+  const text = 'Забор покрашен. '.repeat(2000);
+  expect(await said(text)).toEqual({ text: expect.stringMatching(/слишком длинный/), actions: [] });
+});
+
+test('a text that found no room is shown before it is replaced', async () => {
+  vi.stubEnv('ASSISTANT_CONTEXT_CHARS', '24000');
+  const price = { id: randomUUID(), workspace_id: team, title: 'Прайс', content: 'Краска, 500 рублей. '.repeat(200) };
+  await dataOf(anna.client.from('documents').insert(price).select('id'));
+  const edit = calls(['UPDATE_DOCUMENT_DRAFT', { id: 'Прайс', content: 'Лак, 600 рублей.' }]);
+  model.replies.push(edit, refuse(500));
+  await said('добавь в прайс лак по 600');
+  const [first, second] = orders().map(({ messages }) => messages.at(-1).content);
+  expect(first).not.toContain('500 рублей');
+  expect(second).toContain('500 рублей');
+});
+
 describe('files', () => {
   const photo = { url: 'data:image/png;base64,iVBORw0KGgo=', name: '1.png', type: 'image/png' };
 

@@ -4,6 +4,7 @@ import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { groupBy } from '../../../core/records/groupBy.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
+import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { formatDueDate } from '../../../core/time/dueDates.ts';
@@ -55,16 +56,21 @@ export function nothingToAskAbout({ entity, domain }: WorkspaceQuery): Workspace
   };
 }
 
-export function listAnswer(query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult {
+/** `timeZone` is the user's; without it the device knows. */
+export function listAnswer(
+  query: WorkspaceQuery,
+  rows: QueryRow[],
+  books: Books,
+  timeZone?: string,
+): WorkspaceQueryResult {
+  const { format } = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'short', timeZone });
+  const line = (row: QueryRow) => rowLine(row, books, row.created_at ? format(new Date(String(row.created_at))) : '');
   const summary =
     rows.length > 0
-      ? `${heading(query)}. Всего: ${rows.length}.\n\n${rows.map((row) => rowLine(row, books)).join('\n')}`
+      ? `${heading(query)}. Всего: ${rows.length}.\n\n${rows.map(line).join('\n')}`
       : `${heading(query)}. По выбранным условиям записей нет.`;
   return { count: rows.length, summary, rows };
 }
-
-const MOMENT_FORMAT = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'short' });
-const momentOf = (value: unknown): string => (value ? MOMENT_FORMAT.format(new Date(String(value))) : '');
 
 const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as ItemKind });
 
@@ -72,15 +78,15 @@ const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as 
 const amountText = (row: QueryRow, books: Books, amount: unknown, unit: unknown = ''): string =>
   isMoney(row) ? `${amountIn(books, amount)} ${moneyUnitFor(books.currency)}` : trimText(`${amount} ${unit}`);
 
-function rowLine(row: QueryRow, books: Books): string {
+function rowLine(row: QueryRow, books: Books, written: string): string {
   const name = trimText(row.title || row.name || row.content || row.asset_name) || 'Без названия';
   const description = stripTaskMarkers(trimText(row.description));
   const parts = [
     description ? `${name}\n  ${description}` : name,
     'quantity' in row && `остаток ${amountText(row, books, row.quantity, row.unit)}`,
     'quantity_change' in row && `${movementLabel(row.event_type)}: ${amountText(row, books, row.quantity_change)}`,
-    row.note,
-    momentOf(row.created_at),
+    stripTaskNoteVudo(trimText(row.note)),
+    written,
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
     row.due_date && `срок ${dayOf(String(row.due_date))}`,
   ];

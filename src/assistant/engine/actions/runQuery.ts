@@ -20,6 +20,8 @@ export interface QueriedWorkspace {
   backend: SupabaseClient;
   workspaceId: string;
   books: Books;
+  /** Of the user; a device has its own. */
+  timeZone?: string;
   readPeople(): Promise<{ id: string; label: string }[]>;
 }
 
@@ -69,7 +71,9 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
   const rows = parts.flat().filter((row) => !literal || holds(row, literal));
   if (query.operation === 'count') return countAnswer(query, rows.length);
   if (query.entity === 'inventory_events') await addKinds(rows, place);
-  return query.operation === 'list' ? listAnswer(query, rows, place.books) : sumAnswer(query, rows, place.books);
+  return query.operation === 'list'
+    ? listAnswer(query, rows, place.books, place.timeZone)
+    : sumAnswer(query, rows, place.books);
 }
 
 function buildQuery(query: WorkspaceQuery, { backend, workspaceId }: QueriedWorkspace, countOnly: boolean) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { listAnswer } from './queryAnswer.ts';
 import { readWorkspaceQuery } from './workspaceQuery.ts';
 
 const MAY = { from: '2025-05-01T00:00:00+03:00', to: '2025-06-01T00:00:00+03:00' };
@@ -16,4 +17,16 @@ test.each([
   [{ entity: 'assets', operation: 'sum', ...MAY }, 'текущее состояние'],
 ])('%j is refused, not answered with a wrong number', (payload, words) => {
   expect(() => readWorkspaceQuery(payload)).toThrow(words);
+});
+
+test('operations are listed as the user knows them', () => {
+  const id = '7a1c9f0e-95b5-4a43-9d4e-6d1e6f7e2f10';
+  const issue = { asset_name: 'Мёд', event_type: 'issued', quantity_change: 2, created_at: '2026-12-28T22:30:00Z' };
+  const { summary } = listAnswer(
+    readWorkspaceQuery({ entity: 'inventory_events', operation: 'list' }),
+    [{ ...issue, note: `task:${id}:${id} на ярмарку` }],
+    { currency: 'RUB', rate: 1 },
+    'Asia/Vladivostok',
+  );
+  expect(summary).toMatch(/• Мёд · Выдача: 2 · на ярмарку · 29\.12\.2026, 08:30$/);
 });

@@ -10,3 +10,5 @@ export const WITHOUT_MODEL = {
 /** What it answers to whoever has asked the language model very often. */
 export const MODEL_LIMIT =
   'Вы очень много говорили со мной за последнее время. Продолжим через час или завтра, а прямые поручения я выполню и сейчас, например: «создай задачу: купить цемент на завтра».';
+
+export const TEXT_TOO_LONG = 'Текст слишком длинный для языковой модели. Пришлите его частями.';

@@ -64,6 +64,8 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
     'Free conversation is not available yet: the server has no language model. Without it I understand direct orders in Russian only, for example «создай задачу: купить цемент на завтра» or «выдай 2 дрели со склада на объект».',
   'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Эту задачу я могу изменить и без неё, например: «закрой задачу» или «отложи задачу».':
     'Free conversation is not available yet: the server has no language model. Without it I can change this task by orders in Russian only, for example «закрой задачу» or «отложи задачу».',
+  'Текст слишком длинный для языковой модели. Пришлите его частями.':
+    'The text is too long for the language model. Send it in parts.',
   'Вы очень много говорили со мной за последнее время. Продолжим через час или завтра, а прямые поручения я выполню и сейчас, например: «создай задачу: купить цемент на завтра».':
     'You have talked with me a great deal lately. Let us go on in an hour or tomorrow. Direct orders in Russian I carry out now, too, for example «создай задачу: купить цемент на завтра».',
   'Вы попросили очень много картинок. Продолжим через час или завтра.':
