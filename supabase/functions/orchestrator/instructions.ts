@@ -1,4 +1,5 @@
 import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { type ActionGateContext, isTabVisible } from '../../../src/assistant/engine/actions/gate.ts';
 import { sectionsSeen } from './recordLines.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import type { WorkspaceRecords } from './records.ts';
@@ -65,10 +66,20 @@ export function situation({ access, asked, caller }: Conversation, records: Work
     ...calendar(asked.timeZone),
     `Пишет ${name}: ${facts.filter(Boolean).join(', ')}.`,
     `Пространство «${workspace.name}», ${gate.isTeam ? 'общее' : 'личное'}.`,
+    emptySections(gate, records),
     asked.deliveredFile && `В чате уже лежит файл «${asked.deliveredFile}».`,
   ]
     .filter(Boolean)
     .join('\n');
+}
+
+/** A list that is missing says nothing: it may hold what the message doesn't need, or what this person doesn't see. */
+function emptySections({ visibleTabs }: ActionGateContext, records: WorkspaceRecords): string {
+  const sections = { tasks: ['задач', records.tasks], resources: ['товаров и счетов', records.assets] } as const;
+  const empty = Object.entries(sections).flatMap(([tab, [name, rows]]) =>
+    isTabVisible(visibleTabs, tab) && rows.length === 0 ? [name] : [],
+  );
+  return empty.length > 0 ? `В нём пока нет ${empty.join(', ')}.` : '';
 }
 
 /** Small models are bad at counting days. */

@@ -49,11 +49,12 @@ test('a large stock costs no more than what is said of it', () => {
   const item = (name: string, at: number) =>
     ({ id: `${at}`, name: `${name} ${at}`, kind: 'goods', quantity: at, unit: 'шт', updated_at: `${at}` }) as Asset;
   const assets = Array.from({ length: 300 }, (_, at) => item(at % 100 === 0 ? 'Цемент' : 'Болт', at));
-  const written = (message: string) => {
-    const needed = neededRecords({ ...NO_RECORDS, assets }, message, '');
+  const written = (message: string, earlier = '') => {
+    const needed = neededRecords({ ...NO_RECORDS, assets }, message, earlier);
     return writeLists(recordLists(needed, new Map(), new RecordNumbers(), READER), 60_000);
   };
   expect(written('Спасибо, выручила!')).toBe('');
+  expect(written('Да', 'Завести ещё одну полку?')).toMatch(/^Склад/);
   expect(written('сколько цемента осталось?')).toMatch(/^с1 Цемент 0: 0 шт\nс2 Цемент 100: 100 шт\nс3 Цемент 200/m);
   expect(written('сколько цемента осталось?').length).toBeLessThan(300);
 });
@@ -92,16 +93,18 @@ test('times stand as the user’s clock shows them, and notes without their mark
   const records = {
     ...NO_RECORDS,
     tasks: [
-      { ...task, due_date: '2026-12-28T22:30:00+00:00' },
-      { ...task, id: 'b', due_date: '2026-12-28T00:00:00+00:00' },
+      { ...task, due_date: '2099-12-28T22:30:00+00:00' },
+      { ...task, id: 'b', due_date: '2099-12-28T00:00:00+00:00' },
+      { ...task, id: 'c', due_date: '2020-12-28T00:00:00+00:00' },
     ],
-    events: [{ ...moved, id: 'e', note: `task:${id}:${id} на ярмарку`, created_at: '2026-12-28T22:30:00Z' }],
+    events: [{ ...moved, id: 'e', note: `task:${id}:${id} на ярмарку`, created_at: '2099-12-28T22:30:00Z' }],
   };
   const lists = recordLists(records as never, new Map(), new RecordNumbers(), READER);
   expect(lists.flatMap((list) => list.lines)).toEqual([
-    'т1 Рынок: Не в работе, срок 2026-12-29 01:30',
-    'т2 Рынок: Не в работе, срок 2026-12-28',
-    'о1 Выдача Мёд: 2, на ярмарку, 2026-12-29',
+    'т1 Рынок: Не в работе, срок 2099-12-29 01:30',
+    'т2 Рынок: Не в работе, срок 2099-12-28',
+    'т3 Рынок: Не в работе, срок 2020-12-28, просрочена',
+    'о1 Выдача Мёд: 2, на ярмарку, 2099-12-29',
   ]);
 });
 

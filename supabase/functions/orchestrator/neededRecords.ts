@@ -1,4 +1,5 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { stripTaskNoteVudo } from '../../../src/core/tasks/materials/taskNote.ts';
@@ -35,7 +36,8 @@ export function neededRecords(records: WorkspaceRecords, message: string, earlie
     tasks: recordsNamed(records.tasks, titleOf, listen),
     documents: recordsNamed(records.documents, titleOf, listen),
   };
-  const isTalk = isSmallTalk(message.split(/[,.!?]/, 1)[0]) && !/\d/.test(message);
+  // «Да» to a question is an order.
+  const isTalk = !asksUser(earlier) && isSmallTalk(message.split(/[,.!?]/, 1)[0]) && !/\d/.test(message);
   if (isTalk && Object.values(named).every((rows) => rows.length === 0)) return NO_RECORDS;
 
   const assets = union(named.assets, records.assets.filter(isMoneyAccount), otherItems(records.assets));

@@ -1,6 +1,7 @@
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { stripTaskNoteVudo } from '../../../src/core/tasks/materials/taskNote.ts';
+import { isTaskOverdue } from '../../../src/core/tasks/taskFocus.ts';
 import { TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../../../src/core/tasks/taskVocabulary.ts';
 import { isWholeDay } from '../../../src/core/time/dueDates.ts';
 import { isLowStock, isStockItem, serialNumberList } from '../../../src/core/warehouse/stockItems.ts';
@@ -141,6 +142,7 @@ const taskFacts = (task: TaskRow, timeZone: string): unknown[] => {
     labelOf(TASK_STATUS_LABELS, status),
     priority !== 'normal' && `приоритет ${labelOf(TASK_PRIORITY_LABELS, priority)}`,
     due_date && `срок ${isWholeDay(due_date) ? due_date.slice(0, 10) : wallTime(due_date, timeZone)}`,
+    isTaskOverdue(due_date, status) && 'просрочена',
     assignee_name && `делает ${assignee_name}`,
     estimated_hours && `оценка ${estimated_hours} ч`,
     repeat_rule && `повтор раз в ${repeat_rule.interval} ${REPEATED[repeat_rule.frequency]}`,
