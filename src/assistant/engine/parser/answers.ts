@@ -62,7 +62,7 @@ export function amountIn(words: string): { written: string; amount: number } | n
   return written && amount ? { written, amount } : null;
 }
 
-const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как это|не понял[а]?|зачем)\>|^(?:(?:ой|нет|точнее|вернее|то есть|в смысле|стой),? ){1,3}(?:не )?\d|^не \d.{0,40}\<а \d`;
+const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как это|не понял[а]?|зачем)\>|^(?:(?:ой|нет|точнее|вернее|то есть|в смысле|стой),? ){1,3}(?:не )?\d|^не \d.{0,40}\<а \d|^(?:дальше|далее|продолж[а-яё]{2,5}|пропусти(?:ть)?)$`;
 
 /** Any words: a reason, a name. They may always mean something else, too. */
 export const anyWords: AnswerReader<string> = (words, isExact) => {
