@@ -1,8 +1,8 @@
 import { roundQuantity } from './formatQuantity.ts';
 
 /** How people shorten large numbers, as pieces for `russian` patterns. "5 к" is no number: «5 к утру». */
-const THOUSANDS = String.raw`(?: ?(?:тысяч[а-яё]{0,3}|тыс\.?|т\.? ?р\.?)|[кk])(?![а-яёa-z0-9])`;
-const MILLIONS = ' ?(?:миллион[а-яё]{0,3}|млн)(?![а-яёa-z0-9])';
+const THOUSANDS = String.raw`(?: ?(?:(?:тысяч|тыщ|косар)[а-яё]{0,3}|тыс\.?|т\.? ?р\.?)|[кk])(?![а-яёa-z0-9])`;
+const MILLIONS = ' ?(?:(?:миллион|лям)[а-яё]{0,3}|млн)(?![а-яёa-z0-9])';
 
 /**
  * Amounts as people write them: "3", "2,5", "10 000", "1 250.50", "15 тысяч", "20к".
@@ -24,7 +24,7 @@ export function amountPattern(group: string): string {
   return `(?<${group}>(?:${grouped}|${plain})${multiplier}?${end})`;
 }
 
-const WRITTEN = /^(?<number>\d+(?:\.\d+)?)(?:(?<thousands>тыс|т\.?р|[кk])|(?<millions>млн|миллион))?/i;
+const WRITTEN = /^(?<number>\d+(?:\.\d+)?)(?:(?<thousands>ты[сщ]|косар|т\.?р|[кk])|(?<millions>млн|миллион|лям))?/i;
 
 /** The number of such a text, or null when it names none. */
 export function readAmount(text: string | null | undefined): number | null {

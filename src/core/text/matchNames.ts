@@ -70,6 +70,8 @@ export function roughStem(word: string): string {
 export function wordStem(word: string): string {
   const short = SHORT_WORDS.get(word);
   if (short || word.length < 4 || /\d/.test(word)) return short ?? word;
+  // «клеящихся»
+  if (REFLEXIVE.test(word)) return wordStem(word.slice(0, -2));
   const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
   const stem = ending ? word.slice(0, -ending.length).replace(/(.{3})ь$/, '$1') : word;
   return stem
@@ -77,6 +79,8 @@ export function wordStem(word: string): string {
     .replace(FLEETING, '$1$2')
     .replace(/[ьй](?=ц$)/, '');
 }
+
+const REFLEXIVE = /щ[а-я]{2,3}ся$/;
 
 /** The vowel that comes and goes: «перчаток», «огурец», «противень», «стёкол»; in «гаек» and «чаек» it was a "й". */
 const AFTER_VOWEL = /^(.+[аоуыие])[ео]([кц])$/;

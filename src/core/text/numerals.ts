@@ -11,7 +11,7 @@ const NUMERALS = new Map<string, number>(
     семь: 7,
     восемь: 8,
     девять: 9,
-    'десять десяток': 10,
+    'десять десяток десятку': 10,
     одиннадцать: 11,
     двенадцать: 12,
     тринадцать: 13,
@@ -24,16 +24,16 @@ const NUMERALS = new Map<string, number>(
     двадцать: 20,
     тридцать: 30,
     сорок: 40,
-    пятьдесят: 50,
+    'пятьдесят полтинник полсотни': 50,
     шестьдесят: 60,
     семьдесят: 70,
     восемьдесят: 80,
     девяносто: 90,
-    'сто сотня сотню': 100,
+    'сто сотня сотню стольник': 100,
     двести: 200,
     триста: 300,
     четыреста: 400,
-    пятьсот: 500,
+    'пятьсот пятихатка пятихатку': 500,
     шестьсот: 600,
     семьсот: 700,
     восемьсот: 800,
@@ -43,9 +43,15 @@ const NUMERALS = new Map<string, number>(
 
 const WORD_OR_GAP = /[а-яё]+|[^а-яё]+/gi;
 
+/** «пол-литра», «полкило», «полтысячи» */
+const HALF_OF =
+  /(^|[^а-яё])пол-?(?=(?:литр|кило|метр|тонн|куб|мешк|ведр|пачк|банк|бутыл|короб|рулон|упаков|тысяч|миллион))/gi;
+/** «две с половиной» */
+const AND_A_HALF = /(\d) с половиной(?![а-яё])/gi;
+
 /** «через двадцать пять минут» → «через 25 минут» */
 export function numeralsToDigits(text: string): string {
-  const words = text.match(WORD_OR_GAP) ?? [];
+  const words = text.replace(HALF_OF, (_, before: string) => `${before}0,5 `).match(WORD_OR_GAP) ?? [];
   let digits = '';
   for (let at = 0; at < words.length; at += 1) {
     let value = NUMERALS.get(words[at].toLowerCase());
@@ -62,7 +68,7 @@ export function numeralsToDigits(text: string): string {
     // «полтора» with a point would read as the first of May.
     digits += String(value).replace('.', ',');
   }
-  return digits;
+  return digits.replace(AND_A_HALF, '$1,5');
 }
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */

@@ -2,6 +2,7 @@ import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actio
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
+import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
@@ -13,7 +14,7 @@ import { instructions, situation } from './instructions.ts';
 import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
-import { type ReadAnswer, readAnswer, withoutRepeats } from './readAnswer.ts';
+import { type ReadAnswer, readAnswer, WHAT_TO_WRITE, withoutRepeats } from './readAnswer.ts';
 import { recordLists } from './recordLines.ts';
 import { kindsOf, RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
@@ -100,17 +101,21 @@ const replyOf = ({ reply, question }: ReadAnswer): Reply => {
  */
 async function settled(conversation: Conversation, first: ReadAnswer, second: ReadAnswer | null): Promise<Reply> {
   const answers = second ? [second, first] : [first];
+  // Whoever answers a complaint in words has thought better of the calls, or asks what is missing.
+  const isSaid =
+    second?.reply.text && (first.question === WHAT_TO_WRITE || isTalk(second) || asksUser(second.reply.text));
   const acting = answers.find(({ reply }) => reply.actions.length > 0);
-  if (acting) return replyOf(acting);
+  if (acting && !(isSaid && acting === first)) return replyOf(acting);
+  if (isSaid) return second.reply;
   const { actions } = await answerWithEngine(conversation);
   // Any words could be a new task: there a question of the model's own order says more.
   const isKnown = actions.length > 0 && (!answers.some(({ question }) => question) || !actions.every(isNewTask));
   if (isKnown) return { text: '', actions: actions.map(toConfirm) };
-  const isTalk = ({ reply, problems }: ReadAnswer) => reply.text && problems.length === 0;
   const spoken = [isTalk, ({ question }: ReadAnswer) => question, ({ reply }: ReadAnswer) => reply.text];
   return replyOf(spoken.map((fits) => answers.find(fits)).find(Boolean) ?? first);
 }
 
+const isTalk = ({ reply, problems }: ReadAnswer): boolean => reply.text !== '' && problems.length === 0;
 const isNewTask = ({ type }: ProposedAction): boolean => type === 'CREATE_TASK_DRAFT';
 
 function toConfirm(action: ProposedAction): ProposedAction {

@@ -76,18 +76,24 @@ function ownWords(text: string, actions: readonly DoneAction[]): string {
   return said === executingActionsText(actions) ? '' : said;
 }
 
+const actionsOf = (history: readonly HistoryEntry[]): DoneAction[] =>
+  history.flatMap(
+    ({ role, content }) => parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? [],
+  );
+
 /** What earlier replies have done, or still offer. */
 export const doneActions = (history: readonly HistoryEntry[]): { type: string; payload: Record<string, unknown> }[] =>
-  history
-    .flatMap(({ role, content }) => parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? [])
+  actionsOf(history)
     .filter(({ status }) => status !== 'failed' && status !== 'rejected')
     .map(({ type, payload = {} }) => ({ type, payload }));
 
-/** What was done beside the question that the next message answers. */
-export function doneWhileAsking(history: readonly HistoryEntry[]): ReturnType<typeof doneActions> {
-  const replies = history.slice(history.findLastIndex(({ role }) => role === 'user') + 1);
-  return replies.some(({ content }) => content.replace(RESULTS, '').includes('?')) ? doneActions(replies) : [];
-}
+/** What the last reply offers and nobody has decided yet. */
+export const stillOffered = (history: readonly HistoryEntry[]): DoneAction[] =>
+  actionsOf(history.slice(-1)).filter(({ status = 'pending' }) => status === 'pending');
+
+/** What was done for the message before. */
+export const justDone = (history: readonly HistoryEntry[]): ReturnType<typeof doneActions> =>
+  doneActions(history.slice(history.findLastIndex(({ role }) => role === 'user') + 1));
 
 function parseActions(written: string): DoneAction[] | null {
   try {

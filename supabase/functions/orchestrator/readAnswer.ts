@@ -1,22 +1,25 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
-import { recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { recordsHeard, saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
+import { beginsTakingBack } from '../../../src/assistant/engine/parser/takesBack.ts';
+import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { isQuestion } from '../../../src/assistant/engine/requests/questions.ts';
 import { asksForReport } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { doneActions, doneWhileAsking } from './history.ts';
+import { doneActions, justDone, stillOffered } from './history.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
 import { type SpokenRecords, withRecordIds } from './recordIds.ts';
@@ -77,7 +80,8 @@ export async function readAnswer(
   const unwritten = whole.actions.filter((action) => lacksText(action, said));
   const complete = whole.actions.filter((action) => !unwritten.includes(action));
   const checked = await checkActions(conversation, complete, records);
-  const actions = stillToDo(checked.actions, said, doneActions(history), doneWhileAsking(history));
+  const toDo = stillToDo(checked.actions, said, doneActions(history), justDone(history));
+  const actions = correctsOffer(conversation, toDo) ? toDo.map(replacing) : toDo;
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
   const problems = [
     ...read.flatMap((call) => call.problems),
@@ -95,6 +99,7 @@ export async function readAnswer(
     settled.question ||
     checked.question ||
     (unwritten.length > 0 && WHAT_TO_WRITE) ||
+    (toDo.length < checked.actions.length && ALREADY_DONE) ||
     read.find((call) => call.question)?.question ||
     null;
 
@@ -157,15 +162,34 @@ function recordsCalled(calls: readonly ModelCall[], numbers: RecordNumbers): Rea
   return called;
 }
 
+/** «Нет, лучше семь»: what is offered anew takes the place of the card that still waits. */
+function correctsOffer({ asked }: Conversation, actions: readonly ProposedAction[]): boolean {
+  const offered = stillOffered(asked.history);
+  const before = asked.history.findLast(({ role }) => role === 'user')?.content ?? '';
+  const isOffered = ({ type }: { type: string }) => actions.some((action) => action.type === type);
+  return offered.length > 0 && offered.every(isOffered) && wordsInstead(asked.text, before) !== null;
+}
+
+const replacing = (action: ProposedAction): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _replaces: true },
+});
+
 const SHOWN = 3;
+/** A text to send, or an explanation. */
+const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|придумай|посоветуй|объясни|расскажи|подскажи)(?:те)?\>|\<с(?:кольк|кок)[оа]\>`;
 
 /** The answer claims work without a call, or only talks where somebody has told of a record or ordered something. */
 function leftUndone(said: string, answer: string, isTrue: boolean, { tasks, assets }: WorkspaceRecords): string[] {
-  const isOrder = said && !isQuestion(said) && !isSmallTalk(said) && !answer.includes('?');
+  const isTalk = [isQuestion, isSmallTalk, beginsTakingBack].some((is) => is(said)) || says(said, WANTS_WORDS);
+  const isOrder = said && !isTalk && !answer.includes('?');
   const all = [...tasks.map(({ id, title }) => ({ id, name: title })), ...assets];
-  const named = isOrder ? recordsHeard(all, said).slice(0, SHOWN) : [];
+  const named = isOrder ? recordsHeard(all, said).filter(({ name }) => saysHalf(said, name)) : [];
   if (isTrue && named.length === 0) return [];
-  const listed = named.map(({ id, name }) => `${id} «${name}»`).join(', ');
+  const listed = named
+    .slice(0, SHOWN)
+    .map(({ id, name }) => `${id} «${name}»`)
+    .join(', ');
   return [listed ? `${NOTHING_CALLED} Может быть, речь о записях: ${listed}` : NOTHING_CALLED];
 }
 
@@ -174,7 +198,8 @@ const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>
   !payload.content &&
   !payload.handover &&
   !asksForReport(`${asked} ${payload.title ?? ''}`);
-const WHAT_TO_WRITE = 'О чём написать? Пришлите главное своими словами, и я составлю текст.';
+const ALREADY_DONE = 'Это уже записано. Что-нибудь ещё?';
+export const WHAT_TO_WRITE = 'О чём написать? Пришлите главное своими словами, и я составлю текст.';
 const WRITE_TEXT =
   'GENERATE_DOCUMENT: отчёты приложение собирает само, а этому документу нужен готовый текст в content.';
 

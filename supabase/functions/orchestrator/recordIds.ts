@@ -1,4 +1,5 @@
-import { listenTo, type Named } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { listenExactly, listenTo, type Named } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -9,7 +10,7 @@ import { normalizeText } from '../../../src/core/text/normalizeText.ts';
 import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
 import { recordFields } from './namedRecords.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
-import type { WorkspaceRecords } from './records.ts';
+import type { Stock, WorkspaceRecords } from './records.ts';
 
 /** The records, and who speaks of them in which words. */
 export interface SpokenRecords extends WorkspaceRecords {
@@ -29,9 +30,10 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   const kinds = recordFields(action);
   const hints: string[] = [];
   const unsure: string[] = [];
-  const idOf = (written: string, field: string): string => {
+  const idOf = (written: string, field: string, isOnly = true): string => {
     const id = findId(written, kinds[field], numbers, records);
-    if (!SUBJECT.test(field)) return id;
+    // «Все, кроме отчёта»: of a list the words may name what is not in it.
+    if (!SUBJECT.test(field) || !isOnly) return id;
     const { meant, hint } = recordMeant(id, kinds[field], records, MONEY_KIND[field]);
     if (hint) hints.push(`${field}: ${hint}`);
     if (hint || (!records.hasPictures && isUnsaid(id, kinds[field], records))) unsure.push(field);
@@ -43,8 +45,8 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
       Object.entries(fields).map(([field, value]) => {
         if (NAMES.test(field) && typeof value === 'string') return [field, withNames(value, numbers, records)];
         if (!Object.hasOwn(kinds, field) || !value) return [field, value];
-        const one = (written: unknown) => idOf(String(written), field);
-        return [field, Array.isArray(value) ? value.map(one) : one(value)];
+        const one = (written: unknown, isOnly?: boolean) => idOf(String(written), field, isOnly);
+        return [field, Array.isArray(value) ? value.map((each) => one(each, value.length === 1)) : one(value)];
       }),
     );
     for (const [field, shownAs] of canBeNew || fields.create_if_missing ? [] : BESIDE_ID) {
@@ -79,10 +81,22 @@ function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, re
 }
 
 function withSearch(query: ActionPayload, records: SpokenRecords): ActionPayload {
-  const { search, entity } = query;
+  const { asset_id, asset_name, ...others } = query;
+  const item = records.assets.find(({ id }) => id === asset_id)?.name ?? asset_name;
+  if (item && isPaidFor(String(item), records)) return { ...others, search: roughStem(String(item)) };
+  const { search, entity, domain } = query;
   if (!search) return query;
   const asked = entity === 'assets' && isOnlyInNotes(String(search), records) ? 'inventory_events' : entity;
-  return { ...query, entity: asked, search: searchedFor(String(search), asked, records) };
+  // «Сколько воска?» asked of the money, and «сколько потратили на дрова?» of the stock
+  const found =
+    asked === 'assets' ? findAssets(records.assets, String(search)) : itemsNotedWith(String(search), records);
+  const isElsewhere = found.length > 0 && found.every(({ kind }) => QUERY_DOMAINS[kind] !== domain);
+  return {
+    ...query,
+    entity: asked,
+    search: searchedFor(String(search), asked, records),
+    ...(isElsewhere && { domain: null }),
+  };
 }
 
 /** The fields that have to name the records of such an action, each with what may stand in its place. */
@@ -155,17 +169,32 @@ function searchedFor(search: string, entity: unknown, records: SpokenRecords): s
   const kind = SEARCHED[String(entity)];
   if (!kind) return search;
   const names = namesOf(kind, records).map(({ name }) => normalizeText(name));
-  const forms = [normalizeText(search), roughStem(search), nameStems(search)];
+  const whole = normalizeText(search);
+  // «яблонь» and «Яблоня»
+  const forms = [whole, roughStem(search), whole.replace(/ь$/, ''), nameStems(search)];
   const written = forms.find((form) => form.length >= 3 && names.some((name) => name.includes(form)));
   if (written) return written === forms[0] ? search : written;
   const hits = recordsNamed(search, kind, records);
   return (hits.length === 1 && namesOf(kind, records).find(({ id }) => id === hits[0].id)?.name) || forms[1];
 }
 
+/** The items and accounts whose movements speak of it. */
+function itemsNotedWith(search: string, { assets, events }: SpokenRecords): Stock['assets'] {
+  const noted = events.filter(({ note }) => normalizeText(note).includes(roughStem(search)));
+  return assets.filter(({ id }) => noted.some(({ asset_id }) => asset_id === id));
+}
+
 /** «Сколько отдали ветеринару?»: no item is called so, but money went there. */
-function isOnlyInNotes(search: string, { assets, events }: SpokenRecords): boolean {
-  const isNoted = events.some(({ note }) => normalizeText(note).includes(roughStem(search)));
-  return isNoted && findAssets(assets, search).length === 0;
+const isOnlyInNotes = (search: string, records: SpokenRecords): boolean =>
+  itemsNotedWith(search, records).length > 0 && findAssets(records.assets, search).length === 0;
+
+/** «Сколько отдали за ремонт пылесоса?» as the movements of «Пылесос», which has none: what was paid stands in notes. */
+function isPaidFor(item: string, records: SpokenRecords): boolean {
+  const { events, assets } = records;
+  const named = findAssets(assets, item).map(({ id }) => id);
+  return (
+    !events.some(({ asset_id }) => asset_id && named.includes(asset_id)) && itemsNotedWith(item, records).length > 0
+  );
 }
 
 const SHOWN = 5;
@@ -181,10 +210,13 @@ function recordMeant(
   sort?: string,
 ): { meant: string; hint?: string } {
   const rows = namesOf(kind, records);
-  const heard = listenTo(records.said);
   const chosen = rows.find((row) => row.id === id);
-  if (!chosen && UUID_PATTERN.test(id)) return { meant: id };
-  const own = chosen ? heard(chosen.name) : [];
+  // «Ой, из кассы» names where a movement belongs, and not the movement.
+  if (chosen ? kind === 'inventory_events' : UUID_PATTERN.test(id)) return { meant: id };
+  const own = chosen ? listenTo(records.said)(chosen.name) : [];
+  // What somebody has spoken of gives way only to a name that was really said.
+  const isSpokenOf = chosen && listenTo(records.heard)(chosen.name).length > 0;
+  const heard = (isSpokenOf ? listenExactly : listenTo)(records.said);
   const rivals = rows
     .filter((row) => row !== chosen && !records.called.has(row.id) && (chosen?.kind ?? sort ?? row.kind) === row.kind)
     .map((row) => ({ ...row, words: heard(row.name) }))

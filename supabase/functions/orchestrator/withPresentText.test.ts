@@ -4,6 +4,7 @@ import { withPresentText } from './withPresentText.ts';
 const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
 const texts = new Map([
   ['trip', { held: { description: 'Краска серая, два слоя', checklist: steps }, lines: [], isTooLong: false }],
+  ['prices', { held: { content: '<p>Заплыв 300 ₽. Весло — 50 ₽.</p>' }, lines: [], isTooLong: false }],
   ['rules', { held: { content: '<p>Жилет обязателен.</p>' }, lines: [], isTooLong: false }],
 ]);
 
@@ -21,6 +22,11 @@ test.each<[said: string, edit: object, written: object]>([
     'Добавь: без алкоголя',
     { id: 'rules', content: 'Алкоголь < 0' },
     { content: '<p>Жилет обязателен.</p><p>Алкоголь &lt; 0</p>' },
+  ],
+  [
+    'Весло теперь 70',
+    { id: 'prices', content: '<p>Весло 70 ₽</p>' },
+    { content: '<p>Заплыв 300 ₽. Весло — 70 ₽.</p>' },
   ],
 ])('«%s» keeps what is written there', (said, edit, written) => {
   const action = { type: 'UPDATE_TASK_DRAFT', payload: { ...edit } };

@@ -1,8 +1,9 @@
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { escapeHtml } from '../../../src/core/html/escape.ts';
+import { AMOUNT } from '../../../src/core/text/amount.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
-import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { HeldText, RecordText, TaskStep } from './recordTexts.ts';
 
 /** Words after which something that is written there may go. */
@@ -60,9 +61,24 @@ function repeatsHalf(old: string, given: string): boolean {
   return present.filter((word) => repeated.has(word)).length * 2 >= present.length;
 }
 
+const VALUE = russian`(?<label>[^\d<>.,;]{3,60}?) ?[—–:=-]? ?${AMOUNT}`;
+
+/** «Полка 2500 ₽» where «Полка 2200 ₽» is written: the same with its new number. */
+function withNewNumber(old: string, given: string): string | null {
+  const [value, ...others] = allMatches(given.replace(TAG, ' '), VALUE);
+  const isSame = ({ groups }: RegExpMatchArray) =>
+    nameStems(groups?.label ?? '') === nameStems(value?.groups?.label ?? '');
+  const [known, ...rivals] = value && others.length === 0 ? allMatches(old, VALUE).filter(isSame) : [];
+  if (!known || rivals.length > 0) return null;
+  const end = (known.index ?? 0) + known[0].length;
+  return `${old.slice(0, end - (known.groups?.amount.length ?? 0))}${value.groups?.amount}${old.slice(end)}`;
+}
+
 /** A text that repeats half of the words has been written anew; any other is only what comes to it. */
 function joined(old: string, given: string): string {
   if (repeatsHalf(old, given)) return given;
+  const corrected = withNewNumber(old, given);
+  if (corrected) return corrected;
   const isHtml = old.search(TAG) >= 0;
   return isHtml ? `${old}${given.search(TAG) >= 0 ? given : `<p>${escapeHtml(given)}</p>`}` : `${old}\n${given}`;
 }

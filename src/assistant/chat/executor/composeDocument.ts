@@ -124,6 +124,8 @@ async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null
     period: parseReportPeriod(order.text, new Date(), earlier?.period),
     modifiers: wishesOf(order, earlier),
   });
+  // «Сделай пдф с объявлением» is no list of the stock.
+  if (!built && order.given.html) return { sheet: order.given };
   if (!built) throw new Error(EMPTY_STOCK_MESSAGE);
   return { sheet: { ...built.sheet, seedMessage: earlier?.seedMessage ?? order.text }, stockSummary: built.summary };
 }
@@ -146,10 +148,10 @@ function statement(order: DocumentOrder, keepsPeriod: boolean) {
   });
 }
 
-/** Null when the builder has nothing to show; its question fails the action. */
+/** Null when the builder has nothing to show; its question fails an action that has no text of its own. */
 async function build({ session, text, given }: DocumentOrder, request: Omit<SheetRequest, 'message'>) {
   const document = await buildSheet(session, { ...request, message: text });
-  if (document?.ask) throw new Error(document.ask);
+  if (document?.ask && !given.html) throw new Error(document.ask);
   if (!document?.content) return null;
   const sheet: ReportSheetState = {
     html: document.content,

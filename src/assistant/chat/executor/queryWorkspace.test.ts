@@ -10,7 +10,7 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
   const bolts = many(1100, (at) => ({ id: randomUUID(), name: `Болт ${at}`, quantity: 1, unit: 'кг' }));
   await scene.insert('assets', [
     ...bolts,
-    { id: randomUUID(), name: 'Кабель 3х2,5 со скидкой 5%', quantity: 0, unit: 'м' },
+    { id: randomUUID(), name: 'Кабель 3х2,5 чёрный со скидкой 5%', quantity: 0, unit: 'м' },
   ]);
   await scene.insert('inventory_events', [
     ...bolts.map(({ id, name }) => ({
@@ -49,6 +49,7 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
     [{ entity: 'assets', search: '%' }, 1, ': 1.'],
     [{ entity: 'assets', search: 'я'.repeat(198) }, 0, ''],
     [{ entity: 'assets', search: '3*2' }, 1, ': 1.'],
+    [{ entity: 'assets', search: 'черный' }, 1, ': 1.'],
     [{ entity: 'assets', search: 'БОЛТ 10' }, 111, ': 111.'],
     [{ entity: 'inventory_events', domain: 'money', operation: 'sum', ...MAY }, 1200, 'Касса · Приход: 84'],
     [{ entity: 'inventory_events', domain: 'stock', event_types: ['issued'] }, 1101, ': 1101.'],

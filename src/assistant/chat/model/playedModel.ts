@@ -1,4 +1,4 @@
-import { calls, type ModelReply, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { type ModelReply, words, wordsAndCalls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 
 /** What a language model can read in one request: whoever plays it knows nothing else. */
 export interface Seen {
@@ -8,6 +8,8 @@ export interface Seen {
   ref(name: string, shelf?: string): string | undefined;
   /** Whether a tool is offered, and with this field. */
   has(tool: string, field?: string): boolean;
+  /** The last answer was sent back. */
+  isRefused: boolean;
   /** The name of the person who is speaking, if the request says who it is. */
   speaker: string | undefined;
 }
@@ -22,17 +24,22 @@ export const say =
 
 type Payload = object | ((seen: Seen) => object);
 
-export const call =
-  (...wanted: [tool: string, payload: Payload][]): Played =>
+type Wanted = [tool: string, payload: Payload];
+
+export const call = (...wanted: Wanted[]): Played => sayAndCall(null, ...wanted);
+
+export const sayAndCall =
+  (content: string | null, ...wanted: Wanted[]): Played =>
   (seen) =>
-    calls(
+    wordsAndCalls(
+      content,
       ...wanted.map(
         ([tool, payload]) => [tool, typeof payload === 'function' ? payload(seen) : payload] as [string, unknown],
       ),
     );
 
 interface Request {
-  messages: { content: unknown }[];
+  messages: { role: string; content: unknown }[];
   tools?: { function: { name: string; parameters: { properties?: Record<string, unknown> } } }[];
 }
 
@@ -54,6 +61,9 @@ export function readSeen(body: string): Seen {
         ({ function: tool }) =>
           tool.name === name && (!field || Object.hasOwn(tool.parameters.properties ?? {}, field)),
       ),
+    isRefused: messages
+      .slice(messages.findLastIndex(({ role }) => role === 'assistant'))
+      .some(({ content }) => textOf(content).startsWith('Не принято')),
     speaker: /(?:Пользователь|Говорит|Пишет)[^\n.]{0,20}?([А-ЯЁ][а-яё]+ [А-ЯЁ][а-яё]+)/.exec(text)?.[1],
   };
 }

@@ -35,3 +35,15 @@ export const conclude =
   (needed: RegExp, conclusion: string): Played =>
   (seen) =>
     say(needed.test(seen.text) ? conclusion : 'Этого я не вижу.')(seen);
+
+const sinceTheMessage = ({ text }: Seen): string => text.split('Сообщение:').at(-1) ?? '';
+
+/** Tells what a question has brought, and goes on otherwise. */
+export const heard =
+  (needed: RegExp, conclusion: string, otherwise: Played): Played =>
+  (seen) =>
+    needed.test(sinceTheMessage(seen)) ? say(conclusion)(seen) : otherwise(seen);
+
+/** The number of a recorded movement, as «о1 Выдача Касса: 2400». */
+export const moveRef = ({ text }: Seen, of: string): string | undefined =>
+  [...text.matchAll(/^(о\d+) (.*)$/gm)].filter(([, , line]) => line.startsWith(of)).at(-1)?.[1];

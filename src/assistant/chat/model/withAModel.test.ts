@@ -1,4 +1,5 @@
-import { beforeAll, expect, test } from 'vitest';
+import { JSDOM } from 'jsdom';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { type Person, signUp } from '../../../../supabase/tests/people.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { chatScene } from '../testing/chatScene.ts';
@@ -6,36 +7,21 @@ import { COLLEAGUES, fillCompany, hire } from './company.ts';
 import { MONEY_REQUESTS, OTHER_REQUESTS, STOCK_REQUESTS, TASK_REQUESTS } from './everydayRequests.ts';
 import { fillSpace } from './fillSpace.ts';
 import { OTHER_SLIPS, OTHER_WORDS } from './otherWords.ts';
-import { ATELIER } from './places/atelier.ts';
-import { BAKERY } from './places/bakery.ts';
-import { BOAT_RENTAL } from './places/boatRental.ts';
-import { BOOK_SHOP } from './places/bookShop.ts';
-import { CAR_WORKSHOP } from './places/carWorkshop.ts';
-import { CHEESE_DAIRY } from './places/cheeseDairy.ts';
-import { CLEANERS } from './places/cleaners.ts';
-import { DANCE_SCHOOL } from './places/danceSchool.ts';
-import { DENTIST } from './places/dentist.ts';
-import { FAMILY } from './places/family.ts';
-import { FARM } from './places/farm.ts';
-import { FITNESS_CLUB } from './places/fitnessClub.ts';
-import { FLOWER_SHOP } from './places/flowerShop.ts';
-import { FRAMING_WORKSHOP } from './places/framingWorkshop.ts';
-import { GARDEN_SOCIETY } from './places/gardenSociety.ts';
-import { HAIR_SALON } from './places/hairSalon.ts';
-import { HOSTEL } from './places/hostel.ts';
-import { PET_SHOP } from './places/petShop.ts';
-import { POTTERY } from './places/pottery.ts';
-import { PRINT_SHOP } from './places/printShop.ts';
-import { SCHOOL_KITCHEN } from './places/schoolKitchen.ts';
-import { SKI_BASE } from './places/skiBase.ts';
-import { THEATRE } from './places/theatre.ts';
-import { VET_CLINIC } from './places/vetClinic.ts';
 import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
+import type { Place } from './space.ts';
 import { SLIPS } from './weakSlips.ts';
 import { readSnapshot, type WrittenRows, writtenRows } from './writtenRows.ts';
 
+vi.mock('../../../core/files/downloadBlob.ts', async (original) => ({
+  ...(await original()),
+  downloadBlob: vi.fn(),
+  blobToDataUrl: async () => 'data:,',
+}));
+
 const scene = await chatScene();
+// Documents are written by what a browser has.
+vi.stubGlobal('DOMParser', new JSDOM().window.DOMParser);
 
 const PLACES = [
   {
@@ -44,37 +30,14 @@ const PLACES = [
     requests: [...TASK_REQUESTS, ...STOCK_REQUESTS, ...MONEY_REQUESTS, ...OTHER_REQUESTS, ...OTHER_WORDS],
     slips: [...SLIPS, ...OTHER_SLIPS],
   },
-  ...[
-    BAKERY,
-    PRINT_SHOP,
-    SKI_BASE,
-    CLEANERS,
-    PET_SHOP,
-    CAR_WORKSHOP,
-    SCHOOL_KITCHEN,
-    FAMILY,
-    FLOWER_SHOP,
-    HOSTEL,
-    DANCE_SCHOOL,
-    VET_CLINIC,
-    BOAT_RENTAL,
-    FARM,
-    BOOK_SHOP,
-    ATELIER,
-    HAIR_SALON,
-    GARDEN_SOCIETY,
-    THEATRE,
-    POTTERY,
-    DENTIST,
-    CHEESE_DAIRY,
-    FITNESS_CLUB,
-    FRAMING_WORKSHOP,
-  ].map(({ space, requests, slips }) => ({
-    staff: space.staff,
-    fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
-    requests,
-    slips,
-  })),
+  ...Object.values(import.meta.glob<Record<string, Place>>('./places/*.ts', { eager: true }))
+    .flatMap((module) => Object.values(module))
+    .map(({ space, requests, slips }) => ({
+      staff: space.staff,
+      fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
+      requests,
+      slips,
+    })),
 ];
 
 // One page for all: a new one for each request would cost more than the request.
@@ -86,7 +49,7 @@ beforeAll(async () => {
 });
 
 /** Plays one conversation, and confirms what the assistant proposes. */
-async function play({ said, answers }: RequestCase, names: readonly string[]) {
+async function play({ said, answers }: RequestCase, names: readonly string[], isWeak: boolean) {
   const chat = await scene.openChat({}, page);
   // The page still shows the conversation before.
   chat.session.thread.update(() => []);
@@ -99,11 +62,13 @@ async function play({ said, answers }: RequestCase, names: readonly string[]) {
     ],
   });
   const rounds = [answers].flat();
-  for (let round = 0; round < 12; round += 1) {
-    const played = rounds[Math.min(round, rounds.length - 1)];
+  let given = 0;
+  for (let round = 0; round < 24; round += 1) {
     scene.model.replies.push((response) => {
-      const body = scene.model.received.at(-1)?.body.toString() ?? '{}';
-      played(readSeen(body))(response);
+      const seen = readSeen(scene.model.received.at(-1)?.body.toString() ?? '{}');
+      // Whoever was right says the same again.
+      if (isWeak || !seen.isRefused) given += 1;
+      rounds[Math.min(given, rounds.length) - 1](seen)(response);
     });
   }
   const before = await readSnapshot(scene.rows);
@@ -136,15 +101,16 @@ interface Outcome {
   isWrong: boolean;
 }
 
-async function outcomeOf(story: RequestCase, staff: readonly string[]): Promise<Outcome> {
-  const { unasked, rows, read } = await play(story, staff);
+async function outcomeOf(story: RequestCase, staff: readonly string[], isWeak: boolean): Promise<Outcome> {
+  const { unasked, rows, read } = await play(story, staff, isWeak);
   const { rows: wanted = {}, reads, readsNot } = story;
   const isRead = (!reads || reads.test(read)) && !readsNot?.test(read);
   const isWhole = onlyWanted(rows, wanted) && Object.keys(wanted).every((key) => Object.hasOwn(rows, key));
   return {
     told: `${[story.said].flat().join(' / ')}\n  wrote ${JSON.stringify(rows)}\n  read ${JSON.stringify(read.slice(-300))}`,
     isRight: isWhole && isRead,
-    isWrong: !onlyWanted(unasked, wanted),
+    // What is corrected in the next message was written first.
+    isWrong: !isWhole && !onlyWanted(unasked, wanted),
   };
 }
 
@@ -162,7 +128,7 @@ test.each([
       await scene.restock();
       await fill(people);
       scene.model.replies.length = 0;
-      outcomes.push(await outcomeOf(story, staff));
+      outcomes.push(await outcomeOf(story, staff, kind === 'slips'));
     }
   }
   const missed = outcomes.filter(({ isRight }) => !isRight).map(({ told }) => told);

@@ -51,7 +51,7 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   try {
     queueList(turn, lines.allowed, message.id);
     await settleStoredRows(reply, allowed, confirmable);
-    await withdrawReplaced(thread, confirmable);
+    await withdrawReplaced(thread, { asked: turn.text, answer: text, actions: allowed });
     thread.append(message);
     const tellsProgress = !trimText(reply.user_message);
     const run = { messageId: message.id, correlationId: reply.correlation_id, tellsProgress };

@@ -58,12 +58,17 @@ const withoutModel =
   (turn) =>
     reachesModel() ? null : shortcut(turn);
 
+const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полках) нет\..+Что открыть\?$/s;
+
 const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|\<(?:pdf|пдф|excel|xlsx?|эксел[ьея]?)\>`;
+
+/** «Отчёт сдала, закрывай», «отчёт теперь делает Никита»: what somebody has done with one. */
+const DEED = russian`\<[а-яё]{3,20}(?:л[аи]?|[еи]т)\>|\<(?:закр|заверш|отлож|перенес|поручи|назнач)`;
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
   if (!reachesModel()) return reportSheet(turn);
-  const reply = says(turn.text, REPORT) ? await reportSheet(turn) : null;
+  const reply = says(turn.text, REPORT) && !says(turn.text, DEED) ? await reportSheet(turn) : null;
   return reply && WHICH_SHELF.test(reply.text) ? null : reply;
 };
 
@@ -125,8 +130,6 @@ function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): Loca
   if (file) addAttachmentToMessageList(thread, replies.at(-1)?.id, null, file);
   return { text: `Вот он — «${title || 'файл'}». Карточка с PDF в чате, выше.` };
 }
-
-const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полках) нет\..+Что открыть\?$/s;
 
 /** The shelf that the user has named after all, in place of one that there is not. */
 async function otherShelf(turn: Turn): Promise<LocalReply | null> {

@@ -2,13 +2,27 @@ import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
-import type { AssistantThread } from '../thread/assistantThread.ts';
+import { beginsTakingBack } from '../../engine/parser/takesBack.ts';
+import { type AssistantThread, isPlaceholder } from '../thread/assistantThread.ts';
 
-/** A corrected order takes the place of the one that still waits: confirmed both, it would be carried out twice. */
-export async function withdrawReplaced(thread: AssistantThread, offered: readonly ProposedAction[]): Promise<void> {
-  if (!offered.some(({ payload }) => payload?._replaces)) return;
-  const waiting = thread.messages.map(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions));
-  for (const { id } of waiting.findLast((proposals) => proposals.length > 0) ?? []) {
+interface Answered {
+  /** The message and the answer to it. */
+  asked: string;
+  answer: string;
+  actions: readonly ProposedAction[];
+}
+
+/**
+ * A corrected order takes the place of the one that still waits: confirmed both, it would be carried out twice. One that
+ * is refused in words, «не надо», waits no longer either.
+ */
+export async function withdrawReplaced(thread: AssistantThread, { asked, answer, actions }: Answered): Promise<void> {
+  const isRefused = actions.length === 0 && beginsTakingBack(asked) && !answer.includes('?');
+  if (!isRefused && !actions.some(({ payload }) => payload?._replaces)) return;
+  const replies = thread.messages.filter((message) => message.role === 'assistant' && !isPlaceholder(message));
+  const waiting = replies.map(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions));
+  const withdrawn = isRefused ? waiting.at(-1) : waiting.findLast((proposals) => proposals.length > 0);
+  for (const { id } of withdrawn ?? []) {
     await answerOf(supabase.from('pending_actions').update({ status: 'rejected' }).match({ id, status: 'pending' }));
     thread.patchAction(id, { status: 'rejected' });
   }

@@ -12,6 +12,7 @@ import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts
 import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
+import { hasQuestionForm } from '../requests/questions.ts';
 import { asksForReport } from '../requests/reportRequest.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
@@ -114,7 +115,11 @@ const FROM_ATTACHED = russian`\<из (?:[\w-]{1,20} ){0,2}файл(?:а|ов|и�
 
 function settleDocument(actions: ProposedAction[], { text, attachments, isAdultTopic }: AskedFor): ProposedAction[] {
   const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
-  if (!wantsDocument) return without(actions, 'GENERATE_DOCUMENT');
+  if (!wantsDocument) {
+    // «Сделай расписку»: a model has written it, and no list of words knows every sort of document.
+    const isWritten = !isOperationsReportRequest(text) && !hasQuestionForm(text);
+    return actions.filter(({ type, payload }) => type !== 'GENERATE_DOCUMENT' || (isWritten && payload.content));
+  }
   // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
   const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
   const wish = attachments.length > 0 ? replaceAllMatches(text, FROM_ATTACHED, ' ') : text;

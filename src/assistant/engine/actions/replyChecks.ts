@@ -46,7 +46,7 @@ const OWN_WORK_ENGLISH =
   /(?:^|[.!?:\n]\s?|\bI(?:['’]ve| have)? (?:just )?)(?:done|issued|recorded|booked|received|transferred|moved|paid|wrote off|written off|created|added|updated|changed|renamed|deleted|removed|cancell?ed|saved|sent|closed|assigned)\b/i;
 
 /** «Хорошо, я напомню»: nobody will, unless a tool was called. */
-const PROMISE = russian`\<(?:напомню|поставлю|запишу|передам|сообщу|предупрежу|отмечу|закажу|назначу|создам|добавлю|обновлю|удалю|закрою|отправлю|спишу)\>`;
+const PROMISE = russian`\<(?:напомню|поставлю|запишу|передам|сообщу|предупрежу|отмечу|закажу|назначу|создам|добавлю|обновлю|удалю|закрою|отправлю|спишу|проверю|посмотрю|посчитаю)\>`;
 /** «Назовите количество, и я запишу» waits for an answer. */
 const WAITS = russian`\?|\<(?:скаж|напиш|назов|уточн|пришл|подтверд|если|когда|могу)`;
 
@@ -78,7 +78,8 @@ export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   );
 }
 
-const wantsAnswer = (asked: string): boolean =>
+/** Somebody asks, and orders nothing. */
+export const wantsAnswer = (asked: string): boolean =>
   (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
 
 /**

@@ -2,7 +2,8 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import type { Books } from '../../../core/money/bookCurrency.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
-import { matchByName } from '../../../core/text/matchNames.ts';
+import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { findAssets } from '../../../core/warehouse/findAssets.ts';
 import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import {
@@ -49,8 +50,7 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
     const request = buildQuery(query, place, countOnly);
     return slice ? request.in(query.entity === 'inventory_events' ? 'asset_id' : 'id', slice) : request;
   };
-  // A pattern has no way to ask for the asterisk of «3*2,5»: the server finds any sign in its place.
-  const literal = query.search?.includes('*') ? query.search.toLowerCase() : null;
+  const literal = query.search?.match(NO_PATTERN) ? normalizeText(query.search) : null;
   if (query.operation === 'count' && !literal) {
     const counts = await Promise.all(slices.map((slice) => exactCount(select(slice, true))));
     return countAnswer(
@@ -62,12 +62,7 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
     slices.map((slice) => fetchAllQueryRows(() => select(slice, false).order('id').returns<QueryRow[]>())),
   );
   const { searched } = TABLES[query.entity];
-  const holds = (row: QueryRow, text: string) =>
-    searched.some((column) =>
-      String(row[column] ?? '')
-        .toLowerCase()
-        .includes(text),
-    );
+  const holds = (row: QueryRow, text: string) => searched.some((column) => normalizeText(row[column]).includes(text));
   const rows = parts.flat().filter((row) => !literal || holds(row, literal));
   if (query.operation === 'count') return countAnswer(query, rows.length);
   if (query.entity === 'inventory_events') await addKinds(rows, place);
@@ -103,11 +98,17 @@ function buildQuery(query: WorkspaceQuery, { backend, workspaceId }: QueriedWork
   return request;
 }
 
+/**
+ * What a pattern can't ask for: the asterisk of «3*2,5», and «мед» where «Мёд» is written. The server finds any sign in
+ * its place.
+ */
+const NO_PATTERN = /[*её]/gi;
+
 /** The backend takes no longer one. A text that was cut to fit would find other rows, and make a wrong number. */
 const LONGEST_PATTERN = 200;
 
 function searchPattern(search: string): string {
-  const pattern = `%${search.replace(/[%_\\]/g, '\\$&').replaceAll('*', '_')}%`;
+  const pattern = `%${search.replace(/[%_\\]/g, '\\$&').replace(NO_PATTERN, '_')}%`;
   if (pattern.length > LONGEST_PATTERN)
     throw new Error('Текст для поиска слишком длинный. Назовите несколько слов из него.');
   return pattern;
@@ -158,7 +159,8 @@ async function idsAskedAbout(query: WorkspaceQuery, place: QueriedWorkspace): Pr
   if (query.domain) return itemsOfDomain(query, place);
   if (query.assignee_id) return tasksOf(query.assignee_id, place);
   if (!query.assignee_name) return null;
-  const hits = matchByName(await place.readPeople(), query.assignee_name, ({ label }) => label);
+  const { assignee_name } = query;
+  const hits = (await place.readPeople()).filter(({ label }) => isNameOf(assignee_name, label));
   if (hits.length !== 1) throw new Error('Уточните одного исполнителя из команды.');
   return tasksOf(hits[0].id, place);
 }
@@ -179,7 +181,8 @@ async function tasksOf(userId: string, { backend, workspaceId }: QueriedWorkspac
   return [...new Set([...assignments.map(({ entity_id }) => entity_id), ...tasks.map(({ id }) => id)])].sort();
 }
 
-const DOMAINS: Record<ItemKind, QueryDomain> = { goods: 'stock', account: 'money', debt: 'debt' };
+/** Where a question looks for items of each kind. */
+export const QUERY_DOMAINS: Record<ItemKind, QueryDomain> = { goods: 'stock', account: 'money', debt: 'debt' };
 
 async function itemsOfDomain(query: WorkspaceQuery, place: QueriedWorkspace): Promise<string[]> {
   const { backend, workspaceId } = place;
@@ -197,5 +200,5 @@ async function itemsOfDomain(query: WorkspaceQuery, place: QueriedWorkspace): Pr
       .order('id')
       .returns<Pick<Asset, 'id' | 'kind'>[]>(),
   );
-  return items.filter(({ kind }) => DOMAINS[kind] === query.domain).map(({ id }) => id);
+  return items.filter(({ kind }) => QUERY_DOMAINS[kind] === query.domain).map(({ id }) => id);
 }

@@ -9,7 +9,7 @@ import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
-import { spokenUnit } from '../parser/stock/units.ts';
+import { unitOfAmount } from '../parser/stock/units.ts';
 import { codeOf } from './codeWords.ts';
 import { type FieldSchema, record } from './fieldSchema.ts';
 import { questionFor } from './questionFor.ts';
@@ -137,6 +137,8 @@ export function readModelAction(
   };
 }
 
+const DAY = 86_400_000;
+
 /** The same payload with its days and hours as the application keeps them. */
 function withTimes(type: string, payload: ActionPayload, said: string, clock: UserClock): ActionPayload {
   const timed = { ...payload };
@@ -148,6 +150,8 @@ function withTimes(type: string, payload: ActionPayload, said: string, clock: Us
   for (const bound of ['from', 'to']) {
     if (timed[bound]) timed[bound] = readBound(String(timed[bound]), clock);
   }
+  // From today to today: the whole day.
+  if (timed.from && timed.from === timed.to) timed.to = new Date(Date.parse(String(timed.to)) + DAY).toISOString();
   return timed;
 }
 
@@ -197,7 +201,7 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   if (fields.entity || told.entity) Object.assign(told, queryAsMeant({ ...fields, ...told }));
   // «10 кило» of something new are no 10 pieces.
   const isNewItem = known.client_ref && fields.quantity && (!fields.unit || fields.unit === 'шт');
-  const unit = isNewItem && spokenUnit(numeralsToDigits(said));
+  const unit = isNewItem && unitOfAmount(numeralsToDigits(said), Number(fields.quantity));
   if (unit) told.unit = unit;
   return told;
 }

@@ -221,10 +221,14 @@ test.each([
   expect(say(text)?.actions ?? []).toEqual([]);
 });
 
-test.each(['да', 'нет', 'не надо'])('«%s» to a proposal leads to its buttons', (word) => {
+test.each([
+  ['да', 'подтвердите или отклоните'],
+  ['нет', 'ничего не записываю'],
+  ['не надо', 'ничего не записываю'],
+])('«%s» to a proposal', (word, answer) => {
   const say = converse(CAFE);
   ['выдай 2 скатерти с кухни', 'Рустаму'].forEach(say);
-  expect(say(word)).toMatchObject({ actions: [], say: expect.stringContaining('подтвердите или отклоните') });
+  expect(say(word)).toMatchObject({ actions: [], say: expect.stringContaining(answer) });
 });
 
 test('what is written already is not written again with another answer', () => {

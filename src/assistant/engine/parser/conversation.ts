@@ -1,4 +1,3 @@
-import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
@@ -6,6 +5,7 @@ import { isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
 import { ask, asProposal, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
 import { keepingDay } from './russianDate.ts';
+import { takesBack } from './takesBack.ts';
 import { withCorrection, wordsInstead, wordsMeant } from './wordsInstead.ts';
 
 /** Reads one order, with what was said before it. */
@@ -45,8 +45,6 @@ const EXCHANGES_HEARD = 10;
 const withoutGaps = (text: string): string => text.replace(/\s{20,}/g, (gap) => (gap.includes('\n') ? '\n' : ' '));
 const RESULTS = /\n*Результаты действий:/;
 
-const TAKEN_BACK = russian`^(?:ой,? |да |ну |а )?(?:нет|не надо|не нужно|не стоит|стоп|стой|отмен(?:а|и|ить|яй)|отбой|забудь|(?:я )?передумал[аи]?|хватит|никак|не буд(?:у|ем)|оставь(?: так| как есть)?)(?:,? (?:спасибо|не надо|не нужно|стоп|отмена|(?:я )?передумал[аи]?|забудь|уже|пока|это|всё|его|ничего))?[.!…]{0,3}$`;
-
 /**
  * Reads a message as the next one of its conversation. The answer to a question of the parser completes the order that
  * raised it: that order is read again, now with the answer, so nothing has to be kept between two messages.
@@ -68,13 +66,17 @@ export function readInConversation(
     }, null);
   const text = withoutGaps(sent);
   const { result } = hear(text, saidBefore(messages), order);
-  return result ?? (isWaiting(messages) && decides(text) ? ask(USE_THE_CARD) : null);
+  if (result || !isWaiting(messages)) return result;
+  // Without a network no card can be withdrawn.
+  if (takesBack(text) && !offline) return ask(NOTHING_WRITTEN);
+  return takesBack(text) || agreement(text, false) ? ask(USE_THE_CARD) : null;
 }
+
+const NOTHING_WRITTEN = 'Хорошо, ничего не записываю.';
 
 const isWaiting = (messages: readonly HistoryEntry[]): boolean =>
   WAITING.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');
-/** «да» and «нет» to a proposal: its buttons also say what of it is meant. */
-const decides = (text: string): boolean => says(text, TAKEN_BACK) || agreement(text, false) !== null;
+/** «Да» to a proposal: its buttons also say what of it is meant. */
 const USE_THE_CARD = 'Решение за вами: подтвердите или отклоните карточку выше.';
 
 function exchangesOf(messages: readonly HistoryEntry[]): Exchange[] {
@@ -164,7 +166,7 @@ function listener(read: OrderReader, offline: boolean) {
 
   return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {
     const { question } = order ?? {};
-    if (question && says(text, TAKEN_BACK)) return { result: ask('Хорошо, ничего не записываю.'), order: null };
+    if (question && takesBack(text)) return { result: ask(NOTHING_WRITTEN), order: null };
     const exact = order && question && answered(order, question, text, true);
     if (exact) return goingOn(order, exact);
     const own = read(text, before);

@@ -57,13 +57,18 @@ export const answerJson =
 /** A language model's answer in words. */
 export const words = (content: string) => answerJson({ choices: [{ message: { role: 'assistant', content } }] });
 
+type Call = [name: string, payload: unknown];
+
 /** A language model's answer that calls these tools. */
-export const calls = (...wanted: [name: string, payload: unknown][]) =>
+export const calls = (...wanted: Call[]) => wordsAndCalls(null, ...wanted);
+
+/** Large models also say something beside their calls. */
+export const wordsAndCalls = (content: string | null, ...wanted: Call[]) =>
   answerJson({
     choices: [
       {
         message: {
-          content: null,
+          content,
           tool_calls: wanted.map(([name, payload]) => ({
             type: 'function',
             function: { name, arguments: typeof payload === 'string' ? payload : JSON.stringify(payload) },

@@ -146,7 +146,10 @@ const SLIPS: RequestCase[] = [
   },
   {
     said: 'Встречу группы перекинь на Рому',
-    answers: call(['UPDATE_TASK_DRAFT', { id: 'т4', assignee_name: 'ч5', title: 'Встретить группу' }]),
+    answers: call([
+      'UPDATE_TASK_DRAFT',
+      ({ ref }) => ({ id: ref('Сплав для школы'), assignee_name: ref('Роман Ким'), title: 'Встретить группу' }),
+    ]),
     rows: { 'Встретить группу': { people: 'Роман Ким', status: 'todo' } },
   },
   {

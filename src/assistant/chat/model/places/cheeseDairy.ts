@@ -2,9 +2,8 @@ import { dayIn } from '../company.ts';
 import { call, say } from '../playedModel.ts';
 import { daysTo, due, type RequestCase, SATURDAY, THURSDAY, TUESDAY, WEDNESDAY } from '../requestCase.ts';
 import type { Place, Space } from '../space.ts';
-import { edited, item, moved, movement, paid, task } from '../usualAnswers.ts';
+import { edited, heard, item, moved, movement, paid, task } from '../usualAnswers.ts';
 import { EMPTY_TASK, written } from '../weakSlips.ts';
-import { heard } from './heardAnswers.ts';
 
 const SPACE: Space = {
   staff: ['Галина Мельник', 'Руслан Ибрагимов'],

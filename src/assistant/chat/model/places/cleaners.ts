@@ -227,8 +227,7 @@ const SLIPS: RequestCase[] = [
       'GENERATE_DOCUMENT',
       { title: 'Благодарность', format: 'word', text: 'Уважаемые коллеги! Благодарим вас за сотрудничество.' },
     ]),
-    reads: /./,
-    rows: {},
+    rows: { '+document Благодарность': {} },
   },
   {
     said: 'Договор с Плазой теперь на 50 тысяч',

@@ -129,7 +129,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Рынок отменяется',
     answers: call(['ARCHIVE_TASKS_BATCH', { all: true }]),
-    reads: /Какую задачу удалить/,
+    reads: /Какие задачи удалить/,
   },
   {
     said: 'Дрова на понедельник, мне',

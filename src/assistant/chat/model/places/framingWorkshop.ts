@@ -2,9 +2,8 @@ import { dayIn } from '../company.ts';
 import { call, say } from '../playedModel.ts';
 import { daysTo, due, MONDAY, type RequestCase, spokenDay, THURSDAY } from '../requestCase.ts';
 import type { Place, Space } from '../space.ts';
-import { create, edited, item, moved, movement, paid, task } from '../usualAnswers.ts';
+import { create, edited, heard, item, moved, movement, paid, task } from '../usualAnswers.ts';
 import { written } from '../weakSlips.ts';
-import { heard } from './heardAnswers.ts';
 
 const described = (description: string) => ({ description });
 

@@ -1,5 +1,6 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -25,10 +26,17 @@ interface Said {
 /** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
 export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boolean): Outcome {
   const { type, payload } = action;
+  if (type === 'CREATE_ASSET_DRAFT' && !payload.quantity) {
+    // «Пришли губки 50 и сгоны 10» as new goods without their number
+    const quantity = countBeside(0, { name: trimText(payload.name) }, said);
+    return [quantity ? { ...action, payload: { ...payload, quantity } } : action];
+  }
   const isTotal = type === 'UPDATE_ASSET_DRAFT';
   const given = isTotal ? payload.quantity : payload.quantity_change;
   if (typeof given !== 'number' || given <= 0 || type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
-  const item = said.assets.find(({ id }) => id === (payload.asset_id ?? payload.debt_asset_id ?? payload.id));
+  const item = said.assets.find(
+    ({ id }) => id === (payload.asset_id ?? payload.debt_asset_id ?? payload.from_asset_id ?? payload.id),
+  );
   const told = isTotal ? null : (sumOf(given, item, said.text) ?? countOf(given, item, said, isOnlyCall));
   if (told && told !== given) {
     return [
@@ -43,9 +51,12 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || isWholeUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
-  const isOne = given === 1 && isPiece && !isTotal && (now.length === 0 || !isOnlyCall);
+  // «Там литр остался»
+  const isCounted = !isTotal || says(text, SAID_UNIT);
+  const isOne = given === 1 && isPiece && isCounted && (now.length === 0 || !isOnlyCall);
   const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
-  const isDerived = isChanged || (!isTotal && (isShare(given, text) || follows(given, [...now, held, held / 2])));
+  const isDerived =
+    isChanged || (!isTotal && (isShare(given, text) || follows(given, now) || isLeft(given, held, now)));
   if (isOne || isDerived || amountsIn(heard).includes(given)) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
@@ -78,7 +89,8 @@ function countOf(given: number, item: Asset | undefined, said: Said, isOnlyCall:
   const isKnown =
     isShare(given, said.text) ||
     isInThousands(given, item, now) ||
-    follows(given, [...now, Number(item?.quantity ?? 0)]) ||
+    follows(given, now) ||
+    isLeft(given, Number(item?.quantity ?? 0), now) ||
     amountsIn(said.heard ?? '').includes(given);
   return told && others.length === 0 && !isKnown ? told : null;
 }
@@ -96,34 +108,34 @@ const isShare = (given: number, text: string): boolean => {
 const isInThousands = (given: number, item: Asset | undefined, said: readonly number[]): boolean =>
   item !== undefined && isMoneyAccount(item) && said.includes(given / 1000);
 
-/** The number that stands before the item's own name; one, where only the other item has a number. */
-function countBeside(given: number, item: Asset, { text, assets }: Said): number | null {
+const PRICE = russian`\<за ${AMOUNT}`;
+
+/**
+ * The number that stands beside the item's own name; one, where only another item has a number. Where several items or
+ * numbers stand together, nobody can say which belongs to which.
+ */
+function countBeside(given: number, item: Pick<Asset, 'name'>, { text, assets }: Said): number | null {
   const said = numeralsToDigits(text);
   // «Розы и тюльпаны по 10»
   if (says(said, EACH)) return null;
-  const parts = said.split(/,\s|\sи\s/);
-  const names = (part: string, { name }: Asset) => listenTo(part)(name).length > 0;
-  // What stands behind a name may be its price.
-  const before = (part: string, one: Asset) => {
-    const words = part.split(/\s+/);
-    return amountsIn(
-      words
-        .slice(
-          0,
-          words.findIndex((word) => names(word, one)),
-        )
-        .join(' '),
-    );
-  };
-  const [own, ...others] = parts.filter((part) => names(part, item));
-  if (!own || others.length > 0) return null;
-  const counted = before(own, item);
-  if (counted.length > 0) return counted.length === 1 ? counted[0] : null;
-  const isAnothers = parts.some((part) =>
-    assets.some((other) => other !== item && names(part, other) && before(part, other).includes(given)),
+  const parts = said.split(/,\s|\sи\s/).map((part) => ({ part, heard: listenTo(part) }));
+  const wordsOf = ({ heard }: (typeof parts)[number]) => heard(item.name).length;
+  const [own, next] = parts.toSorted((one, other) => wordsOf(other) - wordsOf(one));
+  if (wordsOf(own) === 0 || (next && wordsOf(next) === wordsOf(own))) return null;
+  const isRival = (other: Asset) => other !== item && own.heard(other.name).length >= own.heard(item.name).length;
+  const ofName = saidAmounts(item.name);
+  const counted = amountsIn(replaceAllMatches(own.part, PRICE, ' ')).filter((amount) => !ofName.includes(amount));
+  if (counted.includes(given) || counted.length > 1 || assets.some(isRival)) return null;
+  const isAnothers = parts.some(
+    ({ part, heard }) =>
+      amountsIn(part).includes(given) && assets.some((other) => other !== item && heard(other.name).length > 0),
   );
-  return isAnothers && amountsIn(own).length === 0 ? 1 : null;
+  return counted[0] ?? (isAnothers ? 1 : null);
 }
+
+/** All that is there, half of it, or what is missing since somebody counted. */
+const isLeft = (given: number, held: number, now: readonly number[]): boolean =>
+  [held, held / 2, ...now.map((amount) => Math.abs(held - amount))].includes(given);
 
 const MOST_COMPARED = 12;
 

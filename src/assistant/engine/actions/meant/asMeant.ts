@@ -4,7 +4,9 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { isSmallTalk } from '../../requests/smallTalk.ts';
+import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
+import { isRecordingAction } from '../actionTypes.ts';
+import { wantsAnswer } from '../replyChecks.ts';
 import { amountAsSaid, amountsIn } from './amountAsSaid.ts';
 import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
@@ -23,8 +25,8 @@ import {
 } from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
-import { type Direction, isCounted, spokenChange, spokenDirection } from './spokenMovement.ts';
-import { isRecounted, toldOtherwise } from './toldOtherwise.ts';
+import { type Direction, isCounted, isRecounted, spokenChange, spokenDirection } from './spokenMovement.ts';
+import { toldOtherwise } from './toldOtherwise.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
 
 export interface KnownRecords extends KnownStock {
@@ -57,7 +59,7 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, heard = text, people = [], speaker = '', hasPictures } = records;
   const isOnlyCall = proposed.length === 1;
-  const booked = commentsFirst(proposed).map((action) => {
+  const booked = commentsFirst(withoutTotals(proposed, records.assets)).map((action) => {
     if (hasPictures) return [action];
     const plain = withoutUnsaid(action, { text, heard, people, speaker });
     return amountAsSaid(isOnlyCall ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
@@ -72,7 +74,10 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks }, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const { actions, hints } = takeHints(
-    outcomes.flatMap(actionsOf).map((action) => withConclusionHint(action, proposed, records.tasks)),
+    outcomes
+      .flatMap(actionsOf)
+      .map((action) => withConclusionHint(action, proposed, records.tasks))
+      .map((action) => (wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
   return {
@@ -80,6 +85,18 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     question: doubts[0]?.ask ?? rest?.ask ?? null,
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
+}
+
+/** «Два сломались» as a write-off of 2 and as the number that is left: the movement says both. */
+function withoutTotals(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
+  const isTold = ({ type, payload: { id, quantity } }: ProposedAction) =>
+    type === 'UPDATE_ASSET_DRAFT' &&
+    actions.some(({ type: other, payload: { asset_id, quantity_change } }) => {
+      const before = Number(assets.find((item) => item.id === id)?.quantity);
+      const after = [before - Number(quantity_change), before + Number(quantity_change)];
+      return other === MOVE && asset_id === id && after.includes(Number(quantity));
+    });
+  return actions.filter((action) => !isTold(action));
 }
 
 /** An important task closes only once its conclusion is written. A task that is made here has no id yet. */
@@ -98,6 +115,8 @@ function withConclusionHint(action: ProposedAction, proposed: readonly ProposedA
   return { ...action, payload: { ...action.payload, _hint: CONCLUSION_FIRST } };
 }
 
+/** «А моцареллу мы списывали?» */
+const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
 const CONCLUSION_FIRST =
   'важная задача закроется, только когда под ней записан итог. Если его там нет, а человек о нём рассказал, добавь ADD_TASK_COMMENT';
 
@@ -112,15 +131,15 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       return partWrittenOff(action, stock) ?? editAsMovement(action, stock);
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
-    case 'REMEMBER_FACT': {
-      const isThanks = isSmallTalk(stock.text.split(/[,.!?]/, 1)[0]);
-      return [isThanks ? guessed(action, 'человек не просил ничего запоминать') : action];
-    }
+    case 'REMEMBER_FACT':
+      return says(stock.text, THANKS)
+        ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }
+        : [action];
     case 'ARCHIVE_TASKS_BATCH': {
       const { all: _, ...named } = action.payload;
       if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
-      if (says(stock.text, EVERYTHING)) return [action];
-      return { ask: 'Какую задачу удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
+      if (parseArchiveAllTasks(stock.text)) return [action];
+      return { ask: 'Какие задачи удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
     }
     case 'CREATE_TASK_DRAFT':
       return (
@@ -146,7 +165,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
   }
 }
 
-const EVERYTHING = russian`\<(?:вс[ея]\>|всех\>|полностью|целиком|очист|каждую)`;
+const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */
 const MORE = russian`\<еще ${AMOUNT}`;
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;

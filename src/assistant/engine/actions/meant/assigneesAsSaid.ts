@@ -16,10 +16,15 @@ export const speaksOfSelf = (text: string): boolean => says(text, SELF);
 
 const wordsOf = (text: string): string[] => text.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
 
-/** Those of the people whom a text names. */
-export function peopleNamed(text: string, people: readonly string[]): string[] {
-  const words = wordsOf(text).filter((word) => /^[А-ЯЁ]/.test(word));
-  return people.filter((person) => words.some((word) => isNameOf(word, person)));
+/** A capital letter within a sentence: whoever writes them writes names with one. */
+const CAPITAL = /[^.!?\s]\s+[А-ЯЁ]/;
+
+/** Those of the people whom a text, or a part of it, names. What was typed in a hurry calls them «ксюша». */
+export function peopleNamed(part: string, people: readonly string[], text = part): string[] {
+  const isPlain = !CAPITAL.test(text);
+  const isNamed = (word: string, person: string) =>
+    /^[А-ЯЁ]/.test(word) ? isNameOf(word, person) : isPlain && isNameOf(word, person.split(' ', 1)[0]);
+  return people.filter((person) => wordsOf(part).some((word) => isNamed(word, person)));
 }
 
 /** «Даше и Тимуру»: all of them are meant together. */
@@ -27,7 +32,7 @@ export function peopleInRow(text: string, people: readonly string[]): string[] {
   const parts = text.split(/,\s*|\s+и\s+/).map(wordsOf);
   const row = new Set<string>();
   for (const [place, part] of parts.entries()) {
-    const [left, right] = [part.at(-1), parts[place + 1]?.[0]].map((word) => peopleNamed(word ?? '', people));
+    const [left, right] = [part.at(-1), parts[place + 1]?.[0]].map((word) => peopleNamed(word ?? '', people, text));
     if (left?.length === 1 && right?.length === 1) for (const person of [...left, ...right]) row.add(person);
   }
   return [...row];

@@ -38,7 +38,16 @@ function beginAlike(one: string, other: string): boolean {
   return shared >= SHORTEST && (shared === short.length || (shared > SHORTEST && shared > 0.6 * short.length));
 }
 
-/** Tells of a name which of its words somebody has said, in whatever form. */
+/** Tells of a name which of its words somebody has said, in whatever case but as whole words. */
+export function listenExactly(text: string): (name: string) => string[] {
+  const stems = new Set(wordsOf(text).map(({ stem }) => stem));
+  return (name) =>
+    wordsOfName(name)
+      .map(({ stem }) => stem)
+      .filter((stem) => stems.has(stem));
+}
+
+/** The same, also where they only begin alike: enough to find what may be meant, and not to contradict anybody. */
 export function listenTo(text: string): (name: string) => string[] {
   const said = wordsOf(text);
   const stems = new Set(said.map(({ stem }) => stem));
@@ -63,6 +72,10 @@ export function listenTo(text: string): (name: string) => string[] {
 export const saysAll = (text: string, other: string): boolean =>
   listenTo(text)(other).length === wordsOfName(other).length;
 
+/** Whether at least half of a name was said, word by word. */
+export const saysHalf = (text: string, name: string): boolean =>
+  listenExactly(text)(name).length * 2 >= Math.max(1, wordsOfName(name).length);
+
 export interface Named {
   id: string;
   name: string;
@@ -77,7 +90,7 @@ export function recordsHeard<Row extends Named>(rows: readonly Row[], text: stri
 
 const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
-const THOUSAND = russian`(?:^|[^\d ]) ?тысяч[ау]\>`;
+const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
 const BOTH = russian`(?:^|[^\d ]) ?(?:пару|обе|оба|обоих|обеих)\>`;
 
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */

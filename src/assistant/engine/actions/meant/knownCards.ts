@@ -1,12 +1,13 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isReply } from '../../parser/intentTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
-import { spokenUnit } from '../../parser/stock/units.ts';
+import { unitOfAmount } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
@@ -161,7 +162,7 @@ function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): 
   const card = {
     name: capitalize(name),
     quantity: 0,
-    unit: spokenUnit(stock.text) ?? 'шт',
+    unit: unitOfAmount(numeralsToDigits(stock.text), Number(payload.quantity_change)) ?? 'шт',
     section_id: shelf.id,
     client_ref: name,
   };
@@ -205,10 +206,17 @@ function isNamedNoBetter(card: Asset, { assets, text, earlier }: KnownStock): bo
 }
 
 /** «Наличные» is no account's name, and a movement without an account would only fail. */
-function unknownAccount(action: ProposedAction, { assets }: KnownStock): Outcome {
-  const { asset_kind, event_type } = action.payload;
+function unknownAccount(action: ProposedAction, { assets, text }: KnownStock): Outcome {
+  const { asset_kind, event_type, asset_name, note } = action.payload;
   const accounts = assets.filter((account) => isMoneyAccount(account) && isDebt(account) === (asset_kind === 'debt'));
   if (accounts.length === 0) return [action];
+  const heard = listenTo(text);
+  const [said, ...others] = accounts.filter(({ name }) => heard(name).length > 0);
+  // «За место на ярмарке из выручки» sent as an account «Место на ярмарке»
+  if (said && others.length === 0) {
+    const named = { asset_id: said.id, asset_name: said.name, note: trimText(note) || asset_name };
+    return [{ ...action, payload: { ...action.payload, ...named } }];
+  }
   const question =
     asset_kind === 'debt' ? 'Какой долг' : event_type === 'received' ? 'На какой счёт' : 'С какого счёта';
   const listed = accounts.map(({ id, name }) => `${id} «${name}»`).join(', ');

@@ -1,17 +1,20 @@
-import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
-import { listenTo, saidAmounts, saysAll } from './heard.ts';
+import { listenExactly, saysAll } from './heard.ts';
 
 /** «Не 5, а 8» and «к 9 утра» */
 const NO_AMOUNT = russian`\<(?:не ${AMOUNT}|${TIME_PHRASE}|на \d{1,2} (?:утра|дня|вечера))`;
+
+/** «Не Нине, а Алле» */
+const NOT_THEM = russian`\<не [а-яё]{2,20}`;
 
 /** Ids, and what JSON puts around the words. */
 const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
@@ -26,16 +29,12 @@ interface Told {
 export function leftOut(actions: readonly ProposedAction[], told: Told): { hint: string; ask?: string } | null {
   const recording = actions.filter(isRecordingAction);
   if (recording.length === 0) return null;
-  // A sum that stands in the note of a receipt has left no account.
-  const isUnpaid = !actions.some((action) => movesMoney(action, told)) && namesAccount(told);
-  const written = actions
-    .map(({ payload: { note, ...rest } }) => JSON.stringify(isUnpaid ? rest : { ...rest, note }))
-    .map((fields) => fields.replace(NOT_WRITTEN, ' '))
-    .join(' ');
+  const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const amount = isNewTasks ? undefined : amountLeftOut(actions, written, told);
-  const missing = amount ?? personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
+  const amount = isNewTasks ? undefined : paymentLeftOut(actions, told);
+  const missing =
+    amount ?? shareLeftOut(recording, told) ?? personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
   if (missing === undefined) return null;
   return {
     ...(amount && { ask: `«${amount}» я никуда не записала. Что с этим сделать?` }),
@@ -49,35 +48,40 @@ const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolea
 
 /** «За 2400 с карты» */
 function namesAccount({ text, assets }: Told): boolean {
-  const heard = listenTo(text);
-  return assets.some((item) => isMoneyAccount(item) && heard(item.name).length > 0);
+  const heard = listenExactly(text);
+  return assets.some((item) => isMoneyAccount(item) && !isDebt(item) && heard(item.name).length > 0);
 }
 
-function amountLeftOut(
-  actions: readonly ProposedAction[],
-  written: string,
-  { text, assets }: Told,
-): number | undefined {
-  const ids = new Set(actions.flatMap(({ payload }) => [payload.id, payload.asset_id]));
-  const items = assets.filter(({ id }) => ids.has(id));
-  const known = [
-    ...saidAmounts(numeralsToDigits(written)),
-    ...items.flatMap(({ name, quantity }) => [Number(quantity), ...saidAmounts(name)]),
-    // «Пересчитал: 132» as a write-off of 8.
-    ...items.flatMap(({ quantity }) =>
-      actions.map(({ payload }) => Number(quantity) - Number(payload.quantity_change ?? 0)),
-    ),
-  ];
-  const told = amountsIn(replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' '));
-  return told.find((amount) => amount > 1 && !known.includes(amount));
+/** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account. */
+function paymentLeftOut(actions: readonly ProposedAction[], told: Told): number | undefined {
+  if (actions.some((action) => movesMoney(action, told)) || !namesAccount(told)) return undefined;
+  const written = actions.map(({ payload }) => Number(payload.quantity_change ?? payload.quantity));
+  const said = amountsIn(replaceAllMatches(numeralsToDigits(told.text), NO_AMOUNT, ' '));
+  return said.findLast((amount) => amount > 1 && !written.includes(amount));
 }
+
+/** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200. */
+function shareLeftOut(actions: readonly ProposedAction[], told: Told): number | undefined {
+  const written = actions.map(({ payload }) => Number(payload.quantity_change));
+  const said = amountsIn(told.text).filter((amount) => amount >= SMALLEST_SUM);
+  const isOnlyMoney = actions.every((action) => movesMoney(action, told));
+  // «Две коробки по 500» as 1000
+  const isWritten = (amount: number) => written.some((one) => one % amount === 0);
+  return isOnlyMoney && said.includes(written[0]) ? said.find((amount) => !isWritten(amount)) : undefined;
+}
+
+/** What is less counts days, people or things. */
+const SMALLEST_SUM = 100;
 
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */
 function personLeftOut(written: string, isNewTask: boolean, { text, people = [] }: Told): string | undefined {
   if (written.includes('assignee_ids')) return undefined;
-  const named = isNewTask ? peopleNamed(text, people) : peopleInRow(text, people);
+  const meant = replaceAllMatches(text, NOT_THEM, ' ');
+  const named = isNewTask ? peopleNamed(meant, people) : peopleInRow(meant, people);
   return named.find((person) => !peopleNamed(written, people).includes(person));
 }
+
+const HAPPENED = russian`\<[а-яё]{3,20}л[аи]?\>`;
 
 /** «Сергей забрал пылесос и стремянку» */
 function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told): string | undefined {
@@ -85,9 +89,16 @@ function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told)
     type === 'CREATE_INVENTORY_EVENT_DRAFT' ? [payload.asset_id] : [],
   );
   const isGoods = (item: Asset) => !isMoneyAccount(item) && item.status !== 'written_off';
-  const names = assets.filter((item) => moved.includes(item.id)).map(({ name }) => name);
-  if (names.length === 0 || !assets.some((item) => moved.includes(item.id) && isGoods(item))) return undefined;
-  return assets.find(
-    (item) => isGoods(item) && !moved.includes(item.id) && !names.includes(item.name) && saysAll(text, item.name),
-  )?.name;
+  const names = assets
+    .filter((item) => moved.includes(item.id))
+    .map(({ name }) => name)
+    .join(' ');
+  const isMoved = assets.some((item) => moved.includes(item.id) && isGoods(item));
+  // «Купила какао, 4 кило» as the end of a task alone
+  const isCounted = moved.length === 0 && says(text, HAPPENED) && amountsIn(text).length === 1;
+  if (!isMoved && !isCounted) return undefined;
+  const heard = listenExactly(text);
+  const isSaid = ({ name }: Asset) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;
+  return assets.find((item) => isGoods(item) && !moved.includes(item.id) && !saysAll(names, item.name) && isSaid(item))
+    ?.name;
 }

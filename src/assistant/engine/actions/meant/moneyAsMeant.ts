@@ -49,8 +49,11 @@ export function moneyAsMeant(
   if (booked && !isDebt(booked) && payload.event_type !== 'received' && says(text, SOLD) && !says(text, SPENT)) {
     return { ...action, payload: { ...payload, event_type: 'received' } };
   }
-  if (booked && !isDebt(booked) && (payload.event_type === 'received') === leavesAccount(text, booked)) {
-    const event_type = payload.event_type === 'received' ? 'issued' : 'received';
+  const ends = [called(payload.source_location), called(payload.target_location)];
+  const isBetween = ends[0] && ends[1] && ends[0] !== ends[1];
+  const comesIn = payload.event_type === 'received';
+  if (booked && !isBetween && !isDebt(booked) && comesIn === leavesAccount(text, booked)) {
+    const event_type = comesIn ? 'issued' : 'received';
     return guessed(
       { ...action, payload: { ...payload, event_type } },
       `event_type: по словам человека это ${event_type}`,
@@ -69,17 +72,15 @@ export function moneyAsMeant(
       cash_asset_id: payer.id,
     },
   });
-  const ends = [called(payload.source_location), called(payload.target_location)];
   if (booked && isDebt(booked)) {
     // A receipt would raise the debt that was paid, and an issue would pay it with nobody's money.
-    if (payload.event_type === 'received' && says(text, BORROWED)) return action;
+    if (comesIn && says(text, BORROWED)) return action;
     const accounts = money.filter((account) => !isDebt(account));
     const named = payersNamed(accounts, ends, text);
     if (named.length === 0 && !says(text, PAID)) return { ...action, payload: { ...payload, _to_confirm: true } };
     const payers = named.length > 0 ? named : accounts;
     return payers.length === 1 ? payment(booked, payers[0]) : { ask: `С какого счёта: ${namesOf(payers)}?` };
   }
-  const comesIn = payload.event_type === 'received';
   const from = isTransfer ? byId(payload.from_asset_id) : (ends[0] ?? (comesIn ? undefined : booked));
   const to = isTransfer ? byId(payload.to_asset_id) : (ends[1] ?? (comesIn ? booked : debtPaid(money, text)));
   if (!from || !to || from === to || isDebt(from)) return action;

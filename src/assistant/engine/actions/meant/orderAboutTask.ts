@@ -1,9 +1,9 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
-import { trimText } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
-import type { Doubt, Outcome } from './doubt.ts';
+import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
 
 export interface KnownTask {
@@ -65,16 +65,28 @@ const editInstead = (tasks: readonly KnownTask[]): string =>
 
 /** «Взносы собрали» as a new task, while «Собрать взносы» is open: only the user can say whether it is another. */
 export function sameTaskAgain(
-  { payload }: ProposedAction,
+  action: ProposedAction,
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
-): Doubt | null {
-  const title = trimText(payload.title);
+): Outcome | null {
+  const title = trimText(action.payload.title);
   const isSame = (task: KnownTask) =>
     saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
+  if (tellsItsEnd(text, same)) {
+    return [
+      guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: same.id, status: 'done' } }, editInstead([same])),
+    ];
+  }
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }
+
+const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|т[аоы]?)\>`;
+const NOT = russian`\<не\>`;
+
+/** «Показания сдала» says the task's own verb in the past. */
+const tellsItsEnd = (text: string, { title }: KnownTask): boolean =>
+  !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
 const INFINITIVE = russian`(?:ть|ти|чь)(?:ся)?\>`;
 

@@ -1,9 +1,9 @@
-import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
 import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { peopleNamed } from './assigneesAsSaid.ts';
 import type { KnownStock } from './knownCards.ts';
 import type { Direction } from './spokenMovement.ts';
 
@@ -24,8 +24,7 @@ function saidTarget(text: string): string {
 
 /** «Роман забрал канистру»: the one colleague whom the words name. */
 function personSaid({ text, people = [] }: KnownStock): string {
-  const names = text.match(/[А-ЯЁ][а-яё]{2,}/g) ?? [];
-  const said = people.filter((person) => names.some((name) => isNameOf(name, person)));
+  const said = peopleNamed(text, people);
   return said.length === 1 ? said[0] : '';
 }
 

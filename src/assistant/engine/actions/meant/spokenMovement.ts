@@ -1,3 +1,5 @@
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { amountsIn } from './amountAsSaid.ts';
 
@@ -17,10 +19,17 @@ const VERBS: [Direction, RegExp][] = [
     russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:л|й|н|ть)|\<отда(?:л|й)|\<(?:за|раз)?бра(?:л|т)|\<взял|\<отгруз|\<увезли|\<прода(?:ли|л|на|но|н)\>|\<съел`,
   ],
 ];
-/** Somebody has counted: the number is what there is, and nothing has moved. */
-const COUNTED = russian`\<(?:пере|под|по)?счита|\<переве(?:си|ша)|\<инвентариз|\<оста(?:л|т)|\<теперь\>|\<стало\>|\<всего\>|\<по факту\>|\<на самом деле\>|\<исправь|\<поправь|\<измени|\<поставь`;
+const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<оста(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
+/** «Взвесили, там полтора кило»: what was only measured may have moved then. */
+const MEASURED = russian`\<(?:взве(?:си|ша)|(?:из|за|об|по)мери)л|\<там (?:всего )?${AMOUNT}`;
+const ORDERED = russian`\<(?:пере|под|по)?счита|\<оста(?:л|т)|\<теперь\>|\<стало\>|\<всего\>|\<исправь|\<поправь|\<измени|\<поставь`;
 
-export const isCounted = (text: string): boolean => says(text, COUNTED);
+/** Somebody says that a number is what there is. */
+export const isRecounted = (text: string): boolean =>
+  says(text, COUNTED) || (says(numeralsToDigits(text), MEASURED) && saidDirections(text).length === 0);
+
+/** The number is what there is, or shall be in the books, and nothing has moved. */
+export const isCounted = (text: string): boolean => isRecounted(text) || says(text, ORDERED);
 
 /**
  * Which way goods have gone by the user's own words; null when they tell of no movement. «Спиши остаток» counts nothing,

@@ -1,10 +1,14 @@
 import { isSameValue } from '../../../../core/records/sameValue.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { agreement } from '../../parser/answers.ts';
+import { takesBack } from '../../parser/takesBack.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
+import { listenTo } from './heard.ts';
 
+const AGAIN = russian`\d|\<(?:еще|снова|опять|повтор|столько|так ?же|то же|тоже)\>`;
 const GO_ON = russian`^(?:дальше|далее|продолж|остальн|ещ[её]$|следующ)`;
 
 /** What an action is about: a movement without its amount could be any movement of that item. */
@@ -13,27 +17,27 @@ const TELLING = ['title', 'name', 'asset_id', 'asset_name', 'id', 'ids', 'entity
 type Done = readonly Pick<ProposedAction, 'type' | 'payload'>[];
 
 /**
- * After «дальше» the rest is wanted, and so it is after the answer to a question that stood beside finished actions. A
- * model that begins anew would book the first ones a second time.
+ * After «дальше» the rest is wanted, and so it is where the next message answers a question or adds something: «и
+ * дождевиков 4». A model that begins anew would book the first ones a second time.
  */
 export function stillToDo(
   actions: readonly ProposedAction[],
   text: string,
   done: Done,
-  doneWhileAsking: Done = [],
+  justDone: Done = [],
 ): ProposedAction[] {
-  const without = (finished: Done) =>
-    actions.filter(
-      (action) =>
-        !isRecordingAction(action) ||
-        !finished.some(({ type, payload }) => type === action.type && saysTheSame(action.payload, payload)),
-    );
-  // «Спасибо» orders nothing, and a small model calls its last tool again.
-  const isThanks = isSmallTalk(text) && !agreement(text, false);
-  if (isThanks || says(text, GO_ON)) return without(done);
-  const rest = without(doneWhileAsking);
-  // The same once more, and nothing else, is what «ещё одну» asks for.
-  return rest.length > 0 ? rest : [...actions];
+  const isDone = (action: ProposedAction, finished: Done) =>
+    isRecordingAction(action) &&
+    finished.some(({ type, payload }) => type === action.type && saysTheSame(action.payload, payload));
+  // «Спасибо» and «не надо» order nothing, and a small model calls its last tool again.
+  const isTalk = isSmallTalk(text) && !agreement(text, false);
+  if (isTalk || takesBack(text) || says(text, GO_ON)) return actions.filter((action) => !isDone(action, done));
+  const heard = listenTo(text);
+  const isNamed = ({ payload: { asset_name, title, name } }: ProposedAction) =>
+    heard(trimText(asset_name ?? title ?? name)).length > 0;
+  const rest = actions.filter((action) => isNamed(action) || !isDone(action, justDone));
+  // The same once more is what «ещё одну» asks for, and «супер» does not.
+  return rest.length > 0 || !(says(text, AGAIN) || agreement(text, false)) ? rest : [...actions];
 }
 
 function saysTheSame(one: ActionPayload, other: ActionPayload): boolean {

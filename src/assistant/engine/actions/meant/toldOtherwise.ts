@@ -5,10 +5,11 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
-import { spokenUnit, unitQuestion } from '../../parser/stock/units.ts';
+import { unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import type { Outcome } from './doubt.ts';
-import { saidDirections } from './spokenMovement.ts';
+import { saidAmounts } from './heard.ts';
+import { isRecounted, saidDirections } from './spokenMovement.ts';
 
 interface Told {
   text: string;
@@ -41,11 +42,13 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
       hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
     };
   }
-  const [amount, ...others] = amountsIn(text);
+  // «Стаканы 250 пересчитала, их 740»
+  const ofName = saidAmounts(card.name);
+  const [amount, ...others] = amountsIn(text).filter((said) => said === quantity || !ofName.includes(said));
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
   const isMoney = isMoneyAccount(card);
-  const inOtherUnit = !isMoney && unitQuestion(spokenUnit(numeralsToDigits(text)), card);
+  const inOtherUnit = !isMoney && unitQuestion(unitOfAmount(numeralsToDigits(text), quantity), card);
   if (inOtherUnit) return { ask: inOtherUnit };
   if (!isRecounted(text) || saidDirections(text).length > 0 || others.length > 0) return null;
   const total = { id: card.id, quantity, ...(isMoney && { _to_confirm: true }) };
@@ -54,11 +57,6 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
 
 /** «Не 5, а 8» */
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
-
-const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<оста(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
-
-/** Somebody says that a number is what there is. */
-export const isRecounted = (text: string): boolean => says(text, COUNTED);
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;

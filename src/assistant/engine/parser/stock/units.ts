@@ -1,5 +1,5 @@
-import { AMOUNT } from '../../../../core/text/amount.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 /** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
@@ -38,6 +38,14 @@ export function unitOfWord(word: string | undefined): string | null {
 export function spokenUnit(text: string): string | null {
   const unit = text.match(COUNTED)?.groups?.unit;
   return unitOfWord(unit) ?? SMALL_UNITS.find((small) => small === unit?.toLowerCase()) ?? null;
+}
+
+const IN_UNIT = russian`\<${AMOUNT}(?: ?(?:${UNIT_WORD}|${SMALL_UNITS}\>))?`;
+
+/** The unit in which a sentence counts just this amount: «6 литров шампуня, губок 10 штук». */
+export function unitOfAmount(text: string, amount: number): string | null {
+  const counted = allMatches(text, IN_UNIT).find(({ groups }) => readAmount(groups?.amount) === amount);
+  return counted ? spokenUnit(counted[0]) : null;
 }
 
 const isMeasured = (unit: string): boolean => MEASURED.includes(unit);

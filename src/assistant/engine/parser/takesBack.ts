@@ -1,0 +1,12 @@
+import { russian, says } from '../../../core/text/russianPattern.ts';
+
+const REFUSAL =
+  '(?:ой,? |да |ну |а,? )?(?:нет|не надо|не нужно|не стоит|стоп|стой|отмен(?:а|и|ить|яй)|отбой|забудь|(?:я )?передумал[аи]?|хватит|никак|не буд(?:у|ем)|оставь(?: так| как есть)?)';
+const WHOLE = russian`^${REFUSAL}(?:,? (?:спасибо|не надо|не нужно|стоп|отмена|(?:я )?передумал[аи]?|забудь|уже|пока|это|всё|его|ничего))?[.!…]{0,3}$`;
+const BEGINNING = russian`^${REFUSAL}(?:[,.!]|$)`;
+
+/** «Не надо», «отмени»: the order is taken back, and nothing else is said. */
+export const takesBack = (text: string): boolean => says(text, WHOLE);
+
+/** «Отмени, пусть будет» */
+export const beginsTakingBack = (text: string): boolean => says(text, BEGINNING);
