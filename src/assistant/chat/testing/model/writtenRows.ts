@@ -1,4 +1,4 @@
-import { isSameValue } from '../../../core/records/sameValue.ts';
+import { isSameValue } from '../../../../core/records/sameValue.ts';
 
 /**
  * What a request has changed, by the names of the records: a changed record with its new values, a new one under

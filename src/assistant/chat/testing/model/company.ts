@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Person } from '../../../../supabase/tests/people.ts';
-import type { chatScene } from '../testing/chatScene.ts';
+import type { Person } from '../../../../../supabase/tests/people.ts';
+import type { chatScene } from '../chatScene.ts';
 
 /** Its people live by the clock of Moscow, wherever the test runs. */
 process.env.TZ = 'Europe/Moscow';

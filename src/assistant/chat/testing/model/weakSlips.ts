@@ -1,4 +1,4 @@
-import { words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { words } from '../../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { dayIn } from './company.ts';
 import { call, type Played, type Seen, say } from './playedModel.ts';
 import { due, type RequestCase } from './requestCase.ts';

@@ -1,4 +1,4 @@
-import { type ModelReply, words, wordsAndCalls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { type ModelReply, words, wordsAndCalls } from '../../../../../supabase/functions/_shared/testing/modelPeer.ts';
 
 /** What a language model can read in one request: whoever plays it knows nothing else. */
 export interface Seen {

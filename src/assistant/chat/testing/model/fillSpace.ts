@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Person } from '../../../../supabase/tests/people.ts';
-import type { chatScene } from '../testing/chatScene.ts';
+import type { Person } from '../../../../../supabase/tests/people.ts';
+import type { chatScene } from '../chatScene.ts';
 import { dayIn } from './company.ts';
 import type { Space } from './space.ts';
 

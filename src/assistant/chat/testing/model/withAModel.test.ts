@@ -1,8 +1,8 @@
 import { JSDOM } from 'jsdom';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { type Person, signUp } from '../../../../supabase/tests/people.ts';
-import { isSameValue } from '../../../core/records/sameValue.ts';
-import { chatScene } from '../testing/chatScene.ts';
+import { type Person, signUp } from '../../../../../supabase/tests/people.ts';
+import { isSameValue } from '../../../../core/records/sameValue.ts';
+import { chatScene } from '../chatScene.ts';
 import { COLLEAGUES, fillCompany, hire } from './company.ts';
 import { MONEY_REQUESTS, OTHER_REQUESTS, STOCK_REQUESTS, TASK_REQUESTS } from './everydayRequests.ts';
 import { fillSpace } from './fillSpace.ts';
@@ -13,7 +13,7 @@ import type { Place } from './space.ts';
 import { SLIPS } from './weakSlips.ts';
 import { readSnapshot, type WrittenRows, writtenRows } from './writtenRows.ts';
 
-vi.mock('../../../core/files/downloadBlob.ts', async (original) => ({
+vi.mock('../../../../core/files/downloadBlob.ts', async (original) => ({
   ...(await original()),
   downloadBlob: vi.fn(),
   blobToDataUrl: async () => 'data:,',
