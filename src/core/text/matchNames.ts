@@ -67,7 +67,8 @@ export function roughStem(word: string): string {
 }
 
 /** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «стул» and «стульев». */
-export function wordStem(word: string): string {
+export function wordStem(written: string): string {
+  const word = inCyrillic(written);
   const short = SHORT_WORDS.get(word);
   if (short || word.length < 4 || /\d/.test(word)) return short ?? word;
   // «клеящихся»
@@ -79,6 +80,16 @@ export function wordStem(word: string): string {
     .replace(FLEETING, '$1$2')
     .replace(/[ьй](?=ц$)/, '');
 }
+
+const LATIN = 'aeopcxykmhbt';
+const CYRILLIC = 'аеорсхукмнвт';
+const ONLY_ALIKE = /^(?=.*[a-z])[\daeopcxykmhbt]{1,7}$/;
+
+/** «AAA» and «20x30» are typed in either alphabet; whole words are left as they are. */
+const inCyrillic = (word: string): string =>
+  ONLY_ALIKE.test(word) && (word.length <= 3 || /\d/.test(word))
+    ? word.replace(/[a-z]/g, (letter) => CYRILLIC[LATIN.indexOf(letter)])
+    : word;
 
 const REFLEXIVE = /щ[а-я]{2,3}ся$/;
 

@@ -6,7 +6,7 @@ export const WRITTEN_DATE = russian`(?:^|[^\d])\d{1,2}[./-]\d{1,2}(?:[./-]\d{2,4
 export const DAY_OF_MONTH = russian`\d{1,2} ?${MONTH_STEMS}\w{0,6}`;
 
 const YESTERDAY = russian`позавчера|\<вчера\>`;
-const DAY_AND_MONTH = russian`(?:^|[^\da-z])\d{1,2} ?(?:${MONTH_STEMS}|${SHORT_MONTHS})`;
+const DAY_AND_MONTH = russian`(?:^|[^\da-z])\d{1,2} ?(?:${MONTH_STEMS}|${SHORT_MONTHS}\>)`;
 const FOR_A_DAY = russian`\<за \d{1,2}(?!\d)`;
 const FOR_A_SPAN = russian`\<за \d{1,9} ?(?:${PERIOD_WORDS}|час)`;
 

@@ -1,3 +1,4 @@
+import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -14,7 +15,8 @@ import { instructions, situation } from './instructions.ts';
 import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
-import { type ReadAnswer, readAnswer, WHAT_TO_WRITE, withoutRepeats } from './readAnswer.ts';
+import { withoutUnprovenEnds } from './provenEnds.ts';
+import { type ReadAnswer, readAnswer, withoutRepeats } from './readAnswer.ts';
 import { recordLists } from './recordLines.ts';
 import { kindsOf, RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
@@ -81,12 +83,12 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   if (first.problems.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, once.calls.length);
     const concluded = found && (await ask([...messages, ...toolAnswers(once, found)]).catch(() => null));
-    return concluded ? withConclusion(first, await read(concluded)) : replyOf(first);
+    return concluded ? withConclusion(first, found, await read(concluded)) : replyOf(first);
   }
 
   const wrong = complaint(once, first.problems, asked.text, numbers, records);
   const second = await ask([...messages, ...wrong]).catch(() => null);
-  return settled(conversation, first, second && (await read(second)));
+  return settled(conversation, first, second && (await read(second)), once.calls.length > 0, records);
 }
 
 /** Without the model's own words, what has to be asked or said. */
@@ -99,20 +101,38 @@ const replyOf = ({ reply, question }: ReadAnswer): Reply => {
  * What comes of two answers. The second one replaces the first; without one, what was right in the first still holds.
  * Where neither can be carried out, the rules for direct orders may know this one.
  */
-async function settled(conversation: Conversation, first: ReadAnswer, second: ReadAnswer | null): Promise<Reply> {
+async function settled(
+  conversation: Conversation,
+  first: ReadAnswer,
+  second: ReadAnswer | null,
+  hasCalled: boolean,
+  records: WorkspaceRecords,
+): Promise<Reply> {
   const answers = second ? [second, first] : [first];
   // Whoever answers a complaint in words has thought better of the calls, or asks what is missing.
-  const isSaid =
-    second?.reply.text && (first.question === WHAT_TO_WRITE || isTalk(second) || asksUser(second.reply.text));
+  const isSaid = second?.reply.text && (hasCalled || isTalk(second) || asksUser(second.reply.text));
   const acting = answers.find(({ reply }) => reply.actions.length > 0);
+  if (acting && acting === second && first.isShort) return replyOf(completed(second, first));
   if (acting && !(isSaid && acting === first)) return replyOf(acting);
   if (isSaid) return second.reply;
-  const { actions } = await answerWithEngine(conversation);
+  const { actions: known } = await answerWithEngine(conversation);
+  const { actions } = await withoutUnprovenEnds(conversation, known, records.tasks);
   // Any words could be a new task: there a question of the model's own order says more.
   const isKnown = actions.length > 0 && (!answers.some(({ question }) => question) || !actions.every(isNewTask));
   if (isKnown) return { text: '', actions: actions.map(toConfirm) };
   const spoken = [isTalk, ({ question }: ReadAnswer) => question, ({ reply }: ReadAnswer) => reply.text];
   return replyOf(spoken.map((fits) => answers.find(fits)).find(Boolean) ?? first);
+}
+
+/** Whoever is told what is missing may send only that. */
+function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer): ReadAnswer {
+  const subjectOf = ({ payload }: ProposedAction) => payload.asset_id ?? payload.id ?? payload.title ?? payload.name;
+  const told = second.reply.actions.map(subjectOf);
+  const kept = actions.filter((action) => !told.includes(subjectOf(action)));
+  return {
+    ...second,
+    reply: { ...second.reply, actions: [...kept, ...second.reply.actions].slice(0, PROPOSED_ACTIONS_MAX) },
+  };
 }
 
 const isTalk = ({ reply, problems }: ReadAnswer): boolean => reply.text !== '' && problems.length === 0;
@@ -141,9 +161,21 @@ const onlyTask = ({ people }: WorkspaceRecords, task: OpenTask | null): NeededRe
 const isRefusal = (failure: unknown): boolean =>
   failure instanceof ServiceFailure && failure.status >= 400 && failure.status < 500;
 
-/** What the model makes of the figures that it asked for. The person gets them beside it, exact and whole. */
-function withConclusion(asked: ReadAnswer, concluded: ReadAnswer): Reply {
+/**
+ * What the model makes of the figures that it asked for. Where its words hold others, the person gets the whole result
+ * beside them.
+ */
+function withConclusion(asked: ReadAnswer, found: readonly string[], concluded: ReadAnswer): Reply {
   const { reply, problems } = concluded;
   if (problems.length > 0) return replyOf(asked);
-  return reply.actions.length > 0 || !reply.text ? replyOf(concluded) : { ...asked.reply, text: reply.text };
+  const told = figuresOf(reply.text);
+  const isExact = told.length > 0 && told.every((figure) => figuresOf(found.join(' ')).includes(figure));
+  if (reply.actions.length > 0 || !reply.text || isExact) return replyOf(concluded);
+  return { ...asked.reply, text: reply.text };
 }
+
+const figuresOf = (text: string): string[] =>
+  text
+    .replace(/(\d)[\s,](?=\d{3}(?!\d))/g, '$1')
+    .replaceAll(',', '.')
+    .match(/\d+(?:\.\d+)?/g) ?? [];

@@ -87,13 +87,20 @@ export const doneActions = (history: readonly HistoryEntry[]): { type: string; p
     .filter(({ status }) => status !== 'failed' && status !== 'rejected')
     .map(({ type, payload = {} }) => ({ type, payload }));
 
+const lastReplies = (history: readonly HistoryEntry[]): readonly HistoryEntry[] =>
+  history.slice(history.findLastIndex(({ role }) => role === 'user') + 1);
+
 /** What the last reply offers and nobody has decided yet. */
 export const stillOffered = (history: readonly HistoryEntry[]): DoneAction[] =>
-  actionsOf(history.slice(-1)).filter(({ status = 'pending' }) => status === 'pending');
+  actionsOf(lastReplies(history)).filter(({ status = 'pending' }) => status === 'pending');
 
-/** What was done for the message before. */
+/** What the last reply has carried out. */
+export const carriedOut = (history: readonly HistoryEntry[]): DoneAction[] =>
+  actionsOf(lastReplies(history)).filter(({ status }) => status === 'done');
+
+/** What was done for the message before, or is still offered. */
 export const justDone = (history: readonly HistoryEntry[]): ReturnType<typeof doneActions> =>
-  doneActions(history.slice(history.findLastIndex(({ role }) => role === 'user') + 1));
+  doneActions(lastReplies(history));
 
 function parseActions(written: string): DoneAction[] | null {
   try {

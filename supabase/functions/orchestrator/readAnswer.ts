@@ -5,9 +5,11 @@ import { recordsHeard, saysHalf } from '../../../src/assistant/engine/actions/me
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
-import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
+import { findTool, type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
+import { agreement } from '../../../src/assistant/engine/parser/answers.ts';
+import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { beginsTakingBack } from '../../../src/assistant/engine/parser/takesBack.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { isQuestion } from '../../../src/assistant/engine/requests/questions.ts';
@@ -19,9 +21,10 @@ import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { doneActions, justDone, stillOffered } from './history.ts';
+import { carriedOut, doneActions, justDone, stillOffered } from './history.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
+import { withoutUnprovenEnds } from './provenEnds.ts';
 import { type SpokenRecords, withRecordIds } from './recordIds.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
@@ -37,6 +40,16 @@ const OWN_MESSAGES = 2;
 /** Nobody repeats what the last messages were about. */
 const MESSAGES_HEARD = 10;
 
+/** «т4, т6» in a field for one record: a call for each. */
+function oneByOne(call: ModelCall, offered: readonly ModelTool[]): ModelCall[] {
+  const fields = findTool(call.type, offered)?.function.parameters.properties;
+  const { id, task_id = id, ...others } = (call.given ?? {}) as Record<string, unknown>;
+  const ids = String(task_id ?? '').split(/\s*,\s*/);
+  return fields?.id && !fields.ids && ids.length > 1 && ids.every((one) => /^\p{L}\d{1,5}$/u.test(one))
+    ? ids.map((one) => ({ ...call, given: { ...others, id: one } }))
+    : [call];
+}
+
 export interface ReadAnswer {
   /** What may be done, and what may be said beside it: nothing where the model's own words are not true. */
   reply: Reply;
@@ -44,6 +57,8 @@ export interface ReadAnswer {
   question: string | null;
   /** What the model has to mend, in its own terms. */
   problems: string[];
+  /** Nothing is wrong with the actions, but something was said that is in none of them. */
+  isShort?: boolean;
 }
 
 /** What one request has told the model. */
@@ -71,16 +86,25 @@ export async function readAnswer(
   const { text: said, history, timeZone } = asked;
   const spoken = spokenRecords(conversation, once, told);
   const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
-  const read = once.map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
+  const read = once
+    .flatMap((call) => oneByOne(call, offered))
+    .map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
   const meant = task ? sound.actions.filter((action) => meansOpenTask(action, task)) : sound.actions;
-  const settled = task ? { actions: meant, question: null, hints: [] } : asMeant(meant, heardBy(conversation, spoken));
+  const settled = task
+    ? { actions: meant, question: null, hints: [], isShort: false }
+    : asMeant(meant, heardBy(conversation, spoken));
   const informed = await withoutBlindEdits(conversation, settled.actions, texts);
   const whole = takeHints(informed.actions.map((action) => withPresentText(action, texts, said)));
   const unwritten = whole.actions.filter((action) => lacksText(action, said));
   const complete = whole.actions.filter((action) => !unwritten.includes(action));
   const checked = await checkActions(conversation, complete, records);
-  const toDo = stillToDo(checked.actions, said, doneActions(history), justDone(history));
+  const proven = await withoutUnprovenEnds(conversation, checked.actions, records.tasks);
+  // «Да» to a card: its buttons also say what of it is meant.
+  const isConsent = agreement(said, false) !== null && stillOffered(history).length > 0;
+  const toDo = isConsent
+    ? proven.actions.filter((action) => !isRecordingAction(action))
+    : stillToDo(proven.actions, said, doneActions(history), justDone(history));
   const actions = correctsOffer(conversation, toDo) ? toDo.map(replacing) : toDo;
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
   const problems = [
@@ -90,6 +114,7 @@ export async function readAnswer(
     ...informed.problems,
     ...whole.hints,
     ...checked.problems,
+    ...proven.problems,
     ...(unwritten.length > 0 ? [WRITE_TEXT] : []),
     ...(stranger ? [stranger] : []),
     ...(once.length < calls.length ? [WRITTEN_TWICE] : []),
@@ -98,8 +123,9 @@ export async function readAnswer(
     (meant.length < sound.actions.length && ONLY_OPEN_TASK) ||
     settled.question ||
     checked.question ||
+    proven.question ||
     (unwritten.length > 0 && WHAT_TO_WRITE) ||
-    (toDo.length < checked.actions.length && ALREADY_DONE) ||
+    (toDo.length < proven.actions.length && (isConsent ? USE_THE_CARD : ALREADY_DONE)) ||
     read.find((call) => call.question)?.question ||
     null;
 
@@ -114,7 +140,8 @@ export async function readAnswer(
   // What stood beside calls that can't be carried out would promise them.
   const isPromise = actions.length === 0 && once.length > 0 && !text.includes('?');
   const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
-  return { reply: firstActions(shown, actions), question, problems };
+  const isShort = settled.isShort && problems.length === 1;
+  return { reply: firstActions(shown, actions), question, problems, isShort };
 }
 
 /** A text may be long, and what was said last tells most. */
@@ -146,6 +173,7 @@ function heardBy({ asked, access }: Conversation, spoken: SpokenRecords): Parame
     people: spoken.people.map(({ full_name }) => full_name),
     speaker: spoken.people.find(({ id }) => id === spoken.speakerId)?.full_name,
     currency: access.workspace.currency,
+    carriedOut: carriedOut(asked.history).map(({ type, payload = {} }) => ({ type, payload })),
   };
 }
 
@@ -175,6 +203,9 @@ const replacing = (action: ProposedAction): ProposedAction => ({
   payload: { ...action.payload, _replaces: true },
 });
 
+const SENT = russian`\<(?:написала|отправила|сообщила|передала|позвонила|предупредила|напишу|отправлю|сообщу|передам|позвоню|предупрежу)\>`;
+const CANNOT_SEND = 'Написать или позвонить людям ты не можешь. Скажи об этом и предложи текст или задачу.';
+
 const SHOWN = 3;
 /** A text to send, or an explanation. */
 const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|придумай|посоветуй|объясни|расскажи|подскажи)(?:те)?\>|\<с(?:кольк|кок)[оа]\>`;
@@ -190,6 +221,7 @@ function leftUndone(said: string, answer: string, isTrue: boolean, { tasks, asse
     .slice(0, SHOWN)
     .map(({ id, name }) => `${id} «${name}»`)
     .join(', ');
+  if (says(answer, SENT)) return [CANNOT_SEND];
   return [listed ? `${NOTHING_CALLED} Может быть, речь о записях: ${listed}` : NOTHING_CALLED];
 }
 
@@ -199,7 +231,7 @@ const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>
   !payload.handover &&
   !asksForReport(`${asked} ${payload.title ?? ''}`);
 const ALREADY_DONE = 'Это уже записано. Что-нибудь ещё?';
-export const WHAT_TO_WRITE = 'О чём написать? Пришлите главное своими словами, и я составлю текст.';
+const WHAT_TO_WRITE = 'О чём написать? Пришлите главное своими словами, и я составлю текст.';
 const WRITE_TEXT =
   'GENERATE_DOCUMENT: отчёты приложение собирает само, а этому документу нужен готовый текст в content.';
 

@@ -1,4 +1,4 @@
-import { listenExactly, listenTo, type Named } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { listenExactly, listenTo, type Named, saysAll } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
@@ -7,7 +7,8 @@ import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
 import { normalizeText } from '../../../src/core/text/normalizeText.ts';
-import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { findAssets, findSection } from '../../../src/core/warehouse/findAssets.ts';
 import { recordFields } from './namedRecords.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import type { Stock, WorkspaceRecords } from './records.ts';
@@ -43,7 +44,10 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   const resolve = (fields: ActionPayload): ActionPayload => {
     const resolved = Object.fromEntries(
       Object.entries(fields).map(([field, value]) => {
-        if (NAMES.test(field) && typeof value === 'string') return [field, withNames(value, numbers, records)];
+        if (NAMES.test(field) && typeof value === 'string') {
+          const named = withNames(value, numbers, records);
+          return [field, /_location$/.test(field) ? wholeName(named, records) : named];
+        }
         if (!Object.hasOwn(kinds, field) || !value) return [field, value];
         const one = (written: unknown, isOnly?: boolean) => idOf(String(written), field, isOnly);
         return [field, Array.isArray(value) ? value.map((each) => one(each, value.length === 1)) : one(value)];
@@ -72,13 +76,19 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   return { ...action, payload: { ...withoutOwnName(payload, kinds.id, records), ...marks } };
 }
 
-/** Models repeat the name of what they change, which changes nothing. */
+/** Models repeat the name of what they change, and the unit it was counted in: «м500, 31 мешок» is no new name. */
 function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, records: SpokenRecords): ActionPayload {
   const own = kind && namesOf(kind, records).find(({ id }) => id === payload.id)?.name;
-  return Object.fromEntries(
-    Object.entries(payload).filter(([field, value]) => !own || !/^(?:title|name)$/.test(field) || value !== own),
-  );
+  const isRenamed = says(records.said, RENAMED);
+  const pointsAtIt = (field: string, value: unknown) =>
+    /^(?:title|name)$/.test(field)
+      ? value === own || (!isRenamed && saysAll(own ?? '', String(value)))
+      : field === 'unit' && !says(records.said, OTHER_UNIT);
+  return Object.fromEntries(Object.entries(payload).filter(([field, value]) => !own || !pointsAtIt(field, value)));
 }
+
+const RENAMED = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
+const OTHER_UNIT = russian`\<(?:единиц|измеря|(?:вести|веди|считать|считай|учитывай) (?:[а-яё]{1,20} ){0,2}в\>)`;
 
 function withSearch(query: ActionPayload, records: SpokenRecords): ActionPayload {
   const { asset_id, asset_name, ...others } = query;
@@ -147,6 +157,12 @@ function withNames(written: string, numbers: RecordNumbers, records: SpokenRecor
     );
   };
   return written.split(/, ?/).map(nameOf).join(', ');
+}
+
+/** «Галя» who has got something, as the only colleague of that name. */
+function wholeName(place: string, { people, sections }: SpokenRecords): string {
+  const named = people.filter(({ full_name }) => place && isNameOf(place, full_name));
+  return named.length === 1 && !findSection(sections, place) ? named[0].full_name : place;
 }
 
 function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: SpokenRecords): string {
@@ -231,12 +247,17 @@ function recordMeant(
   return { meant: best && best.words.length > (next?.words.length ?? 0) ? best.id : id, hint };
 }
 
+const IN_CASH = russian`\<нал(?:ом|ичк|ичн)?`;
+const CASH_PLACE = russian`\<(?:касс|налич|сейф|кошел)`;
+
 /** Nobody has spoken of the record, though there are others like it. */
 function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean {
   const rows = namesOf(kind, records);
   const chosen = rows.find((row) => row.id === id);
   if (!chosen || rows.filter((row) => row.kind === chosen.kind).length === 1) return false;
-  return listenTo(records.heard)(chosen.name).length === 0;
+  // «Наличкой» is what lies in the till.
+  const isCash = says(records.heard, IN_CASH) && says(chosen.name, CASH_PLACE);
+  return !isCash && listenTo(records.heard)(chosen.name).length === 0;
 }
 
 /** `kind` tells money, debts and goods apart. */

@@ -53,9 +53,13 @@ export class RecordNumbers {
     return number;
   }
 
-  /** People are not told what the records are called here: «Глазурь синяя (с4)». */
+  /** People are not told what the records are called here: «Глазурь синяя (с4)», «с1 Долг за рассаду». */
   withoutNumbers(text: string): string {
-    return text.replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (this.ids.has(number) ? '' : found));
+    return text
+      .replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (this.ids.has(number) ? '' : found))
+      .replace(/(^|[\s«])(\p{Ll}\d{1,5}) (?=[\p{Lu}«])/gu, (found, before, number) =>
+        this.ids.has(number) ? before : found,
+      );
   }
 
   /** Also of «[т4]» and «т4 Покрасить забор». */

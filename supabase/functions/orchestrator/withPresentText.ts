@@ -34,7 +34,7 @@ const LOSES_TEXT =
 const keepsHalf = (edit: ActionPayload, texts: ReadonlyMap<string, RecordText>): boolean =>
   (['content', 'description'] as const).every((field) => {
     const present = texts.get(String(edit.id))?.held[field];
-    return !edit[field] || !present || repeatsHalf(present, String(edit[field]));
+    return !edit[field] || !present || repeats(present, String(edit[field]), HALF);
   });
 
 function addedTo(held: HeldText, { description, content, checklist }: ActionPayload): ActionPayload {
@@ -54,11 +54,14 @@ function withSteps(old: readonly TaskStep[], given: readonly TaskStep[]): readon
 
 const TAG = /<\/?[a-z][^>]*>/gi;
 
-function repeatsHalf(old: string, given: string): boolean {
+const HALF = 1 / 2;
+const MOST = 3 / 4;
+
+function repeats(old: string, given: string, share: number): boolean {
   const words = (text: string) => nameStems(text.replace(TAG, ' ')).split(' ');
   const repeated = new Set(words(given));
   const present = words(old);
-  return present.filter((word) => repeated.has(word)).length * 2 >= present.length;
+  return present.filter((word) => repeated.has(word)).length >= share * present.length;
 }
 
 const VALUE = russian`(?<label>[^\d<>.,;]{3,60}?) ?[—–:=-]? ?${AMOUNT}`;
@@ -74,9 +77,9 @@ function withNewNumber(old: string, given: string): string | null {
   return `${old.slice(0, end - (known.groups?.amount.length ?? 0))}${value.groups?.amount}${old.slice(end)}`;
 }
 
-/** A text that repeats half of the words has been written anew; any other is only what comes to it. */
+/** A text that repeats most of the words has been written anew; any other is only what comes to it. */
 function joined(old: string, given: string): string {
-  if (repeatsHalf(old, given)) return given;
+  if (repeats(old, given, MOST)) return given;
   const corrected = withNewNumber(old, given);
   if (corrected) return corrected;
   const isHtml = old.search(TAG) >= 0;

@@ -147,6 +147,7 @@ async function editMovement(run: ActionRun, id: string, fields: ActionPayload): 
   const previous = await readMovement(workspaceId, id);
   const newItem = await findMovedItem(workspaceId, fields);
   const patch: ActionPayload = {
+    ...(newItem && previous && placesOnOtherAccount(previous, newItem)),
     ...(trimText(fields.event_type) && { event_type: trimText(fields.event_type) }),
     ...Object.fromEntries(TEXT_FIELDS.filter((key) => key in fields).map((key) => [key, String(fields[key] ?? '')])),
     ...(trimText(fields.asset_name) && { asset_name: trimText(fields.asset_name) }),
@@ -167,6 +168,16 @@ async function editMovement(run: ActionRun, id: string, fields: ActionPayload): 
   const { offline } = await changeMovement(workspaceId, id, patch);
   return { id, offline };
 }
+
+/** Money is booked as «Касса → расход»: on another account the old name would stay there. */
+const placesOnOtherAccount = (previous: InventoryEvent, account: Asset): ActionPayload =>
+  isMoneyAccount(account)
+    ? Object.fromEntries(
+        (['source_location', 'target_location'] as const)
+          .filter((place) => previous[place] && previous[place] === previous.asset_name)
+          .map((place) => [place, account.name]),
+      )
+    : {};
 
 const readMovement = (workspaceId: string, id: string): Promise<InventoryEvent | undefined> =>
   orFromDevice(

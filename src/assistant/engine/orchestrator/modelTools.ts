@@ -1,5 +1,6 @@
 import type { ActionType } from '../../../core/records/actionTypes.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
@@ -102,7 +103,7 @@ export function readModelAction(
   if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
   const fields = readFields(stated, tool.parameters, said);
-  const other = otherCall(type, fields);
+  const other = otherCall(type, fields, said);
   if (other) return readModelAction(other.type, other.payload, offered, { said, withIds, ...clock });
   const time = fields.time ?? fields.due_time;
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
@@ -120,6 +121,11 @@ export function readModelAction(
     const field = onlyEmptied(stated, known);
     if (field)
       Object.assign(payload, { [field]: CLEARED[known[field].type], _to_confirm: true, _hint: howToClear(field) });
+    else if (unknown.length > 0)
+      faults.push({
+        problem: `${unknown.join(', ')} меняет только сам человек, в карточке: скажи об этом`,
+        question: ONLY_BY_HAND,
+      });
     else faults.push({ problem: 'в вызове нет ни одного изменения', question: 'Что именно изменить?' });
   }
   const refusal = faults.length === 0 && refusalOf(type, payload);
@@ -176,16 +182,21 @@ const unreadableIn = (payload: ActionPayload, known: Record<string, FieldSchema>
 
 const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
 
+const NEW_SHELF = russian`^(?:сделай|создай|добавь|заведи)(?:те)? (?:нов[а-яё]{2} )?(?:полк|раздел|стеллаж)`;
+
 /** «Удали задачу» as the status "deleted", and a new shelf as an item of the category «полка» */
-function otherCall(type: string, fields: ActionPayload): { type: string; payload: ActionPayload } | null {
+function otherCall(type: string, fields: ActionPayload, said: string): { type: string; payload: ActionPayload } | null {
   const { id, entity_id = id, entity_type, status, proposed_status = status, category, name } = fields;
   const means = (word: unknown, code: string) => Boolean(word) && codeOf(String(word), [code]) !== undefined;
   const isTask = type === 'UPDATE_TASK_DRAFT' || (type === 'PROPOSE_STATUS_CHANGE' && entity_type === 'task');
   if (isTask && entity_id && means(proposed_status, 'deleted')) {
     return { type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [entity_id] } };
   }
-  const isShelf = type === 'CREATE_ASSET_DRAFT' && means(category, 'section');
-  return isShelf ? { type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } } : null;
+  const isShelf = means(category, 'section') || says(said, NEW_SHELF);
+  const shelf = String(name ?? '').replace(/^(?:полка|раздел|стеллаж) /i, '');
+  return type === 'CREATE_ASSET_DRAFT' && isShelf
+    ? { type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name: shelf } }
+    : null;
 }
 
 /** Fields that make no sense by themselves, from what stands beside them or from the user's own words. */
@@ -246,13 +257,33 @@ function misfitsOf(type: ActionType, payload: ActionPayload, known: Record<strin
   ];
 }
 
+const ONLY_BY_HAND = 'Этого я изменить не могу: поменяйте, пожалуйста, в карточке.';
 const WHAT_TO_COUNT = 'Что посмотреть: задачи, склад, деньги или документы?';
 
 /** Also «create_task», «create_task_draft» and «functions.CREATE_TASK_DRAFT». */
 export function findTool(name: string, offered: readonly ModelTool[]): ModelTool | undefined {
-  const wanted = name.split('.').at(-1)?.trim().toUpperCase();
-  return offered.find(({ function: tool }) => tool.name === wanted || tool.name === `${wanted}_DRAFT`);
+  const wanted = name.split('.').at(-1)?.trim().toUpperCase() ?? '';
+  const words = wanted.split(/[_ ]+/).map((word) => SAME_WORDS[word] ?? word);
+  const isMeant = (tool: string) => words.every((word) => tool.includes(word));
+  return (
+    offered.find(({ function: tool }) => tool.name === wanted || tool.name === `${wanted}_DRAFT`) ??
+    (words.length > 1 ? offered.find(({ function: tool }) => isMeant(tool.name)) : undefined)
+  );
 }
+
+/** «DELETE_TASK» and «ADD_ITEM» */
+const SAME_WORDS: Record<string, string> = {
+  DELETE: 'ARCHIVE',
+  REMOVE: 'ARCHIVE',
+  ADD: 'CREATE',
+  NEW: 'CREATE',
+  EDIT: 'UPDATE',
+  CHANGE: 'UPDATE',
+  ITEM: 'ASSET',
+  PRODUCT: 'ASSET',
+  SHELF: 'SECTION',
+  MOVEMENT: 'INVENTORY_EVENT',
+};
 
 /** The arguments themselves: some models put them one level deeper, as `{"payload": {…}}`. */
 function withoutWrapper(given: unknown, known: Record<string, FieldSchema>): object | null {

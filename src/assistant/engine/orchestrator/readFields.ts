@@ -74,7 +74,8 @@ const NOTHING = /^(?:null|none|undefined|n\/a|-|нет)?$/i;
 function isEmpty(value: unknown): boolean {
   if (value === null || value === undefined) return true;
   if (typeof value === 'string') return NOTHING.test(value.trim());
-  return typeof value === 'object' && Object.keys(value).length === 0;
+  // {frequency: "", interval: 0}
+  return typeof value === 'object' && Object.values(value).every((one) => !one || isEmpty(one));
 }
 
 function readValue(value: unknown, schema: FieldSchema): unknown {

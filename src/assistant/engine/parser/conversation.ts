@@ -77,7 +77,7 @@ const NOTHING_WRITTEN = 'Хорошо, ничего не записываю.';
 const isWaiting = (messages: readonly HistoryEntry[]): boolean =>
   WAITING.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');
 /** «Да» to a proposal: its buttons also say what of it is meant. */
-const USE_THE_CARD = 'Решение за вами: подтвердите или отклоните карточку выше.';
+export const USE_THE_CARD = 'Решение за вами: подтвердите или отклоните карточку выше.';
 
 function exchangesOf(messages: readonly HistoryEntry[]): Exchange[] {
   return messages.flatMap(({ role, content }, at) => {

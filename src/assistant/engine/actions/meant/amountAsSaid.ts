@@ -3,6 +3,7 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
@@ -15,6 +16,12 @@ const DAYS = russian`\<(?:${DAY_PHRASE})`;
 
 /** The amounts of goods and money in the user's words. */
 export const amountsIn = (text: string): number[] => saidAmounts(replaceAllMatches(numeralsToDigits(text), DAYS, ' '));
+
+/** The same, beside these items: a number of their names counts only where just that was booked. */
+export const amountsFor = (text: string, items: readonly Pick<Asset, 'name'>[], booked: unknown): number[] => {
+  const ofNames = items.flatMap(({ name }) => saidAmounts(name));
+  return amountsIn(text).filter((amount) => amount === booked || !ofNames.includes(amount));
+};
 
 interface Said {
   text: string;
@@ -34,10 +41,14 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   const isTotal = type === 'UPDATE_ASSET_DRAFT';
   const given = isTotal ? payload.quantity : payload.quantity_change;
   if (typeof given !== 'number' || given <= 0 || type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
-  const item = said.assets.find(
-    ({ id }) => id === (payload.asset_id ?? payload.debt_asset_id ?? payload.from_asset_id ?? payload.id),
-  );
-  const told = isTotal ? null : (sumOf(given, item, said.text) ?? countOf(given, item, said, isOnlyCall));
+  const { text, heard = text } = said;
+  const id = payload.asset_id ?? payload.debt_asset_id ?? payload.from_asset_id ?? payload.id;
+  const items = id
+    ? said.assets.filter((card) => card.id === id)
+    : findAssets(said.assets, trimText(payload.asset_name));
+  const item = items.length === 1 ? items[0] : undefined;
+  const now = amountsFor(text, items, given);
+  const told = isTotal ? null : (sumOf(given, item, text, now) ?? countOf(given, item, said, isOnlyCall, now));
   if (told && told !== given) {
     return [
       guessed(
@@ -46,8 +57,6 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
       ),
     ];
   }
-  const { text, heard = text } = said;
-  const now = amountsIn(text);
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || isWholeUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
@@ -71,17 +80,21 @@ const SAID_UNIT = russian`\<${UNIT_WORD}`;
 const EACH = russian`\<по ${AMOUNT}`;
 
 /** What several things come to, where a model has taken the price or the number of packs. */
-function sumOf(given: number, item: Asset | undefined, text: string): number | null {
+function sumOf(given: number, item: Asset | undefined, text: string, now: readonly number[]): number | null {
   const each = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
-  const now = amountsIn(text);
   const isMoney = item !== undefined && isMoneyAccount(item);
   const count = now.find((amount) => amount !== each && (isMoney ? given === each : given === amount));
   return each && count && (isMoney || now.includes(each * count)) ? each * count : null;
 }
 
 /** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */
-function countOf(given: number, item: Asset | undefined, said: Said, isOnlyCall: boolean): number | null {
-  const now = amountsIn(said.text);
+function countOf(
+  given: number,
+  item: Asset | undefined,
+  said: Said,
+  isOnlyCall: boolean,
+  now: readonly number[],
+): number | null {
   if (now.includes(given * 1000) && !now.includes(given)) return given * 1000;
   if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
   // «Ещё одну» counts nothing by itself.
@@ -120,11 +133,13 @@ function countBeside(given: number, item: Pick<Asset, 'name'>, { text, assets }:
   if (says(said, EACH)) return null;
   const parts = said.split(/,\s|\sи\s/).map((part) => ({ part, heard: listenTo(part) }));
   const wordsOf = ({ heard }: (typeof parts)[number]) => heard(item.name).length;
-  const [own, next] = parts.toSorted((one, other) => wordsOf(other) - wordsOf(one));
-  if (wordsOf(own) === 0 || (next && wordsOf(next) === wordsOf(own))) return null;
+  const most = Math.max(...parts.map(wordsOf));
+  const naming = parts.filter((part) => most > 0 && wordsOf(part) === most);
+  // «Форель 5 кг, форели раньше не было»
+  const [own, ...others] = naming.length > 1 ? naming.filter(({ part }) => amountsIn(part).length > 0) : naming;
+  if (!own || others.length > 0) return null;
   const isRival = (other: Asset) => other !== item && own.heard(other.name).length >= own.heard(item.name).length;
-  const ofName = saidAmounts(item.name);
-  const counted = amountsIn(replaceAllMatches(own.part, PRICE, ' ')).filter((amount) => !ofName.includes(amount));
+  const counted = amountsFor(replaceAllMatches(own.part, PRICE, ' '), [item], given);
   if (counted.includes(given) || counted.length > 1 || assets.some(isRival)) return null;
   const isAnothers = parts.some(
     ({ part, heard }) =>

@@ -7,7 +7,7 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
-import { amountAsSaid, amountsIn } from './amountAsSaid.ts';
+import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
 import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
@@ -25,7 +25,14 @@ import {
 } from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
-import { type Direction, isCounted, isRecounted, spokenChange, spokenDirection } from './spokenMovement.ts';
+import {
+  type Direction,
+  isCounted,
+  isRecounted,
+  saidDirections,
+  spokenChange,
+  spokenDirection,
+} from './spokenMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
 
@@ -34,6 +41,8 @@ export interface KnownRecords extends KnownStock {
   /** Of the books. */
   currency?: string;
   events?: readonly InventoryEvent[];
+  /** What the last message has led to. */
+  carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
   /** All that the last messages say, and their files. */
   heard?: string;
   /** Pictures may say what no words do. */
@@ -48,6 +57,8 @@ export interface Meant {
   question: string | null;
   /** What the model may have got wrong, in its own terms. */
   hints: string[];
+  /** Only something is missing. */
+  isShort: boolean;
 }
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
@@ -76,13 +87,13 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const { actions, hints } = takeHints(
     outcomes
       .flatMap(actionsOf)
-      .map((action) => withConclusionHint(action, proposed, records.tasks))
       .map((action) => (wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
   return {
     actions,
     question: doubts[0]?.ask ?? rest?.ask ?? null,
+    isShort: rest !== null,
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
 }
@@ -105,21 +116,8 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
   return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
 }
 
-/** What the application refuses later, while the model could still mend it. */
-function withConclusionHint(action: ProposedAction, proposed: readonly ProposedAction[], tasks: readonly KnownTask[]) {
-  const { id, entity_id, status, proposed_status } = action.payload;
-  const task = tasks.find((known) => known.id === (id ?? entity_id));
-  const isImportant = task?.priority === 'high' || task?.priority === 'critical';
-  const isConcluded = proposed.some(({ type, payload }) => type === 'ADD_TASK_COMMENT' && payload.id === task?.id);
-  if (!isImportant || isConcluded || (status ?? proposed_status) !== 'done') return action;
-  return { ...action, payload: { ...action.payload, _hint: CONCLUSION_FIRST } };
-}
-
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
-const CONCLUSION_FIRST =
-  'важная задача закроется, только когда под ней записан итог. Если его там нет, а человек о нём рассказал, добавь ADD_TASK_COMMENT';
-
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
 
 function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: boolean): Outcome {
@@ -128,10 +126,11 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
   switch (action.type) {
     case 'PROPOSE_STATUS_CHANGE':
     case 'UPDATE_ASSET_DRAFT':
-      return partWrittenOff(action, stock) ?? editAsMovement(action, stock);
+      return statusOfSome(action, stock) ?? editAsMovement(action, stock);
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
     case 'REMEMBER_FACT':
+      if (says(stock.text, REMIND)) return { ask: '', hint: 'напомнить — это задача со сроком: CREATE_TASK_DRAFT' };
       return says(stock.text, THANKS)
         ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }
         : [action];
@@ -165,6 +164,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
   }
 }
 
+const REMIND = russian`\<напомн`;
 const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */
 const MORE = russian`\<еще ${AMOUNT}`;
@@ -178,15 +178,16 @@ function withSaidMaterial(action: ProposedAction, text: string): ProposedAction 
     : action;
 }
 
-/** «Один ламинатор сгорел» as a status of both: only as many are written off as were said. */
-function partWrittenOff({ payload, ...action }: ProposedAction, stock: KnownStock): Outcome | null {
+/** «Один ламинатор сгорел» and «Эдуард взял лупу» as a status of all that there are: as many have moved as were said. */
+function statusOfSome({ payload, ...action }: ProposedAction, stock: KnownStock): Outcome | null {
   const card = stock.assets.find(({ id }) => id === (payload.entity_id ?? payload.id));
-  const [amount] = amountsIn(stock.text);
-  const isWrittenOff =
-    [payload.proposed_status, payload.status].includes('written_off') && payload.quantity === undefined;
-  if (!isWrittenOff || !card || !amount || amount >= Number(card.quantity)) return null;
-  const movement = { event_type: 'written_off', quantity_change: amount, asset_id: card.id };
-  return [{ ...action, type: MOVE, payload: { ...movement, ...placesOf('written_off', card, {}, stock) } }];
+  const status = payload.proposed_status ?? payload.status;
+  const isTaken = status === 'in_use' && saidDirections(stock.text).includes('issued');
+  const event_type = status === 'written_off' ? status : isTaken ? 'issued' : null;
+  const [amount = isTaken ? 1 : 0] = amountsFor(stock.text, card ? [card] : [], undefined);
+  if (!event_type || payload.quantity !== undefined || !card || !amount || amount >= Number(card.quantity)) return null;
+  const movement = { event_type, quantity_change: amount, asset_id: card.id };
+  return [{ ...action, type: MOVE, payload: { ...movement, ...placesOf(event_type, card, {}, stock) } }];
 }
 
 /** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
@@ -196,6 +197,9 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   const card = assets.find(({ id }) => id === (edited.id ?? edited.entity_id));
   if (!card) return [action];
   if (typeof quantity !== 'number') return taskInsteadOf(card, stock) ?? [action];
+  const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);
+  // «Десятиметровые кабели теперь в зале»
+  if (isSize && (edited.section_id || edited.section_name)) return [{ ...action, payload: edited }];
   const before = Number(card.quantity);
   const isMore = readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount) === quantity;
   const event_type = isMoneyAccount(card) ? null : (spokenDirection(text, quantity) ?? (isMore ? 'received' : null));

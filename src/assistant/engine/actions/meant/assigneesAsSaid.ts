@@ -1,4 +1,6 @@
+import { SHORT_FORMS } from '../../../../core/people/shortNames.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { guessed } from './doubt.ts';
@@ -27,13 +29,20 @@ export function peopleNamed(part: string, people: readonly string[], text = part
   return people.filter((person) => wordsOf(part).some((word) => isNamed(word, person)));
 }
 
+/** «Отдай Денису, Лариса болеет»: one is given something, and the other is spoken of. */
+const isNominative = (word = '', people: readonly string[] = []): boolean =>
+  SHORT_FORMS.some(([short]) => short === normalizeText(word)) ||
+  people.some((person) => normalizeText(person).split(' ').includes(normalizeText(word)));
+
 /** «Даше и Тимуру»: all of them are meant together. */
 export function peopleInRow(text: string, people: readonly string[]): string[] {
   const parts = text.split(/,\s*|\s+и\s+/).map(wordsOf);
   const row = new Set<string>();
   for (const [place, part] of parts.entries()) {
     const [left, right] = [part.at(-1), parts[place + 1]?.[0]].map((word) => peopleNamed(word ?? '', people, text));
-    if (left?.length === 1 && right?.length === 1) for (const person of [...left, ...right]) row.add(person);
+    const isOneCase = isNominative(part.at(-1), left) === isNominative(parts[place + 1]?.[0], right);
+    if (left?.length === 1 && right?.length === 1 && isOneCase)
+      for (const person of [...left, ...right]) row.add(person);
   }
   return [...row];
 }

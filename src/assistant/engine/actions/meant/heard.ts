@@ -2,8 +2,8 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { roughStem, wordStem } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { unitOfWord } from '../../parser/stock/units.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD, unitOfWord } from '../../parser/stock/units.ts';
 
 interface Word {
   stem: string;
@@ -38,9 +38,13 @@ function beginAlike(one: string, other: string): boolean {
   return shared >= SHORTEST && (shared === short.length || (shared > SHORTEST && shared > 0.6 * short.length));
 }
 
+const IN_UNIT = russian`\<${AMOUNT} ?${UNIT_WORD}`;
+
 /** Tells of a name which of its words somebody has said, in whatever case but as whole words. */
 export function listenExactly(text: string): (name: string) => string[] {
-  const stems = new Set(wordsOf(text).map(({ stem }) => stem));
+  // «2 мешка» are an amount, and no «Мешки для мусора».
+  const named = replaceAllMatches(numeralsToDigits(text), IN_UNIT, ' ');
+  const stems = new Set(wordsOf(named).map(({ stem }) => stem));
   return (name) =>
     wordsOfName(name)
       .map(({ stem }) => stem)
@@ -88,6 +92,8 @@ export function recordsHeard<Row extends Named>(rows: readonly Row[], text: stri
   return named.sort((one, other) => other.words - one.words).map(({ row }) => row);
 }
 
+/** «Струны 10-46» */
+const RANGE = /\d+(?:[-–]\d+)+/g;
 const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
 const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
@@ -95,7 +101,9 @@ const BOTH = russian`(?:^|[^\d ]) ?(?:пару|обе|оба|обоих|обеи
 
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
 export function saidAmounts(text: string): number[] {
-  const amounts = allMatches(numeralsToDigits(text), AMOUNTS).map(({ groups }) => readAmount(groups?.amount));
+  const amounts = allMatches(numeralsToDigits(text).replace(RANGE, ' '), AMOUNTS).map(({ groups }) =>
+    readAmount(groups?.amount),
+  );
   const inWords = [...(says(text, THOUSAND) ? [1000] : []), ...(says(text, BOTH) ? [2] : [])];
   return [...amounts.filter((amount) => amount !== null), ...inWords];
 }

@@ -7,7 +7,7 @@ import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTy
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isReply } from '../../parser/intentTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
-import { unitOfAmount } from '../../parser/stock/units.ts';
+import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
@@ -22,6 +22,8 @@ export interface KnownStock {
   sections: readonly AssetSection[];
   /** The names of all who work here. */
   people?: readonly string[];
+  /** The items that the answer moves: «14 кило альбиона и 9 клери». */
+  moved?: readonly unknown[];
 }
 
 const CREATE = 'CREATE_ASSET_DRAFT';
@@ -36,9 +38,10 @@ export const namesakesOf = (card: Asset, assets: readonly Asset[]): Asset[] =>
 /** Each movement and edit with the one card that it means, or the question which one that is. */
 export function onKnownCards(
   proposed: readonly ProposedAction[],
-  stock: KnownStock,
+  known: KnownStock,
 ): { actions: ProposedAction[]; doubts: Doubt[] } {
   const created = proposed.filter(isNew);
+  const stock = { ...known, moved: proposed.map(({ payload }) => payload.asset_id) };
   const found = proposed.map((action) => {
     if (isNew(action)) return existingInstead(withoutItsReceipt(action, proposed), proposed, stock);
     if (isMovement(action)) return withCard(action, created, stock);
@@ -131,7 +134,7 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
   const meant = inFull.length > 0 ? inFull : existing;
   // Which of several shelves is meant shows below.
   const isOneName = meant.every((item) => itemStems(item) === itemStems(meant[0]));
-  const one = there.length === 1 ? there[0] : isOneName && meant[0];
+  const one = there.length === 1 ? there[0] : isOneName ? meant[0] : bestSaid(meant, payload, stock.text);
   const card = one || chooseCard(existing, { ...stock, workspaceId: '', events: [] });
   if (isReply(card)) return { ask: card.say };
   const { asset_ref: _, ...movement } = payload;
@@ -140,6 +143,20 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
     card.id,
     stock,
   );
+}
+
+/** Of several kinds the one whose own word was said, or which is counted in the unit that was: «две кроны», «6 кило». */
+function bestSaid(cards: readonly Asset[], { quantity_change }: ActionPayload, text: string): Asset | undefined {
+  const said = new Set(nameStems(text).split(' '));
+  const shared = (card: Asset) =>
+    itemStems(card)
+      .split(' ')
+      .filter((word) => said.has(word)).length;
+  const most = Math.max(...cards.map(shared));
+  const best = cards.filter((card) => shared(card) === most);
+  const unit = unitOfAmount(numeralsToDigits(text), Number(quantity_change));
+  const counted = best.filter((card) => unit !== null && unitOfWord(card.unit ?? '') === unit);
+  return [best, counted].find((found) => found.length === 1)?.[0];
 }
 
 /** Goods that nobody has entered yet: what has come becomes a card with that quantity, once the person agrees. */
@@ -184,24 +201,22 @@ function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asse
 }
 
 /** «Продали 20 тетрадей» fits «Тетрадь в клетку» no better than «Тетрадь в линейку». */
-function isNamedNoBetter(card: Asset, { assets, text, earlier }: KnownStock): boolean {
+function isNamedNoBetter(card: Asset, { assets, text, earlier, moved = [] }: KnownStock): boolean {
   const said = new Set(nameStems(`${text} ${earlier}`).split(' '));
-  const saidOf = (item: Asset) =>
-    itemStems(item)
-      .split(' ')
-      .filter((word) => word.length >= 3 && said.has(word)).length;
+  const isTelling = (word: string) => word.length >= 3 || /\d/.test(word);
+  const wordsOf = (item: Asset) => itemStems(item).split(' ').filter(isTelling);
+  const saidOf = (item: Asset) => wordsOf(item).filter((word) => said.has(word)).length;
   const named = saidOf(card);
-  const isRival = (item: Asset) =>
-    item !== card && !isMoneyAccount(item) && item.status !== 'written_off' && itemStems(item) !== itemStems(card);
-  const first = itemStems(card).split(' ')[0];
-  return (
-    !isMoneyAccount(card) &&
-    named > 0 &&
-    named <
-      itemStems(card)
-        .split(' ')
-        .filter((word) => word.length >= 3).length &&
-    assets.some((item) => isRival(item) && itemStems(item).split(' ')[0] === first && saidOf(item) >= named)
+  if (isMoneyAccount(card) || named === 0 || named === wordsOf(card).length) return false;
+  return assets.some(
+    (item) =>
+      item !== card &&
+      !moved.includes(item.id) &&
+      !isMoneyAccount(item) &&
+      item.status !== 'written_off' &&
+      itemStems(item) !== itemStems(card) &&
+      wordsOf(item)[0] === wordsOf(card)[0] &&
+      saidOf(item) >= named,
   );
 }
 

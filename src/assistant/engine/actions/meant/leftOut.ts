@@ -5,7 +5,7 @@ import { replaceAllMatches, russian, says } from '../../../../core/text/russianP
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
-import { isRecordingAction } from '../actionTypes.ts';
+import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
 import { listenExactly, saysAll } from './heard.ts';
@@ -28,7 +28,7 @@ interface Told {
 /** «Купили 10 пачек за 3500 из кассы» as a receipt alone: what no action speaks of is an order that was left out. */
 export function leftOut(actions: readonly ProposedAction[], told: Told): { hint: string; ask?: string } | null {
   const recording = actions.filter(isRecordingAction);
-  if (recording.length === 0) return null;
+  if (recording.length === 0 || recording.length >= PROPOSED_ACTIONS_MAX) return null;
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
@@ -86,7 +86,7 @@ const HAPPENED = russian`\<[а-яё]{3,20}л[аи]?\>`;
 /** «Сергей забрал пылесос и стремянку» */
 function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told): string | undefined {
   const moved = actions.flatMap(({ type, payload }) =>
-    type === 'CREATE_INVENTORY_EVENT_DRAFT' ? [payload.asset_id] : [],
+    type === 'CREATE_INVENTORY_EVENT_DRAFT' ? [payload.asset_id] : type === 'UPDATE_ASSET_DRAFT' ? [payload.id] : [],
   );
   const isGoods = (item: Asset) => !isMoneyAccount(item) && item.status !== 'written_off';
   const names = assets

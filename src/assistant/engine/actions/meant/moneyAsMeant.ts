@@ -51,6 +51,12 @@ export function moneyAsMeant(
   }
   const ends = [called(payload.source_location), called(payload.target_location)];
   const isBetween = ends[0] && ends[1] && ends[0] !== ends[1];
+  // «2550 с карты» as a transfer to «Магазин», which is no account of ours
+  const isOutside = ends.every((end) => !end || end === booked);
+  if (booked && !isDebt(booked) && payload.event_type === 'transferred' && isOutside) {
+    const event_type = ends[1] === booked ? 'received' : 'consumed';
+    return { ...action, payload: { ...payload, event_type } };
+  }
   const comesIn = payload.event_type === 'received';
   if (booked && !isBetween && !isDebt(booked) && comesIn === leavesAccount(text, booked)) {
     const event_type = comesIn ? 'issued' : 'received';

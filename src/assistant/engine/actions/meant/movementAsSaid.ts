@@ -3,6 +3,7 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { listenExactly } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
@@ -41,7 +42,14 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   // Goods that go to another shelf of ours have not left.
   if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
   const [direction] = told;
-  const isOpposite = isOneWay && told.length > 0 && told.every((one) => isIncoming(one) !== isIncoming(event_type));
+  // «Привёз нам из погреба»
+  const source = findSection(stock.sections, trimText(movement.source_location));
+  const isFromShelf = source !== null && listenExactly(stock.text)(source.name).length > 0;
+  const isOpposite =
+    isOneWay &&
+    told.length > 0 &&
+    told.every((one) => isIncoming(one) !== isIncoming(event_type)) &&
+    !(isFromShelf && event_type === 'issued');
   const leaves = outsidePlace(movement, stock) !== '';
   if (isOpposite) {
     const fitsPlace = isIncoming(event_type) ? !leaves && isLooselyTaken(stock.text) : leaves;

@@ -3,8 +3,10 @@ import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts'
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
+import { saidDirections } from './spokenMovement.ts';
 
 export interface KnownTask {
   id: string;
@@ -73,6 +75,11 @@ export function sameTaskAgain(
     saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
+  const { title: _, ...fields } = action.payload;
+  if (fields.assignee_name && saysAll(title, same.title)) {
+    const payload = { id: same.id, ...fields };
+    return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, editInstead([same]))];
+  }
   if (tellsItsEnd(text, same)) {
     return [
       guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: same.id, status: 'done' } }, editInstead([same])),
@@ -81,7 +88,7 @@ export function sameTaskAgain(
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }
 
-const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|т[аоы]?)\>`;
+const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>`;
 const NOT = russian`\<не\>`;
 
 /** «Показания сдала» says the task's own verb in the past. */
@@ -133,7 +140,9 @@ const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|п�
 /** «Спиши два ведра» as a task would leave the buckets in the books. */
 export function movementAsTask({ payload }: ProposedAction, text: string): Doubt | null {
   const isForLater = payload.due_date || payload.assignee_name || isTaskCreationRequest(text);
-  if (isForLater || !says(text, ORDERS_MOVEMENT)) return null;
+  // «Пришли пилки, 100 штук» is news of goods.
+  const isNews = saidDirections(text).length > 0 && amountsIn(text).length > 0 && !says(payload.title, INFINITIVE);
+  if (isForLater || !(says(text, ORDERS_MOVEMENT) || isNews)) return null;
   return {
     ask: 'Провести это сейчас или поставить задачу?',
     hint: 'человек просит сделать это сейчас: запиши движение, CREATE_INVENTORY_EVENT_DRAFT',

@@ -2,7 +2,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 
 const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|в помощь|помо(?:ч|ж|г)|вместе с\>)`;
-const TAKES_OVER = russian`\<(?:отда(?:й|ть)|переда(?:й|ть)|вместо|переназнач|замени|поменяй|а не\>)`;
+const TAKES_OVER = russian`\<(?:отда(?:й|ть)|переда(?:й|ть)|вместо|переназнач|замени|поменяй|забер(?:и|ите)\>|сними|а не\>)`;
 
 /** «Подключи Дашу» as an edit would take the task from those who do it, and «передай Олегу» as an addition would leave it. */
 export function peopleAsSaid(action: ProposedAction, text: string): ProposedAction[] {

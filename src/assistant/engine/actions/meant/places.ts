@@ -29,11 +29,16 @@ function personSaid({ text, people = [] }: KnownStock): string {
 }
 
 const ORDER_TO_WRITE_OFF = russian`\<спи(?:са|ш)`;
-const FURTHER_WORDS = /[,:;(–—-]\s{0,9}([^\d,:;()]{3,200})\)?\.?$/;
+const CLAUSE = /(?:[,:;()]|\s[–—-])\s|[).]+$/;
 
-/** «Спиши 2 кило сахара, отсырел» tells the reason behind the order; «Пылесос сгорел» is one. */
+/** «Спиши 2 кило сахара, отсырел» tells the reason beside the order; «Пылесос сгорел» is one. */
 const saidReason = (text: string): string =>
-  says(text, ORDER_TO_WRITE_OFF) ? trimText(text.match(FURTHER_WORDS)?.[1]) : trimText(text);
+  says(text, ORDER_TO_WRITE_OFF)
+    ? (text
+        .split(CLAUSE)
+        .map(trimText)
+        .find((words) => words.length >= 3 && !says(words, ORDER_TO_WRITE_OFF)) ?? '')
+    : trimText(text);
 
 /** The place that a movement names and that is no shelf: somebody who took the goods, a site, a car. */
 export function outsidePlace({ target_location }: ActionPayload, { sections }: Pick<KnownStock, 'sections'>): string {

@@ -28,7 +28,7 @@ export function stillToDo(
 ): ProposedAction[] {
   const isDone = (action: ProposedAction, finished: Done) =>
     isRecordingAction(action) &&
-    finished.some(({ type, payload }) => type === action.type && saysTheSame(action.payload, payload));
+    finished.some(({ type, payload }) => type === action.type && saysTheSame(action, payload));
   // «Спасибо» and «не надо» order nothing, and a small model calls its last tool again.
   const isTalk = isSmallTalk(text) && !agreement(text, false);
   if (isTalk || takesBack(text) || says(text, GO_ON)) return actions.filter((action) => !isDone(action, done));
@@ -40,7 +40,12 @@ export function stillToDo(
   return rest.length > 0 || !(says(text, AGAIN) || agreement(text, false)) ? rest : [...actions];
 }
 
-function saysTheSame(one: ActionPayload, other: ActionPayload): boolean {
-  const shared = Object.keys(one).filter((key) => Object.hasOwn(other, key));
-  return shared.some((key) => TELLING.includes(key)) && shared.every((key) => isSameValue(one[key], other[key]));
+/** Each edit of a record changes something else: there the same fields have to be given. */
+function saysTheSame({ type, payload: one }: ProposedAction, other: ActionPayload): boolean {
+  const given = Object.keys(one).filter((key) => !key.startsWith('_'));
+  const shared = given.filter((key) => Object.hasOwn(other, key));
+  const isWhole = !type.startsWith('UPDATE') || shared.length === given.length;
+  return (
+    isWhole && shared.some((key) => TELLING.includes(key)) && shared.every((key) => isSameValue(one[key], other[key]))
+  );
 }

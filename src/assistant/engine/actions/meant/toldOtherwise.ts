@@ -6,9 +6,9 @@ import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouse
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
 import { unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
-import { amountsIn } from './amountAsSaid.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { amountsFor } from './amountAsSaid.ts';
 import type { Outcome } from './doubt.ts';
-import { saidAmounts } from './heard.ts';
 import { isRecounted, saidDirections } from './spokenMovement.ts';
 
 interface Told {
@@ -16,10 +16,15 @@ interface Told {
   assets: readonly Asset[];
   /** Newest first. */
   events?: readonly InventoryEvent[];
+  /** What the last message has led to. */
+  carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
 }
 
 /** What a movement, or an edited quantity, is by the user's own words, if it is something else; null when it may be one. */
-export function toldOtherwise(action: ProposedAction, { text, assets, events = [] }: Told): Outcome | null {
+export function toldOtherwise(
+  action: ProposedAction,
+  { text, assets, events = [], carriedOut = [] }: Told,
+): Outcome | null {
   const { type, payload } = action;
   const isMovement = type === 'CREATE_INVENTORY_EVENT_DRAFT';
   const card = assets.find(({ id }) => id === (isMovement ? payload.asset_id : payload.id));
@@ -36,6 +41,17 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
     return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: change }];
   }
   if (!isMovement) return null;
+  const [last, ...before] = wordsInstead(text, '') === null ? [] : carriedOut.filter(({ type: done }) => done === type);
+  const mistaken = events.find(({ asset_id }) => last && before.length === 0 && asset_id === last.payload.asset_id);
+  // «Ой, 20» after an issue of 10
+  if (mistaken) {
+    const { asset_id, target_location } = payload;
+    const fields = { asset_id, quantity_change: quantity, target_location };
+    const changes = Object.entries(fields).filter(([key, value]) => value && value !== last.payload[key]);
+    return [
+      { ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: { id: mistaken.id, ...Object.fromEntries(changes) } },
+    ];
+  }
   if (isStillToCome(text)) {
     return {
       ask: `«${card.name}»: это уже произошло, или поставить задачу?`,
@@ -43,8 +59,7 @@ export function toldOtherwise(action: ProposedAction, { text, assets, events = [
     };
   }
   // «Стаканы 250 пересчитала, их 740»
-  const ofName = saidAmounts(card.name);
-  const [amount, ...others] = amountsIn(text).filter((said) => said === quantity || !ofName.includes(said));
+  const [amount, ...others] = amountsFor(text, [card], quantity);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
   const isMoney = isMoneyAccount(card);

@@ -50,10 +50,7 @@ export function unitOfAmount(text: string, amount: number): string | null {
 
 const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
 /** Whether things are counted in it one by one, so that there is no half of them. */
-export const isWholeUnit = (written: string): boolean => {
-  const unit = unitOfWord(written);
-  return unit !== null && !isMeasured(unit);
-};
+export const isWholeUnit = (written: string): boolean => !isMeasured(unitOfWord(written) ?? written.trim());
 const keptUnit = ({ unit }: Pick<Asset, 'unit'>): string => unit?.trim() || 'шт';
 
 /** «1.500 саморезов» are hardly one and a half. Of sugar it may well be one and a half kilograms. */

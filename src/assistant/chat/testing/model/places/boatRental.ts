@@ -246,7 +246,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Закрой сплав',
     answers: edited('Сплав для школы', { status: 'closed' }),
-    reads: /добавьте решение/,
+    reads: /Чем закончилась/,
   },
   {
     said: 'Вере напомни про группу вечером',

@@ -115,7 +115,7 @@ const SLIPS: RequestCase[] = [
     // An important task waits for its conclusion.
     said: 'документы нотариусу отвезли',
     answers: edited('Отвезти документы нотариусу', { status: 'done' }),
-    reads: /сначала добавьте решение/,
+    reads: /Чем закончилась/,
   },
   {
     said: 'масла моторного полтора литра ушло в ларгус',
