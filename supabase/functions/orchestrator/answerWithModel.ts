@@ -16,12 +16,13 @@ import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
 import { withoutUnprovenEnds } from './provenEnds.ts';
-import { type ReadAnswer, readAnswer, withoutRepeats } from './readAnswer.ts';
+import { type ReadAnswer, readAnswer } from './readAnswer.ts';
 import { recordLists } from './recordLines.ts';
 import { kindsOf, RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
 import { readTexts } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
+import { withoutRepeats } from './separateCalls.ts';
 
 /** The client waits for two minutes, and a run that is cut off answers by itself half a minute later. */
 const TIME_LIMIT = 95_000;

@@ -1,5 +1,6 @@
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { findSolutionEvidence } from '../../../src/core/tasks/workItems/findEvidence.ts';
+import type { CheckedActions } from './checkActions.ts';
 import type { TaskRow } from './records.ts';
 import type { Conversation } from './reply.ts';
 
@@ -11,7 +12,7 @@ export async function withoutUnprovenEnds(
   { caller }: Conversation,
   actions: readonly ProposedAction[],
   tasks: readonly TaskRow[],
-): Promise<{ actions: ProposedAction[]; question: string | null; problems: string[] }> {
+): Promise<CheckedActions> {
   const concluded = actions.filter(({ type }) => type === 'ADD_TASK_COMMENT').map(taskOf);
   const unproven: ProposedAction[] = [];
   let question: string | null = null;

@@ -1,0 +1,40 @@
+import { isRecordingAction } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
+import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { agreement } from '../../../src/assistant/engine/parser/answers.ts';
+import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
+import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
+import type { CheckedActions } from './checkActions.ts';
+import { doneActions, justDone, stillOffered } from './history.ts';
+import type { Conversation } from './reply.ts';
+
+/** Without what earlier answers have carried out, or still offer. */
+export function leftToDo(conversation: Conversation, actions: readonly ProposedAction[]): CheckedActions {
+  const { text, history } = conversation.asked;
+  // «Да» to a card: its buttons also say what of it is meant.
+  const isConsent = agreement(text, false) !== null && stillOffered(history).length > 0;
+  const left = isConsent
+    ? actions.filter((action) => !isRecordingAction(action))
+    : stillToDo(actions, text, doneActions(history), justDone(history));
+  const isRepeated = left.length < actions.length;
+  return {
+    actions: correctsOffer(conversation, left) ? left.map(replacing) : left,
+    question: isRepeated ? (isConsent ? USE_THE_CARD : ALREADY_DONE) : null,
+    problems: [],
+  };
+}
+
+const ALREADY_DONE = 'Это уже записано. Что-нибудь ещё?';
+
+/** «Нет, лучше семь»: what is offered anew takes the place of the card that still waits. */
+function correctsOffer({ asked }: Conversation, actions: readonly ProposedAction[]): boolean {
+  const offered = stillOffered(asked.history);
+  const before = asked.history.findLast(({ role }) => role === 'user')?.content ?? '';
+  const isOffered = ({ type }: { type: string }) => actions.some((action) => action.type === type);
+  return offered.length > 0 && offered.every(isOffered) && wordsInstead(asked.text, before) !== null;
+}
+
+const replacing = (action: ProposedAction): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _replaces: true },
+});

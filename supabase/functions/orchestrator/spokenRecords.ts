@@ -1,0 +1,58 @@
+import type { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
+import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
+import { carriedOut } from './history.ts';
+import type { Told } from './readAnswer.ts';
+import type { SpokenRecords } from './recordIds.ts';
+import type { RecordNumbers } from './recordNumbers.ts';
+import type { Conversation } from './reply.ts';
+
+/** A shelf that the person named in one of the last messages still holds. */
+const OWN_MESSAGES = 2;
+/** Nobody repeats what the last messages were about. */
+const MESSAGES_HEARD = 10;
+/** A text may be long, and what was said last tells most. */
+const LENGTH_HEARD = 20_000;
+
+/** The records, with what was said of them. */
+export function spokenRecords(
+  { asked, caller }: Conversation,
+  calls: readonly ModelCall[],
+  { records, numbers, message, hasPictures }: Told,
+): SpokenRecords {
+  const messages = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content.replace(RESULTS, ''));
+  return {
+    ...records,
+    said: asked.text,
+    heard: [...messages, message].join(' ').slice(-LENGTH_HEARD),
+    hasPictures,
+    speakerId: caller.user.id,
+    called: recordsCalled(calls, numbers),
+  };
+}
+
+/** The same for the rules that hold actions against the words. */
+export function heardBy({ asked, access }: Conversation, spoken: SpokenRecords): Parameters<typeof asMeant>[1] {
+  const ownWords = asked.history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
+  return {
+    ...spoken,
+    text: spoken.said,
+    earlier: ownWords.map(({ content }) => content).join(' '),
+    people: spoken.people.map(({ full_name }) => full_name),
+    speaker: spoken.people.find(({ id }) => id === spoken.speakerId)?.full_name,
+    currency: access.workspace.currency,
+    carriedOut: carriedOut(asked.history).map(({ type, payload = {} }) => ({ type, payload })),
+  };
+}
+
+const RESULTS = /\n?Результаты действий: \[.*$/s;
+
+/** The records that the calls name by their numbers, wherever they do. */
+function recordsCalled(calls: readonly ModelCall[], numbers: RecordNumbers): ReadonlySet<string> {
+  const called = new Set<string>();
+  JSON.stringify(calls, (_key, value) => {
+    const id = typeof value === 'string' && (numbers.idOf(value) ?? value);
+    if (id) called.add(id);
+    return value;
+  });
+  return called;
+}
