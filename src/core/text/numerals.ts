@@ -1,7 +1,7 @@
 /** Number words as they are dictated. A longer number is said from its largest part down: «двести тридцать пять». */
 const NUMERALS = new Map<string, number>(
   Object.entries({
-    'один одна одну одно': 1,
+    'один одна одну одно одни одного одной': 1,
     'полтора полторы': 1.5,
     'два две двух двое двоих': 2,
     'три трех трёх трое троих': 3,
@@ -13,7 +13,7 @@ const NUMERALS = new Map<string, number>(
     девять: 9,
     'десять десяток десятку': 10,
     одиннадцать: 11,
-    двенадцать: 12,
+    'двенадцать дюжина дюжину': 12,
     тринадцать: 13,
     четырнадцать: 14,
     пятнадцать: 15,
@@ -65,11 +65,34 @@ export function numeralsToDigits(text: string): string {
       at += 2;
       next = continuation(next, words, at);
     }
+    // «сорок пятой квартире»
+    const last = /^\s+$/.test(words[at + 1] ?? '') && value >= 20 && value % 10 === 0 ? words[at + 2] : undefined;
+    if (last && ORDINAL.test(last)) {
+      const ones = ORDINALS.findIndex((begins) => last.toLowerCase().startsWith(begins)) + 1;
+      digits += `${value + ones}-${last.slice(-2)}`;
+      at += 2;
+      continue;
+    }
     // «полтора» with a point would read as the first of May.
     digits += String(value).replace('.', ',');
   }
-  return digits.replace(AND_A_HALF, '$1,5');
+  return digits.replace(AND_A_HALF, '$1,5').replace(IN_PACKS, multiplied).replace(WITH_THOUSANDS, added);
 }
+
+/** «два десятка», «полторы сотни» */
+const IN_PACKS = /(\d+(?:,\d+)?) (десятк|дюжин|сот)(?:а|ов|и|ы|ни|ен|ня)(?![а-яё])/gi;
+const PACKS: Record<string, number> = { десятк: 10, дюжин: 12, сот: 100 };
+const multiplied = (_: string, count: string, pack: string): string =>
+  String(Number(count.replace(',', '.')) * PACKS[pack.toLowerCase()]).replace('.', ',');
+
+/** «три тысячи двести», «тысячу сто» */
+const WITH_THOUSANDS = /(?:(\d+) )?(?:тысяч|тыщ)[аиу]? (\d{3}|\d{2}(?= ?(?:р|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
+const added = (_: string, thousands: string | undefined, rest: string): string =>
+  String(Number(thousands ?? 1) * 1000 + Number(rest));
+
+const ORDINAL =
+  /^(?:перв|втор|трет|четв[её]рт|пят|шест|седьм|восьм|девят)(?:ый|ий|ой|ая|ую|ое|ого|ому|ом|ым|ых|ые|ью|ья|ье|ьего|ьей|ьем)$/i;
+const ORDINALS = ['перв', 'втор', 'трет', 'четв', 'пят', 'шест', 'седьм', 'восьм', 'девят'];
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */
 function continuation(value: number, words: readonly string[], at: number): number | undefined {

@@ -37,9 +37,13 @@ export function allMatches(text: string, pattern: RegExp): RegExpMatchArray[] {
   return [...text.matchAll(new RegExp(pattern.source, 'gis'))];
 }
 
+type Replacement = string | ((found: string, groups: Record<string, string | undefined>) => string);
+
 /** The text with every match of the pattern replaced (by nothing, unless said otherwise). */
-export function replaceAllMatches(text: string, pattern: RegExp, replacement = ''): string {
-  return text.replace(new RegExp(pattern.source, 'gis'), replacement);
+export function replaceAllMatches(text: string, pattern: RegExp, replacement: Replacement = ''): string {
+  const every = new RegExp(pattern.source, 'gis');
+  if (typeof replacement === 'string') return text.replace(every, replacement);
+  return text.replace(every, (found, ...rest) => replacement(found, rest.at(-1) ?? {}));
 }
 
 /** What follows a match in the text it was found in. */

@@ -4,6 +4,7 @@ import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTool
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
@@ -111,7 +112,9 @@ async function settled(
 ): Promise<Reply> {
   const answers = second ? [second, first] : [first];
   // Whoever answers a complaint in words has thought better of the calls, or asks what is missing.
-  const isSaid = second?.reply.text && (hasCalled || isTalk(second) || asksUser(second.reply.text));
+  const isSaid =
+    second?.reply.text &&
+    (hasCalled || isTalk(second) || asksUser(second.reply.text) || says(second.reply.text, CANNOT));
   const acting = answers.find(({ reply }) => reply.actions.length > 0);
   if (acting && acting === second && first.isShort) return replyOf(completed(second, first));
   if (acting && !(isSaid && acting === first)) return replyOf(acting);
@@ -124,6 +127,8 @@ async function settled(
   const spoken = [isTalk, ({ question }: ReadAnswer) => question, ({ reply }: ReadAnswer) => reply.text];
   return replyOf(spoken.map((fits) => answers.find(fits)).find(Boolean) ?? first);
 }
+
+const CANNOT = russian`\<не (?:могу|умею)\>`;
 
 /** Whoever is told what is missing may send only that. */
 function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer): ReadAnswer {

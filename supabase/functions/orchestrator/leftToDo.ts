@@ -24,7 +24,7 @@ export function leftToDo(conversation: Conversation, actions: readonly ProposedA
   };
 }
 
-const ALREADY_DONE = 'Это уже записано. Что-нибудь ещё?';
+const ALREADY_DONE = 'Это уже сделано. Что-нибудь ещё?';
 
 /** «Нет, лучше семь»: what is offered anew takes the place of the card that still waits. */
 function correctsOffer({ asked }: Conversation, actions: readonly ProposedAction[]): boolean {

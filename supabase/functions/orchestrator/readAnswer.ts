@@ -101,6 +101,8 @@ type Check = (
 
 /** What an answer goes through, each with what the one before has left. */
 const CHECKS: readonly Check[] = [
+  // Before anything is asked about what has been done.
+  (actions, conversation) => leftToDo(conversation, actions),
   (actions, conversation, { task }, spoken) => {
     if (!task) {
       const { hints: problems, ...meant } = asMeant(actions, heardBy(conversation, spoken));

@@ -2,6 +2,7 @@ import { listenExactly, listenTo, type Named, saysAll } from '../../../src/assis
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
+import { codeOf } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
@@ -62,6 +63,11 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     return resolved;
   };
   const payload = resolve(action.payload);
+  const entity_id = numbers.idOf(String(action.payload.entity_id));
+  if (payload.entity_type === 'asset' && records.tasks.some(({ id }) => id === entity_id)) {
+    const entity = { entity_type: 'task', entity_id };
+    return withRecordIds({ ...action, payload: { ...action.payload, ...entity } }, numbers, records);
+  }
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
   if (type === 'QUERY_WORKSPACE') return { ...action, payload: withSearch(payload, records) };
 
@@ -93,9 +99,14 @@ const OTHER_UNIT = russian`\<(?:единиц|измеря|(?:вести|веди
 function withSearch(query: ActionPayload, records: SpokenRecords): ActionPayload {
   const { asset_id, asset_name, ...others } = query;
   const item = records.assets.find(({ id }) => id === asset_id)?.name ?? asset_name;
-  if (item && isPaidFor(String(item), records)) return { ...others, search: roughStem(String(item)) };
+  if (item && isPaidFor(String(item), records)) {
+    const [word = String(item)] = String(item).split(' ');
+    return { ...others, search: roughStem(word) };
+  }
   const { search, entity, domain } = query;
   if (!search) return query;
+  // «Сколько денег?» asked of the money
+  if (domain && codeOf(String(search), [String(domain)])) return { ...query, search: null };
   const asked = entity === 'assets' && isOnlyInNotes(String(search), records) ? 'inventory_events' : entity;
   // «Сколько воска?» asked of the money, and «сколько потратили на дрова?» of the stock
   const found =
@@ -191,7 +202,22 @@ function searchedFor(search: string, entity: unknown, records: SpokenRecords): s
   const written = forms.find((form) => form.length >= 3 && names.some((name) => name.includes(form)));
   if (written) return written === forms[0] ? search : written;
   const hits = recordsNamed(search, kind, records);
+  const beginnings = hits.map(({ id }) =>
+    sharedBeginning(whole, namesOf(kind, records).find((row) => row.id === id)?.name),
+  );
+  const shortest = beginnings.toSorted((one, other) => one.length - other.length)[0] ?? '';
+  // «красителей» and «Краситель красный»
+  if (hits.length > 1 && shortest.length > 3) return shortest;
   return (hits.length === 1 && namesOf(kind, records).find(({ id }) => id === hits[0].id)?.name) || forms[1];
+}
+
+/** The longest beginning that a word shares with one of the name's. */
+function sharedBeginning(word: string, name = ''): string {
+  const shared = normalizeText(name)
+    .split(' ')
+    .map((other) => [...word].findIndex((letter, at) => letter !== other[at]))
+    .map((at) => word.slice(0, at < 0 ? word.length : at));
+  return shared.toSorted((one, other) => other.length - one.length)[0] ?? '';
 }
 
 /** The items and accounts whose movements speak of it. */
@@ -206,12 +232,16 @@ const isOnlyInNotes = (search: string, records: SpokenRecords): boolean =>
 
 /** «Сколько отдали за ремонт пылесоса?» as the movements of «Пылесос», which has none: what was paid stands in notes. */
 function isPaidFor(item: string, records: SpokenRecords): boolean {
-  const { events, assets } = records;
-  const named = findAssets(assets, item).map(({ id }) => id);
+  const { events, assets, said } = records;
+  const named = findAssets(assets, item).filter(({ kind }) => kind === 'goods');
+  const hasMoved = events.some(({ asset_id }) => named.some(({ id }) => id === asset_id));
   return (
-    !events.some(({ asset_id }) => asset_id && named.includes(asset_id)) && itemsNotedWith(item, records).length > 0
+    (!hasMoved || says(said, SPENT_MONEY)) &&
+    itemsNotedWith(item.split(' ')[0], records).some(({ kind }) => kind !== 'goods')
   );
 }
+
+const SPENT_MONEY = russian`\<(?:потрати|заплати|стоил|обошл)`;
 
 const SHOWN = 5;
 
@@ -233,9 +263,13 @@ function recordMeant(
   // What somebody has spoken of gives way only to a name that was really said.
   const isSpokenOf = chosen && listenTo(records.heard)(chosen.name).length > 0;
   const heard = (isSpokenOf ? listenExactly : listenTo)(records.said);
+  const others = new Set(
+    rows.filter((row) => row !== chosen && records.called.has(row.id)).flatMap((row) => heard(row.name)),
+  );
   const rivals = rows
     .filter((row) => row !== chosen && !records.called.has(row.id) && (chosen?.kind ?? sort ?? row.kind) === row.kind)
-    .map((row) => ({ ...row, words: heard(row.name) }))
+    // «Ледобур 130 и жилет»: the first word already has its record.
+    .map((row) => ({ ...row, words: heard(row.name).filter((word) => !others.has(word)) }))
     .filter(({ words }) => words.length > own.length && own.every((word) => words.includes(word)))
     .sort((one, other) => other.words.length - one.words.length);
   if (chosen && rivals.length === 0) return { meant: id };

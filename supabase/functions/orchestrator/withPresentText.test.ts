@@ -5,6 +5,7 @@ const steps = [{ text: 'Проверить жилеты', done: true }, { text: 
 const texts = new Map([
   ['trip', { held: { description: 'Краска серая, два слоя', checklist: steps }, lines: [], isTooLong: false }],
   ['prices', { held: { content: '<p>Заплыв 300 ₽. Весло — 50 ₽.</p>' }, lines: [], isTooLong: false }],
+  ['feed', { held: { content: 'Буяну 4 кг овса в день, Зорьке 3 кг.' }, lines: [], isTooLong: false }],
   ['rules', { held: { content: '<p>Жилет обязателен.</p>' }, lines: [], isTooLong: false }],
 ]);
 
@@ -27,6 +28,11 @@ test.each<[said: string, edit: object, written: object]>([
     'Весло теперь 70',
     { id: 'prices', content: '<p>Весло 70 ₽</p>' },
     { content: '<p>Заплыв 300 ₽. Весло — 70 ₽.</p>' },
+  ],
+  [
+    'Буяну теперь 5 кг',
+    { id: 'feed', content: 'Буяну 5 кг овса в день.' },
+    { content: 'Буяну 5 кг овса в день, Зорьке 3 кг.' },
   ],
 ])('«%s» keeps what is written there', (said, edit, written) => {
   const action = { type: 'UPDATE_TASK_DRAFT', payload: { ...edit } };

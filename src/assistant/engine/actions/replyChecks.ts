@@ -50,6 +50,9 @@ const PROMISE = russian`\<(?:напомню|поставлю|запишу|пер
 /** «Назовите количество, и я запишу» waits for an answer. */
 const WAITS = russian`\?|\<(?:скаж|напиш|назов|уточн|пришл|подтверд|если|когда|могу)`;
 
+/** «Я заказала ещё 500» beside any answer. What was only looked at changes nothing. */
+const OWN_WORDS = russian`\<я (?:уже )?(?!(?:поняла|посмотрела|проверила|нашла|посчитала|увидела|подумала|забыла)\>)[а-яё]{3,20}ла\>`;
+
 const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смог|получилось|удалось|была?|были|было) )?(?:${PAST}|${PASSIVE}|${PRESENT})\>`;
 
 /** The parser's offer to make a missing item: it waits for the user's word. */
@@ -73,7 +76,7 @@ const ASKS_TO_TELL = russian`^(?:расскажи|скажи(?!.{0,60}\<чтоб
 export function replyClaimsWrite(text: unknown, asked = ''): boolean {
   const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
   if (says(told, PROMISE) && !says(told, WAITS)) return true;
-  return [wantsAnswer(asked) ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORK_ENGLISH].some((claim) =>
+  return [wantsAnswer(asked) ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORDS, OWN_WORK_ENGLISH].some((claim) =>
     says(told, claim),
   );
 }

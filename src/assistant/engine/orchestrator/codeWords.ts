@@ -19,7 +19,7 @@ const OTHER_WORDS: Record<string, string> = {
   review: 'in review, testing, on check, на проверке, проверка',
   done: 'completed, complete, finished, closed, resolved, ready, закрыта, закрыть, сделано, завершить, решено',
   blocked: 'on hold, hold, paused, postponed, deferred, suspended, отложить, приостановлено, на паузе, пауза',
-  critical: 'highest, blocker, emergency, very high, очень высокий, наивысший, экстренный',
+  critical: 'критический, критичный, highest, blocker, emergency, very high, очень высокий, наивысший, экстренный',
   high: 'urgent, important, major, asap, срочно, срочный, важно, важный',
   normal: 'medium, middle, moderate, regular, standard, default, средний, нормальный',
   low: 'lowest, minor, not urgent, неважно, несрочно, несрочный',

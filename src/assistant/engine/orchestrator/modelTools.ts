@@ -5,15 +5,15 @@ import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
 import { type ActionGateContext, checkActionAllowed, isTabVisible } from '../actions/gate.ts';
-import { saidDirections } from '../actions/meant/spokenMovement.ts';
+import { isRecounted, saidDirections } from '../actions/meant/spokenMovement.ts';
 import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
 import { unitOfAmount } from '../parser/stock/units.ts';
-import { codeOf } from './codeWords.ts';
+import { codeOf, saysCode } from './codeWords.ts';
 import { type FieldSchema, record } from './fieldSchema.ts';
-import { questionFor } from './questionFor.ts';
+import { ONLY_BY_HAND, questionFor } from './questionFor.ts';
 import { readBound, readDue } from './readDue.ts';
 import { CLEARED, NAMES_RECORD, onlyEmptied, readFields } from './readFields.ts';
 import { firstOfRepeats, readRepeat } from './readRepeat.ts';
@@ -103,7 +103,7 @@ export function readModelAction(
   if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
   const fields = readFields(stated, tool.parameters, said);
-  const other = otherCall(type, fields, said);
+  const other = otherCall(type, fields, known, said);
   if (other) return readModelAction(other.type, other.payload, offered, { said, withIds, ...clock });
   const time = fields.time ?? fields.due_time;
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
@@ -117,8 +117,11 @@ export function readModelAction(
       : []),
     ...misfitsOf(type as ActionType, payload, known),
   ];
+  const field = 'clear' in known ? onlyEmptied(stated, known, said) : undefined;
+  const changes = Object.keys(payload).filter((key) => !NAMES_RECORD.test(key));
+  // «Убери срок» with everything else as usual
+  if (field && says(said, TAKES_AWAY)) for (const key of changes) delete payload[key];
   if ('clear' in known && Object.keys(payload).every((key) => NAMES_RECORD.test(key))) {
-    const field = onlyEmptied(stated, known);
     if (field)
       Object.assign(payload, { [field]: CLEARED[known[field].type], _to_confirm: true, _hint: howToClear(field) });
     else if (unknown.length > 0)
@@ -156,6 +159,8 @@ function withTimes(type: string, payload: ActionPayload, said: string, clock: Us
   for (const bound of ['from', 'to']) {
     if (timed[bound]) timed[bound] = readBound(String(timed[bound]), clock);
   }
+  // Named items win over «all that are empty».
+  if (timed.move_zero_stock && [timed.items].flat().some(Boolean)) delete timed.move_zero_stock;
   // From today to today: the whole day.
   if (timed.from && timed.from === timed.to) timed.to = new Date(Date.parse(String(timed.to)) + DAY).toISOString();
   return timed;
@@ -180,19 +185,32 @@ const unreadableIn = (payload: ActionPayload, known: Record<string, FieldSchema>
         (key === 'due_date' && payload[key] && !normalizeDueDate(String(payload[key])))),
   );
 
+const TAKES_AWAY = russian`\<(?:убер|убра|сними|сотри|очист|без\>)`;
 const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
 
 const NEW_SHELF = russian`^(?:сделай|создай|добавь|заведи)(?:те)? (?:нов[а-яё]{2} )?(?:полк|раздел|стеллаж)`;
 
 /** «Удали задачу» as the status "deleted", and a new shelf as an item of the category «полка» */
-function otherCall(type: string, fields: ActionPayload, said: string): { type: string; payload: ActionPayload } | null {
+function otherCall(
+  type: string,
+  fields: ActionPayload,
+  known: Record<string, FieldSchema>,
+  said: string,
+): { type: string; payload: ActionPayload } | null {
   const { id, entity_id = id, entity_type, status, proposed_status = status, category, name } = fields;
   const means = (word: unknown, code: string) => Boolean(word) && codeOf(String(word), [code]) !== undefined;
   const isTask = type === 'UPDATE_TASK_DRAFT' || (type === 'PROPOSE_STATUS_CHANGE' && entity_type === 'task');
   if (isTask && entity_id && means(proposed_status, 'deleted')) {
     return { type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [entity_id] } };
   }
-  const isShelf = means(category, 'section') || says(said, NEW_SHELF);
+  const { event_type, asset_id, asset_name, quantity_change } = fields;
+  // A movement called "audited"
+  const isCount = type === 'CREATE_INVENTORY_EVENT_DRAFT' && isRecounted(said) && !fits(event_type, known.event_type);
+  if (isCount) {
+    const item = asset_id ? { id: asset_id } : { name_match: asset_name };
+    return { type: 'UPDATE_ASSET_DRAFT', payload: { ...item, quantity: quantity_change } };
+  }
+  const isShelf = means(category, 'section') || (!fields.quantity && says(said, NEW_SHELF));
   const shelf = String(name ?? '').replace(/^(?:полка|раздел|стеллаж) /i, '');
   return type === 'CREATE_ASSET_DRAFT' && isShelf
     ? { type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name: shelf } }
@@ -203,6 +221,10 @@ function otherCall(type: string, fields: ActionPayload, said: string): { type: s
 function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>, said: string): ActionPayload {
   const isStrange = (key: string) => known[key]?.enum && fields[key] && !fits(fields[key], known[key]);
   const told: ActionPayload = {};
+  for (const key of Object.keys(known).filter((field) => field !== 'event_type' && isStrange(field))) {
+    const codes = known[key].enum?.filter((code) => saysCode(said, code)) ?? [];
+    if (codes.length === 1) told[key] = codes[0];
+  }
   // «Купили» says what kind of movement "restock" is.
   const [direction, ...others] = isStrange('event_type') ? saidDirections(said) : [];
   if (direction && others.length === 0) told.event_type = direction;
@@ -257,7 +279,6 @@ function misfitsOf(type: ActionType, payload: ActionPayload, known: Record<strin
   ];
 }
 
-const ONLY_BY_HAND = 'Этого я изменить не могу: поменяйте, пожалуйста, в карточке.';
 const WHAT_TO_COUNT = 'Что посмотреть: задачи, склад, деньги или документы?';
 
 /** Also «create_task», «create_task_draft» and «functions.CREATE_TASK_DRAFT». */

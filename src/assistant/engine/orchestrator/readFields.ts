@@ -1,5 +1,6 @@
 import { readAmount } from '../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { codeOf, saysCode } from './codeWords.ts';
 import { withKnownNames } from './fieldNames.ts';
 import type { FieldSchema } from './fieldSchema.ts';
@@ -11,7 +12,7 @@ import type { ActionPayload } from './requestTypes.ts';
  * place of a list, and many fill every field they have nothing to say about with "", 0 or []. What can't be read stays as
  * it is, for the check that follows.
  */
-export function readFields(given: object, schema: FieldSchema, said = ''): ActionPayload {
+export function readFields(given: object, schema: FieldSchema, said = '', isEntry = false): ActionPayload {
   const known = schema.properties ?? {};
   const { clear, ...named } = withKnownNames(given, known);
   const read = Object.entries(named)
@@ -29,7 +30,10 @@ export function readFields(given: object, schema: FieldSchema, said = ''): Actio
     // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
     read.filter(([, value]) => value !== 0),
   ];
-  const meant = saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ?? read;
+  const meant =
+    saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ??
+    // An entry of a list that says nothing takes what stands beside the list.
+    (isEntry ? saying[1] : read);
   const fields: ActionPayload = Object.fromEntries(meant);
   for (const cleared of 'clear' in known ? [clear].flat().map(String) : []) {
     const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
@@ -61,12 +65,21 @@ const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string):
   value === 0 ||
   (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value) && !saysCode(said, String(value)));
 
-/** The one field that a call names only to say nothing in it. */
-export function onlyEmptied(given: object, known: Record<string, FieldSchema>): string | undefined {
-  const changes = Object.entries(withKnownNames(given, known)).filter(([key]) => !NAMES_RECORD.test(key));
-  const [field, value] = changes[0] ?? [];
-  const isOnly = changes.length === 1 && isEmpty(value);
-  return known.clear?.items?.enum?.find((one) => isOnly && one === field);
+const FIELD_WORDS: readonly [said: RegExp, field: string][] = [
+  [russian`\<(?:срок|дедлайн|дат[ау]\>)`, 'due_date'],
+  [russian`\<(?:исполнител|ответственн)`, 'assignee_name'],
+  [russian`\<описани`, 'description'],
+  [russian`\<повтор`, 'repeat_rule'],
+];
+
+/** The one field that a call names only to say nothing in it; of several, the one that was spoken of. */
+export function onlyEmptied(given: object, known: Record<string, FieldSchema>, said = ''): string | undefined {
+  const empty = Object.entries(withKnownNames(given, known))
+    .filter(([key, value]) => !NAMES_RECORD.test(key) && isEmpty(value))
+    .map(([key]) => key);
+  const spoken = FIELD_WORDS.flatMap(([words, field]) => (says(said, words) && empty.includes(field) ? [field] : []));
+  const [field] = empty.length === 1 ? empty : spoken.length === 1 ? spoken : [];
+  return known.clear?.items?.enum?.find((one) => one === field);
 }
 
 const NOTHING = /^(?:null|none|undefined|n\/a|-|нет)?$/i;
@@ -134,7 +147,7 @@ function readRecord(value: unknown, schema: FieldSchema): unknown {
   // «Зачистить» for {text: «Зачистить»}, "weekly" for {frequency: "weekly"}
   if (typeof parsed === 'string') return readOnlyField(parsed, schema) ?? value;
   if (typeof parsed !== 'object' || parsed === null || Array.isArray(parsed)) return value;
-  const fields = readFields(parsed, schema);
+  const fields = readFields(parsed, schema, '', true);
   const known = Object.entries(fields).filter(([key]) => Object.hasOwn(schema.properties ?? {}, key));
   const [needed, ...others] = schema.required ?? [];
   // {title: «Выбрать»} for {text: «Выбрать»}

@@ -1,5 +1,5 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
@@ -7,7 +7,7 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { isWholeUnit, UNIT_WORD } from '../../parser/stock/units.ts';
+import { inUnitOf, isWholeUnit, UNIT_WORD } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saidAmounts } from './heard.ts';
@@ -17,11 +17,23 @@ const DAYS = russian`\<(?:${DAY_PHRASE})`;
 /** The amounts of goods and money in the user's words. */
 export const amountsIn = (text: string): number[] => saidAmounts(replaceAllMatches(numeralsToDigits(text), DAYS, ' '));
 
-/** The same, beside these items: a number of their names counts only where just that was booked. */
-export const amountsFor = (text: string, items: readonly Pick<Asset, 'name'>[], booked: unknown): number[] => {
+type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
+
+/**
+ * The same, for these items, in the unit that they are kept in. A number of their names counts only where just that was
+ * booked and it stands before the name: «20 коробок», but «коробку 20 на 20».
+ */
+export function amountsFor(text: string, items: readonly Named[], booked: unknown): number[] {
   const ofNames = items.flatMap(({ name }) => saidAmounts(name));
-  return amountsIn(text).filter((amount) => amount === booked || !ofNames.includes(amount));
-};
+  const said = numeralsToDigits(text);
+  const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
+  const words = said.split(/\s+/);
+  const noun = words.findIndex((word) => items.some(({ name }) => listenTo(word)(name).length > 0));
+  const isCount = amountsIn(words.slice(0, Math.max(0, noun)).join(' ')).includes(Number(booked));
+  return amountsIn(counted).filter(
+    (amount) => (amount === booked && (isCount || noun < 0)) || !ofNames.includes(amount),
+  );
+}
 
 interface Said {
   text: string;
@@ -78,13 +90,15 @@ const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Три маски по 800», «две пачки по 50» */
 const EACH = russian`\<по ${AMOUNT}`;
+const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
 /** What several things come to, where a model has taken the price or the number of packs. */
 function sumOf(given: number, item: Asset | undefined, text: string, now: readonly number[]): number | null {
-  const each = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
+  const groups = numeralsToDigits(text).match(COUNTED_EACH)?.groups;
+  const [count, each] = [readAmount(groups?.count), readAmount(groups?.amount)];
   const isMoney = item !== undefined && isMoneyAccount(item);
-  const count = now.find((amount) => amount !== each && (isMoney ? given === each : given === amount));
-  return each && count && (isMoney || now.includes(each * count)) ? each * count : null;
+  if (!each || !count || given !== (isMoney ? each : count)) return null;
+  return isMoney || now.includes(each * count) ? each * count : null;
 }
 
 /** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */
@@ -99,12 +113,14 @@ function countOf(
   if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
   // «Ещё одну» counts nothing by itself.
   const [told, ...others] = now.filter((amount) => amount !== 1);
+  // «Взяла коробку 20 на 20» as 20 of them
+  if (now.length === 0 && amountsIn(said.text).includes(given)) return 1;
   const isKnown =
     isShare(given, said.text) ||
     isInThousands(given, item, now) ||
     follows(given, now) ||
     isLeft(given, Number(item?.quantity ?? 0), now) ||
-    amountsIn(said.heard ?? '').includes(given);
+    (amountsIn(said.heard ?? '').includes(given) && !amountsIn(said.text).includes(given));
   return told && others.length === 0 && !isKnown ? told : null;
 }
 

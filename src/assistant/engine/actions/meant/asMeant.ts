@@ -1,8 +1,11 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { isRecordingAction } from '../actionTypes.ts';
@@ -47,6 +50,7 @@ export interface KnownRecords extends KnownStock {
   heard?: string;
   /** Pictures may say what no words do. */
   hasPictures?: boolean;
+  isOnlyCall?: boolean;
   /** The name of who is speaking. */
   speaker?: string;
 }
@@ -82,11 +86,11 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const isOneWay = new Set(moves.map(({ payload }) => isIncoming(payload.event_type))).size === 1;
   // What another call changes needs no change instead of this one.
   const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
-  const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks }, isOneWay));
+  const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks, isOnlyCall }, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const { actions, hints } = takeHints(
-    outcomes
-      .flatMap(actionsOf)
+    withTransfer(outcomes.flatMap(actionsOf), records.assets)
+      .map((action) => withSaidTool(action, proposed, text))
       .map((action) => (wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
@@ -116,6 +120,18 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
   return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
 }
 
+/** What somebody asks for by its own name. */
+const SAID_TOOLS: readonly [said: RegExp, type: string][] = [
+  [russian`^запомни(?:те)?\>`, 'REMEMBER_FACT'],
+  [russian`^(?:(?:добавь|напиши|оставь|запиши) )?коммент`, 'ADD_TASK_COMMENT'],
+];
+
+function withSaidTool(action: ProposedAction, proposed: readonly ProposedAction[], text: string): ProposedAction {
+  const [, type] = SAID_TOOLS.find(([said]) => says(text, said)) ?? [];
+  if (!type || !isRecordingAction(action) || proposed.some((call) => call.type === type)) return action;
+  return guessed(action, `человек просит другое: ${type}`);
+}
+
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
@@ -135,10 +151,18 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
         ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }
         : [action];
     case 'ARCHIVE_TASKS_BATCH': {
+      // «Отчётность сдал» deletes nothing.
+      if (!says(stock.text, DELETES))
+        return { ask: '', hint: 'человек не просил удалять: готовую задачу закрывает UPDATE_TASK_DRAFT, status done' };
       const { all: _, ...named } = action.payload;
       if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
       if (parseArchiveAllTasks(stock.text)) return [action];
       return { ask: 'Какие задачи удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
+    }
+    case 'CREATE_ASSET_DRAFT': {
+      const name = trimText(action.payload.section_name);
+      const isNewShelf = name && !findSection(stock.sections, name) && says(stock.text, NEW_SHELF);
+      return [...(isNewShelf ? [{ ...action, type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } }] : []), action];
     }
     case 'CREATE_TASK_DRAFT':
       return (
@@ -164,6 +188,9 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
   }
 }
 
+/** «Заведи полку Аксессуары, туда 12 сумок» */
+const NEW_SHELF = russian`\<(?:полк[уа]|раздел|стеллаж)\>`;
+const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нужн|надо|актуальн))`;
 const REMIND = russian`\<напомн`;
 const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */
@@ -185,7 +212,8 @@ function statusOfSome({ payload, ...action }: ProposedAction, stock: KnownStock)
   const isTaken = status === 'in_use' && saidDirections(stock.text).includes('issued');
   const event_type = status === 'written_off' ? status : isTaken ? 'issued' : null;
   const [amount = isTaken ? 1 : 0] = amountsFor(stock.text, card ? [card] : [], undefined);
-  if (!event_type || payload.quantity !== undefined || !card || !amount || amount >= Number(card.quantity)) return null;
+  if (!event_type || payload.quantity !== undefined || !card || amount >= Number(card.quantity)) return null;
+  if (!amount) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
   const movement = { event_type, quantity_change: amount, asset_id: card.id };
   return [{ ...action, type: MOVE, payload: { ...movement, ...placesOf(event_type, card, {}, stock) } }];
 }
@@ -197,6 +225,8 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   const card = assets.find(({ id }) => id === (edited.id ?? edited.entity_id));
   if (!card) return [action];
   if (typeof quantity !== 'number') return taskInsteadOf(card, stock) ?? [action];
+  if (says(text, MINIMUM))
+    return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
   const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);
   // «Десятиметровые кабели теперь в зале»
   if (isSize && (edited.section_id || edited.section_name)) return [{ ...action, payload: edited }];
@@ -211,12 +241,19 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
       hint: TOTAL_OR_MOVEMENT,
     };
   }
-  if (isMoneyAccount(card)) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
+  if (isMoneyAccount(card)) {
+    const change = quantity - before;
+    const isChange = change !== 0 && !isRecounted(text) && amountsIn(text).includes(Math.abs(change));
+    if (!isChange) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
+    const event_type = change > 0 ? 'received' : 'issued';
+    return [{ ...action, type: MOVE, payload: { event_type, quantity_change: Math.abs(change), asset_id: card.id } }];
+  }
   return event_type
     ? asMovement(action, card, event_type, stock)
     : (changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [asTotal(action, card, text)]);
 }
 
+const MINIMUM = russian`\<миним`;
 const TOTAL_OR_MOVEMENT =
   'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT';
 
@@ -232,7 +269,7 @@ function asMovement(action: ProposedAction, card: Asset, event_type: Direction, 
   const places = placesOf(event_type, card, { target_location: others.section_name, note: description }, stock);
   const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };
   const restates = ['id', 'name', 'name_match', 'unit', 'section_id', 'section_name'];
-  const changesMore = Object.keys(others).some((field) => !restates.includes(field));
+  const changesMore = Object.keys(others).some((field) => !restates.includes(field) && !field.startsWith('_'));
   return [...(changesMore ? [{ ...action, payload: others }] : []), { ...action, type: MOVE, payload: movement }];
 }
 

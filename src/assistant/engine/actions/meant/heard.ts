@@ -92,8 +92,8 @@ export function recordsHeard<Row extends Named>(rows: readonly Row[], text: stri
   return named.sort((one, other) => other.words - one.words).map(({ row }) => row);
 }
 
-/** «Струны 10-46» */
-const RANGE = /\d+(?:[-–]\d+)+/g;
+/** «Струны 10-46», «45-й квартире» */
+const RANGE = /\d+(?:[-–](?:\d+|[а-яё]{1,3}(?![а-яё])))+/gi;
 const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
 const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;

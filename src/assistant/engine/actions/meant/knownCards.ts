@@ -1,7 +1,9 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -200,6 +202,31 @@ function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asse
     .map(({ card }) => card);
 }
 
+/** «Отдал за изоленту 600» */
+function isPrice(card: Asset, quantity: unknown, text: string): boolean {
+  const paid = numeralsToDigits(text).match(PAID_FOR)?.groups;
+  return (
+    !isMoneyAccount(card) && readAmount(paid?.amount) === quantity && listenTo(paid?.goods ?? '')(card.name).length > 0
+  );
+}
+const PAID_FOR = russian`\<за (?<goods>[а-яё ]{3,40}) ${AMOUNT}`;
+
+const KIND = /(?:[ыио]й|[аяоеыи]я|[оеыи]е|[уюя]ю|[ыи]х|[ое]го|[ое]му|[ыи]м)$/;
+
+/** «Мужские куртки» and «УЗО 63А» are no «Куртки детские» and no «УЗО 40А»: the word beside the name that it lacks. */
+function otherKindSaid(card: Asset, text: string): string | null {
+  const own = itemStems(card).split(' ');
+  const words = text.split(/[\s,.;:!?]+/);
+  const noun = words.findIndex((word) => nameStems(word) === own[0]);
+  const said = new Set(nameStems(text).split(' '));
+  const lacksOne = own.slice(1).some((word) => !said.has(word));
+  if (noun < 0 || !lacksOne || isMoneyAccount(card)) return null;
+  const beside = [words[noun - 1], words[noun + 1]].filter((word) => word && !own.includes(nameStems(word)));
+  const isKind = (word: string) => (word.length >= 5 && KIND.test(word)) || /^\d+[а-яa-z]{1,2}$/i.test(word);
+  const other = beside.find((word) => isKind(word.toLowerCase()) && unitOfWord(word.replace(/^\d+/, '')) === null);
+  return other ? `${words[noun]} ${other}` : null;
+}
+
 /** «Продали 20 тетрадей» fits «Тетрадь в клетку» no better than «Тетрадь в линейку». */
 function isNamedNoBetter(card: Asset, { assets, text, earlier, moved = [] }: KnownStock): boolean {
   const said = new Set(nameStems(`${text} ${earlier}`).split(' '));
@@ -245,6 +272,12 @@ function unknownAccount(action: ProposedAction, { assets, text }: KnownStock): O
 function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
+  if (card && isMovement(action) && isPrice(card, action.payload.quantity_change, stock.text)) {
+    const hint = `${action.payload.quantity_change} — это деньги за «${card.name}»: запиши расход со счёта`;
+    return { ask: `«${card.name}»: с какого счёта заплатили?`, hint };
+  }
+  const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
+  if (card && otherKind) return [guessed(action, `это «${card.name}», а человек говорит «${otherKind}»`)];
   if (card && isMovement(action) && isNamedNoBetter(card, stock)) {
     return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
   }

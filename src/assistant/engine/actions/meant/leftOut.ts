@@ -94,8 +94,8 @@ function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told)
     .map(({ name }) => name)
     .join(' ');
   const isMoved = assets.some((item) => moved.includes(item.id) && isGoods(item));
-  // «Купила какао, 4 кило» as the end of a task alone
-  const isCounted = moved.length === 0 && says(text, HAPPENED) && amountsIn(text).length === 1;
+  // «Купила какао, 4 кило» as the end of a task alone, «продали пальто за 2700» as money alone
+  const isCounted = !isMoved && says(text, HAPPENED) && amountsIn(text).length === 1;
   if (!isMoved && !isCounted) return undefined;
   const heard = listenExactly(text);
   const isSaid = ({ name }: Asset) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;

@@ -16,6 +16,7 @@ const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
 const SPENT = russian`\<(?:за|о)плати|\<(?:за)?купи|\<отда(?:л|й)|\<потрати|\<взял|\<сня(?:л|т)|\<верну`;
 
 interface SpokenMoney {
+  isOnlyCall?: boolean;
   text: string;
   assets: readonly Asset[];
   /** Of the books, in which amounts without a currency are said. */
@@ -25,7 +26,7 @@ interface SpokenMoney {
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
 export function moneyAsMeant(
   action: ProposedAction,
-  { assets, text, currency = 'RUB' }: SpokenMoney,
+  { assets, text, currency = 'RUB', isOnlyCall = false }: SpokenMoney,
 ): ProposedAction | Doubt {
   const { type, payload } = action;
   const money = assets.filter(isMoneyAccount);
@@ -34,6 +35,10 @@ export function moneyAsMeant(
     const stems = nameStems(trimText(place));
     return stems ? money.find(({ name }) => nameStems(name) === stems) : undefined;
   };
+  const [debt, payer] = [byId(payload.debt_asset_id), byId(payload.cash_asset_id)];
+  if (type === 'PAY_DEBT' && debt && payer && !isDebt(debt) && isDebt(payer)) {
+    return { ...action, payload: { ...payload, debt_asset_id: payer.id, cash_asset_id: debt.id } };
+  }
   if (type === 'PAY_DEBT' && says(text, BORROWED) && !says(text, PAID)) {
     const { quantity_change, debt_asset_id: asset_id } = payload;
     return {
@@ -50,6 +55,12 @@ export function moneyAsMeant(
     return { ...action, payload: { ...payload, event_type: 'received' } };
   }
   const ends = [called(payload.source_location), called(payload.target_location)];
+  // «Из кассы на расчётный» names both, whatever the model has booked.
+  const accounts = money.filter((account) => !isDebt(account));
+  const [left, reached] = [true, false].map((leaves) => accounts.filter((one) => leavesAccount(text, one) === leaves));
+  const isMoved =
+    booked && isOnlyCall && left.length === 1 && reached.length === 1 && [...left, ...reached].includes(booked);
+  if (isMoved) ends.splice(0, 2, left[0], reached[0]);
   const isBetween = ends[0] && ends[1] && ends[0] !== ends[1];
   // «2550 с карты» as a transfer to «Магазин», which is no account of ours
   const isOutside = ends.every((end) => !end || end === booked);
@@ -81,7 +92,6 @@ export function moneyAsMeant(
   if (booked && isDebt(booked)) {
     // A receipt would raise the debt that was paid, and an issue would pay it with nobody's money.
     if (comesIn && says(text, BORROWED)) return action;
-    const accounts = money.filter((account) => !isDebt(account));
     const named = payersNamed(accounts, ends, text);
     if (named.length === 0 && !says(text, PAID)) return { ...action, payload: { ...payload, _to_confirm: true } };
     const payers = named.length > 0 ? named : accounts;

@@ -66,9 +66,9 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   if (!lacksTarget) return movement;
   const { target_location } = placesOf('issued', card, movement, stock);
   // Who has got it is worth a look, unless it was used up.
-  const isOpen = target_location === USED && event_type === 'issued';
-  const hint = told.length === 0 && { _hint: UNCLEAR };
-  return { ...movement, target_location, ...(isOpen && { _to_confirm: true, ...hint }) };
+  const isOpen = target_location === USED && event_type === 'issued' && told.length > 0;
+  const hint = event_type === 'issued' && told.length === 0 && { _hint: UNCLEAR };
+  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }), ...hint };
 
   function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
     return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };

@@ -1,4 +1,5 @@
 import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -11,6 +12,9 @@ const DESTINATIONS = [
   russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`,
   russian`\<(?:на|для) (?<place>[а-яё]{3,20}) (?:мы )?(?:ушл|ушел|пошл|пошел|взял|выдал|отдал|расход|потрат)`,
 ];
+/** «На костёр забрали» */
+const LAST_VERB = / [а-яё]{3,20}(?:л[аио]?|ли)$/i;
+const MOST_WORDS = 4;
 const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
 
 /** Where goods go that nobody has got. */
@@ -19,7 +23,8 @@ export const USED = 'Расход';
 /** Where goods went by the user's own words; empty when they don't say it. */
 function saidTarget(text: string): string {
   if (says(text, SOLD)) return 'Продажа';
-  return firstMatch(text, DESTINATIONS)?.groups?.place ?? '';
+  const place = firstMatch(numeralsToDigits(text), DESTINATIONS)?.groups?.place ?? '';
+  return place.split(' ').length <= MOST_WORDS ? place.replace(LAST_VERB, '') : '';
 }
 
 /** «Роман забрал канистру»: the one colleague whom the words name. */

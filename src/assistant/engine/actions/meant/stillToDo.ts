@@ -26,12 +26,14 @@ export function stillToDo(
   done: Done,
   justDone: Done = [],
 ): ProposedAction[] {
-  const isDone = (action: ProposedAction, finished: Done) =>
+  const isDone = (action: ProposedAction, finished: Done, ignored?: RegExp) =>
     isRecordingAction(action) &&
-    finished.some(({ type, payload }) => type === action.type && saysTheSame(action, payload));
+    finished.some(({ type, payload }) => type === action.type && saysTheSame(action, payload, ignored));
   // «Спасибо» and «не надо» order nothing, and a small model calls its last tool again.
   const isTalk = isSmallTalk(text) && !agreement(text, false);
-  if (isTalk || takesBack(text) || says(text, GO_ON)) return actions.filter((action) => !isDone(action, done));
+  if (isTalk || takesBack(text) || says(text, GO_ON)) {
+    return actions.filter((action) => !isDone(action, done, BESIDE));
+  }
   const heard = listenTo(text);
   const isNamed = ({ payload: { asset_name, title, name } }: ProposedAction) =>
     heard(trimText(asset_name ?? title ?? name)).length > 0;
@@ -40,9 +42,12 @@ export function stillToDo(
   return rest.length > 0 || !(says(text, AGAIN) || agreement(text, false)) ? rest : [...actions];
 }
 
+/** Where it went and why may be told in other words the second time. */
+const BESIDE = /^_|_location$|^note$/;
+
 /** Each edit of a record changes something else: there the same fields have to be given. */
-function saysTheSame({ type, payload: one }: ProposedAction, other: ActionPayload): boolean {
-  const given = Object.keys(one).filter((key) => !key.startsWith('_'));
+function saysTheSame({ type, payload: one }: ProposedAction, other: ActionPayload, ignored = /^_/): boolean {
+  const given = Object.keys(one).filter((key) => !ignored.test(key));
   const shared = given.filter((key) => Object.hasOwn(other, key));
   const isWhole = !type.startsWith('UPDATE') || shared.length === given.length;
   return (

@@ -5,7 +5,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
-import { unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
+import { inUnitOf, unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { amountsFor } from './amountAsSaid.ts';
 import type { Outcome } from './doubt.ts';
@@ -63,7 +63,7 @@ export function toldOtherwise(
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
   const isMoney = isMoneyAccount(card);
-  const inOtherUnit = !isMoney && unitQuestion(unitOfAmount(numeralsToDigits(text), quantity), card);
+  const inOtherUnit = !isMoney && unitQuestion(unitOfAmount(inUnitOf(numeralsToDigits(text), card), quantity), card);
   if (inOtherUnit) return { ask: inOtherUnit };
   if (!isRecounted(text) || saidDirections(text).length > 0 || others.length > 0) return null;
   const total = { id: card.id, quantity, ...(isMoney && { _to_confirm: true }) };
@@ -76,6 +76,9 @@ const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountP
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
 
+const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
+
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 const isStillToCome = (text: string): boolean =>
-  says(text, WILL_BE) || (saidDirections(text).length === 0 && (says(text, WANTED) || says(text, TOMORROW)));
+  says(text, WILL_BE) ||
+  (saidDirections(text).length === 0 && !says(text, HAPPENED) && (says(text, WANTED) || says(text, TOMORROW)));

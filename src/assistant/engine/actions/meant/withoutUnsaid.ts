@@ -1,5 +1,6 @@
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { TASK_PRIORITIES } from '../../../../core/tasks/taskVocabulary.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
@@ -7,7 +8,6 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { speaksOfSelf } from './assigneesAsSaid.ts';
-import { saysAll } from './heard.ts';
 
 interface Heard {
   text: string;
@@ -37,7 +37,10 @@ function speaksOfPeople(named: string, { heard, people, speaker }: Heard, isNew:
 }
 
 const restates = (description: string, text: string, due: unknown): boolean =>
-  (Boolean(due) && says(description, ANY_DAY)) || saysAll(description, text);
+  (Boolean(due) && says(description, ANY_DAY)) ||
+  nameStems(text)
+    .split(' ')
+    .every((word) => nameStems(description).split(' ').includes(word));
 
 /** Small models fill every field of a task. A deadline, an urgency or a person that nobody spoke of is left out. */
 export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAction {

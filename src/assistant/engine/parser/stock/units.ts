@@ -1,5 +1,6 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { roundQuantity } from '../../../../core/text/formatQuantity.ts';
+import { allMatches, replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 /** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
@@ -46,6 +47,29 @@ const IN_UNIT = russian`\<${AMOUNT}(?: ?(?:${UNIT_WORD}|${SMALL_UNITS}\>))?`;
 export function unitOfAmount(text: string, amount: number): string | null {
   const counted = allMatches(text, IN_UNIT).find(({ groups }) => readAmount(groups?.amount) === amount);
   return counted ? spokenUnit(counted[0]) : null;
+}
+
+/** How many of the second there are in one of the first. Boards are ordered by the metre, and kept by the square one. */
+const CONVERTED: Record<string, Record<string, number>> = {
+  г: { кг: 0.001 },
+  кг: { г: 1000, т: 0.001 },
+  т: { кг: 1000 },
+  мл: { л: 0.001 },
+  л: { мл: 1000 },
+  см: { м: 0.01 },
+  мм: { м: 0.001 },
+  м: { 'м²': 1, 'м³': 1 },
+};
+
+/** The sentence with its amounts in the unit that the card is kept in: «800 грамм» as «0,8 кг». */
+export function inUnitOf(text: string, { unit }: Pick<Asset, 'unit'>): string {
+  const kept = unitOfWord(unit ?? '') ?? unit ?? '';
+  return replaceAllMatches(text, IN_UNIT, (found, groups) => {
+    const spoken = spokenUnit(found);
+    const factor = spoken && spoken !== kept ? CONVERTED[spoken]?.[kept] : undefined;
+    const amount = readAmount(groups.amount);
+    return factor && amount ? ` ${String(roundQuantity(amount * factor)).replace('.', ',')} ${kept}` : found;
+  });
 }
 
 const isMeasured = (unit: string): boolean => MEASURED.includes(unit);

@@ -174,8 +174,7 @@ const SLIPS: RequestCase[] = [
     said: 'Канифоль кончается, осталось две',
     answers: call([MOVE, ({ ref }) => ({ event_type: 'audit', quantity_change: 2, asset_id: ref('Канифоль') })]),
     // Counted, not moved.
-    reads: /\?/,
-    rows: {},
+    rows: { Канифоль: { quantity: 2 } },
   },
   {
     said: 'Перекинь 4 тысячи из буфета в абонементы',
@@ -216,8 +215,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Зеркало — это важно, подними',
     answers: call(['UPDATE_TASK_DRAFT', ({ ref }) => ({ id: ref('Заменить зеркало'), priority: 3 })]),
-    reads: /\?/,
-    rows: {},
+    rows: { 'Заменить зеркало': { priority: 'high' } },
   },
   {
     said: 'Под концертом напиши, что зал забронирован',

@@ -148,7 +148,6 @@ const SLIPS: RequestCase[] = [
       'PROPOSE_STATUS_CHANGE',
       ({ ref }) => ({ type: 'task', id: ref('Ответить на отзывы'), status: 'working on it' }),
     ]),
-    reads: /\?/,
     readsNot: /Не удалось подготовить/,
     rows: {},
   },

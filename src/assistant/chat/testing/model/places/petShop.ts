@@ -147,8 +147,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'У инвентаризации убери дату',
     answers: edited('Инвентаризация', { ...EMPTY_TASK, title: 'Инвентаризация' }),
-    reads: /\?/,
-    rows: {},
+    rows: { Инвентаризация: { due: null } },
   },
   {
     said: 'Сколько кормов на складе?',
