@@ -100,6 +100,7 @@ const FLEETING = /^(.+[бвгджзйклмнпрстфхцчшщь])[ео]([к�
 const SHORT_WORDS = new Map([
   ...['чая', 'чаю', 'чае', 'чаи', 'чаев', 'чаем'].map((word): [string, string] => [word, 'чай']),
   ['яиц', 'яц'],
+  ...['льда', 'льду', 'льдом', 'льде'].map((word): [string, string] => [word, 'лед']),
 ]);
 
 /** A name with each word in that form: equal for one name in two cases. */
@@ -123,7 +124,7 @@ const LEADING_UNIT_WORD =
 const CASE_ENDINGS = 'иями ами ями ого ему ому ую ая ой ый ий ов ам ах ях ом ем ы и а я у ю е'.split(' ');
 const STEM_ENDINGS = 'ами ями ой ею ом ем ах ях ую ю у а я е и ы'.split(' ');
 const NOUN_ENDINGS =
-  'иями ами ями ого ему ому ыми ими ую юю ая яя ое ее ые ие ой ей ый ий ов ев ам ям ах ях ом ем ым им ых их ы и а я у ю е о ь й'.split(
+  'иями ием иям иях ами ями ого ему ому ыми ими ия ию ии ую юю ая яя ое ее ые ие ой ей ый ий ов ев ам ям ах ях ом ем ым им ых их ы и а я у ю е о ь й'.split(
     ' ',
   );
 const LONGEST_ENDING = 4;

@@ -134,7 +134,11 @@ const CANNOT = russian`\<не (?:могу|умею)\>`;
 function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer): ReadAnswer {
   const subjectOf = ({ payload }: ProposedAction) => payload.asset_id ?? payload.id ?? payload.title ?? payload.name;
   const told = second.reply.actions.map(subjectOf);
-  const kept = actions.filter((action) => !told.includes(subjectOf(action)));
+  const isReplaced = ({ type, payload }: ProposedAction) =>
+    second.reply.actions.some(
+      (other) => other.type === type && other.payload.quantity_change === payload.quantity_change,
+    );
+  const kept = actions.filter((action) => !told.includes(subjectOf(action)) && !isReplaced(action));
   return {
     ...second,
     reply: { ...second.reply, actions: [...kept, ...second.reply.actions].slice(0, PROPOSED_ACTIONS_MAX) },
@@ -173,7 +177,7 @@ const isRefusal = (failure: unknown): boolean =>
  */
 function withConclusion(asked: ReadAnswer, found: readonly string[], concluded: ReadAnswer): Reply {
   const { reply, problems } = concluded;
-  if (problems.length > 0) return replyOf(asked);
+  if (problems.length > 0 && !reply.text) return replyOf(asked);
   const told = figuresOf(reply.text);
   const isExact = told.length > 0 && told.every((figure) => figuresOf(found.join(' ')).includes(figure));
   if (reply.actions.length > 0 || !reply.text || isExact) return replyOf(concluded);

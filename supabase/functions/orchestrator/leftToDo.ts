@@ -16,7 +16,7 @@ export function leftToDo(conversation: Conversation, actions: readonly ProposedA
   const left = isConsent
     ? actions.filter((action) => !isRecordingAction(action))
     : stillToDo(actions, text, doneActions(history), justDone(history));
-  const isRepeated = left.length < actions.length;
+  const isRepeated = left.length === 0 && actions.length > 0;
   return {
     actions: correctsOffer(conversation, left) ? left.map(replacing) : left,
     question: isRepeated ? (isConsent ? USE_THE_CARD : ALREADY_DONE) : null,

@@ -1,13 +1,23 @@
-import { listenExactly, listenTo, type Named, saysAll } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import {
+  listenExactly,
+  listenTo,
+  type Named,
+  recordsHeard,
+  saysAll,
+  saysExactly,
+  saysHalf,
+} from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import { codeOf } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { spokenUnit, unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
 import { normalizeText } from '../../../src/core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../src/core/warehouse/findAssets.ts';
 import { recordFields } from './namedRecords.ts';
@@ -63,6 +73,10 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     return resolved;
   };
   const payload = resolve(action.payload);
+  const due = records.tasks.find(({ id }) => id === payload.id)?.due_date;
+  // «В 11, поставь время» keeps the task's own day.
+  if (due && /^\d{1,2}:\d{2}$/.test(String(payload.due_date)))
+    payload.due_date = `${due.slice(0, 10)} ${payload.due_date}`;
   const entity_id = numbers.idOf(String(action.payload.entity_id));
   if (payload.entity_type === 'asset' && records.tasks.some(({ id }) => id === entity_id)) {
     const entity = { entity_type: 'task', entity_id };
@@ -195,13 +209,19 @@ const SEARCHED: Record<string, RecordKind> = {
 function searchedFor(search: string, entity: unknown, records: SpokenRecords): string {
   const kind = SEARCHED[String(entity)];
   if (!kind) return search;
-  const names = namesOf(kind, records).map(({ name }) => normalizeText(name));
+  // What money went for stands in its note.
+  const notes = entity === 'inventory_events' ? records.events.map(({ note }) => note) : [];
+  const names = [...namesOf(kind, records).map(({ name }) => name), ...notes].map(normalizeText);
   const whole = normalizeText(search);
   // «яблонь» and «Яблоня»
   const forms = [whole, roughStem(search), whole.replace(/ь$/, ''), nameStems(search)];
   const written = forms.find((form) => form.length >= 3 && names.some((name) => name.includes(form)));
   if (written) return written === forms[0] ? search : written;
+  const [heardBest, next] = recordsHeard(namesOf(kind, records), search);
+  const isBest = heardBest && (!next || listenTo(search)(next.name).length < listenTo(search)(heardBest.name).length);
   const hits = recordsNamed(search, kind, records);
+  // «глянцевая бумага» and «Фотобумага глянец»
+  if (hits.length === 0 && isBest) return heardBest.name;
   const beginnings = hits.map(({ id }) =>
     sharedBeginning(whole, namesOf(kind, records).find((row) => row.id === id)?.name),
   );
@@ -272,13 +292,24 @@ function recordMeant(
     .map((row) => ({ ...row, words: heard(row.name).filter((word) => !others.has(word)) }))
     .filter(({ words }) => words.length > own.length && own.every((word) => words.includes(word)))
     .sort((one, other) => other.words.length - one.words.length);
-  if (chosen && rivals.length === 0) return { meant: id };
+  if (chosen && (rivals.length === 0 || isCountedIn(id, rivals[0].id, records))) return { meant: id };
 
   const listed = rivals.slice(0, SHOWN).map((row) => `${row.id} «${row.name}»`);
   const known = chosen ? `это «${chosen.name}», а человек говорит о другом` : id ? `записи «${id}» нет` : 'не хватает';
   const hint = [known, listed.length > 0 && `похоже на ${listed.join(', ')}`].filter(Boolean).join(', ');
   const [best, next] = rivals;
-  return { meant: best && best.words.length > (next?.words.length ?? 0) ? best.id : id, hint };
+  // A number that the model has given holds, unless nobody has spoken of that record, or another was named in full.
+  const isNamed =
+    best && (saysExactly(records.said, best.name) || (own.length === 0 && saysHalf(records.said, best.name)));
+  const isMeant = best && best.words.length > (next?.words.length ?? 0) && (!chosen || isNamed);
+  return { meant: isMeant ? best.id : id, hint };
+}
+
+/** «Заправил снегоуборщик, 12 литров»: petrol is kept in litres, and the machine is not. */
+function isCountedIn(id: string, rival: string, { assets, said }: SpokenRecords): boolean {
+  const unit = spokenUnit(numeralsToDigits(said));
+  const [own, other] = [id, rival].map((one) => unitOfWord(assets.find((item) => item.id === one)?.unit ?? ''));
+  return unit !== null && unit === own && unit !== other;
 }
 
 const IN_CASH = russian`\<нал(?:ом|ичк|ичн)?`;

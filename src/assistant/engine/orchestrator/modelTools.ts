@@ -15,7 +15,7 @@ import { codeOf, saysCode } from './codeWords.ts';
 import { type FieldSchema, record } from './fieldSchema.ts';
 import { ONLY_BY_HAND, questionFor } from './questionFor.ts';
 import { readBound, readDue } from './readDue.ts';
-import { CLEARED, NAMES_RECORD, onlyEmptied, readFields } from './readFields.ts';
+import { CLEARED, NAMES_RECORD, onlyEmptied, readFields, TAKES_AWAY } from './readFields.ts';
 import { firstOfRepeats, readRepeat } from './readRepeat.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
@@ -161,7 +161,10 @@ function withTimes(type: string, payload: ActionPayload, said: string, clock: Us
   }
   // Named items win over «all that are empty».
   if (timed.move_zero_stock && [timed.items].flat().some(Boolean)) delete timed.move_zero_stock;
-  // From today to today: the whole day.
+  // «За неделю» until today: this day counts, too.
+  if (timed.to && timed.to === readBound('сегодня', clock))
+    timed.to = new Date(Date.parse(String(timed.to)) + DAY).toISOString();
+  // From one day to the same: the whole day.
   if (timed.from && timed.from === timed.to) timed.to = new Date(Date.parse(String(timed.to)) + DAY).toISOString();
   return timed;
 }
@@ -185,7 +188,6 @@ const unreadableIn = (payload: ActionPayload, known: Record<string, FieldSchema>
         (key === 'due_date' && payload[key] && !normalizeDueDate(String(payload[key])))),
   );
 
-const TAKES_AWAY = russian`\<(?:убер|убра|сними|сотри|очист|без\>)`;
 const howToClear = (field: string): string => `чтобы очистить ${field}, пиши "clear": ["${field}"]`;
 
 const NEW_SHELF = russian`^(?:сделай|создай|добавь|заведи)(?:те)? (?:нов[а-яё]{2} )?(?:полк|раздел|стеллаж)`;

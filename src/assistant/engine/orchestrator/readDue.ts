@@ -28,7 +28,10 @@ export function readDue(given: string, said: string, clock: UserClock): string |
   const { day, time, zone } = asSaid(withSaidHalf(written, said), said, clock);
   const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
   if (!time) return normalizeDueDate(ymd);
-  const moment = zone ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
+  // «К восьми» as 08:00Z: the hour is the person's own.
+  const saidTime = timeOfDay(numeralsToDigits(said));
+  const isSaid = saidTime !== 'impossible' && saidTime?.hour === time.hour;
+  const moment = zone && !isSaid ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
   return normalizeDueDate(ymd) && !Number.isNaN(moment.getTime()) ? moment.toISOString() : null;
 }
 

@@ -35,7 +35,9 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
     // An entry of a list that says nothing takes what stands beside the list.
     (isEntry ? saying[1] : read);
   const fields: ActionPayload = Object.fromEntries(meant);
-  for (const cleared of 'clear' in known ? [clear].flat().map(String) : []) {
+  // Some models list every empty field there: beside a change only what was spoken of is cleared.
+  const isAsked = !said || says(said, TAKES_AWAY) || meant.every(([key]) => NAMES_RECORD.test(key));
+  for (const cleared of isEdit && isAsked ? [clear].flat().map(String) : []) {
     const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
     if (Object.hasOwn(known, field)) fields[field] = CLEARED[known[field].type];
   }
@@ -65,6 +67,7 @@ const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string):
   value === 0 ||
   (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value) && !saysCode(said, String(value)));
 
+export const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|без\>|больше не|не (?:нуж|надо))`;
 const FIELD_WORDS: readonly [said: RegExp, field: string][] = [
   [russian`\<(?:срок|дедлайн|дат[ау]\>)`, 'due_date'],
   [russian`\<(?:исполнител|ответственн)`, 'assignee_name'],

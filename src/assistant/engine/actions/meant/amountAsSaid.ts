@@ -7,7 +7,7 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { inUnitOf, isWholeUnit, UNIT_WORD } from '../../parser/stock/units.ts';
+import { inUnitOf, isWholeUnit, UNIT_WORD, unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saidAmounts } from './heard.ts';
@@ -98,7 +98,10 @@ function sumOf(given: number, item: Asset | undefined, text: string, now: readon
   const [count, each] = [readAmount(groups?.count), readAmount(groups?.amount)];
   const isMoney = item !== undefined && isMoneyAccount(item);
   if (!each || !count || given !== (isMoney ? each : count)) return null;
-  return isMoney || now.includes(each * count) ? each * count : null;
+  // «2 мешка по 25 кг» of what is kept in kilograms
+  const unit = unitOfAmount(numeralsToDigits(text), each);
+  const isKept = unit !== null && unit === unitOfWord(item?.unit ?? '');
+  return isMoney || isKept || now.includes(each * count) ? each * count : null;
 }
 
 /** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */

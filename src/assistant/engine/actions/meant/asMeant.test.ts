@@ -229,7 +229,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     ['UPDATE_TASK_ASSIGNEES', { id: 'oven', assignee_names: 'Вера', mode: 'replace' }],
   ],
   ['Муки осталось 9 кг', MOVE, issued('flour', 9), [EDIT, { id: 'flour', quantity: 9 }]],
-  ['Купили муку, 2 мешка по 25 кг', MOVE, { ...issued('flour', 2), event_type: 'received' }, 'Сколько это в кг?'],
+  [
+    'Купили муку, 2 мешка по 25 кг',
+    MOVE,
+    { ...issued('flour', 2), event_type: 'received' },
+    [MOVE, { ...issued('flour', 50), event_type: 'received', _to_confirm: true }],
+  ],
   ['Намололи 25 кг муки', EDIT, { id: 'flour', quantity: 25 }, 'всего теперь 25'],
   ['Рынок отменяется', 'ARCHIVE_TASKS_BATCH', { all: true }, 'Какие задачи удалить?'],
   ['Спиши два подноса, погнулись', 'CREATE_TASK_DRAFT', { title: 'Списать 2 подноса' }, 'Провести это сейчас'],

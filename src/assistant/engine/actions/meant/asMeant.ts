@@ -14,12 +14,14 @@ import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
 import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
+import { saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { leftOut } from './leftOut.ts';
 import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import {
   aboutOpenTask,
+  againstItsWords,
   type KnownTask,
   movementAsTask,
   orderAboutTask,
@@ -89,8 +91,8 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks, isOnlyCall }, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const { actions, hints } = takeHints(
-    withTransfer(outcomes.flatMap(actionsOf), records.assets)
-      .map((action) => withSaidTool(action, proposed, text))
+    withTransfer(withoutTwins(outcomes.flatMap(actionsOf)), records.assets)
+      .map((action) => againstItsWords(withSaidTool(action, proposed, text), records))
       .map((action) => (wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
@@ -119,6 +121,15 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
   const isFirst = ({ type, payload }: ProposedAction) => type === 'ADD_TASK_COMMENT' && Boolean(payload.id);
   return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
 }
+
+/** One receipt that was called by the item's number, and again by its name. */
+const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
+  actions.filter(({ type, payload }, place) => {
+    const isTwin = (other: ProposedAction) =>
+      other.type === type && MOVED.every((field) => other.payload[field] === payload[field]);
+    return type !== MOVE || !payload.asset_id || actions.findIndex(isTwin) === place;
+  });
+const MOVED = ['asset_id', 'event_type', 'quantity_change', 'target_location', 'note'];
 
 /** What somebody asks for by its own name. */
 const SAID_TOOLS: readonly [said: RegExp, type: string][] = [
@@ -152,11 +163,13 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
         : [action];
     case 'ARCHIVE_TASKS_BATCH': {
       // «Отчётность сдал» deletes nothing.
-      if (!says(stock.text, DELETES))
+      if (!says(`${stock.earlier} ${stock.text}`, DELETES))
         return { ask: '', hint: 'человек не просил удалять: готовую задачу закрывает UPDATE_TASK_DRAFT, status done' };
       const { all: _, ...named } = action.payload;
       if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
       if (parseArchiveAllTasks(stock.text)) return [action];
+      const [task, ...others] = stock.tasks.filter(({ title }) => saysHalf(stock.text, title));
+      if (task && others.length === 0) return [guessed({ ...action, payload: { ids: [task.id] } }, ONLY_THAT)];
       return { ask: 'Какие задачи удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
     }
     case 'CREATE_ASSET_DRAFT': {
@@ -190,6 +203,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 
 /** «Заведи полку Аксессуары, туда 12 сумок» */
 const NEW_SHELF = russian`\<(?:полк[уа]|раздел|стеллаж)\>`;
+const ONLY_THAT = 'назови в ids только то, что удалить: all — это все задачи';
 const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
 const REMIND = russian`\<напомн`;
 const THANKS = russian`^(?:спасибо|спс|благодар)`;

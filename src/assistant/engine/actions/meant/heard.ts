@@ -11,10 +11,16 @@ interface Word {
   beginning: string;
 }
 
+/** «Леска 3 мм» */
+const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
+
+/** «А4» */
+const CODE = /^(?=.*\d)(?=.*\p{L})/u;
+
 const wordsOf = (text: string): Word[] =>
-  normalizeForMatch(text)
+  normalizeForMatch(text.replace(SIZE, '$1$2'))
     .split(' ')
-    .filter((word) => word.length >= 3)
+    .filter((word) => word.length >= 3 || CODE.test(word))
     .map((word) => ({ stem: wordStem(word), beginning: roughStem(word) }));
 
 const NAMES_KEPT = 20_000;
@@ -75,6 +81,10 @@ export function listenTo(text: string): (name: string) => string[] {
 /** Whether one text says every word of the other. */
 export const saysAll = (text: string, other: string): boolean =>
   listenTo(text)(other).length === wordsOfName(other).length;
+
+/** Whether the whole name was said, word by word. */
+export const saysExactly = (text: string, name: string): boolean =>
+  listenExactly(text)(name).length === wordsOfName(name).length;
 
 /** Whether at least half of a name was said, word by word. */
 export const saysHalf = (text: string, name: string): boolean =>

@@ -223,7 +223,12 @@ function otherKindSaid(card: Asset, text: string): string | null {
   if (noun < 0 || !lacksOne || isMoneyAccount(card)) return null;
   const beside = [words[noun - 1], words[noun + 1]].filter((word) => word && !own.includes(nameStems(word)));
   const isKind = (word: string) => (word.length >= 5 && KIND.test(word)) || /^\d+[а-яa-z]{1,2}$/i.test(word);
-  const other = beside.find((word) => isKind(word.toLowerCase()) && unitOfWord(word.replace(/^\d+/, '')) === null);
+  const other = beside.find(
+    (word) =>
+      listenTo(word)(card.name).length === 0 &&
+      isKind(word.toLowerCase()) &&
+      unitOfWord(word.replace(/^\d+/, '')) === null,
+  );
   return other ? `${words[noun]} ${other}` : null;
 }
 

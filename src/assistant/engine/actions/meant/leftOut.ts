@@ -52,9 +52,13 @@ function namesAccount({ text, assets }: Told): boolean {
   return assets.some((item) => isMoneyAccount(item) && !isDebt(item) && heard(item.name).length > 0);
 }
 
+const IN_CASH = russian`\<(?:налом|наличк|наличны)`;
+
 /** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account. */
 function paymentLeftOut(actions: readonly ProposedAction[], told: Told): number | undefined {
-  if (actions.some((action) => movesMoney(action, told)) || !namesAccount(told)) return undefined;
+  if (actions.some((action) => movesMoney(action, told)) || !(namesAccount(told) || says(told.text, IN_CASH))) {
+    return undefined;
+  }
   const written = actions.map(({ payload }) => Number(payload.quantity_change ?? payload.quantity));
   const said = amountsIn(replaceAllMatches(numeralsToDigits(told.text), NO_AMOUNT, ' '));
   return said.findLast((amount) => amount > 1 && !written.includes(amount));
@@ -78,7 +82,7 @@ function personLeftOut(written: string, isNewTask: boolean, { text, people = [] 
   if (written.includes('assignee_ids')) return undefined;
   const meant = replaceAllMatches(text, NOT_THEM, ' ');
   const named = isNewTask ? peopleNamed(meant, people) : peopleInRow(meant, people);
-  return named.find((person) => !peopleNamed(written, people).includes(person));
+  return named.find((person) => !peopleNamed(written, people, '').includes(person));
 }
 
 const HAPPENED = russian`\<[а-яё]{3,20}л[аи]?\>`;

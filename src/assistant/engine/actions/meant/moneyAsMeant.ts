@@ -9,7 +9,7 @@ import { saysAll } from './heard.ts';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
 
-const BORROWED = russian`\<за(?:нял|ем|йм)|\<одолж|\<в долг|\<кредит|\<долг (?:вырос|увелич)`;
+const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<кредит|\<долг (?:вырос|увелич)`;
 
 /** What was sold brings money in, though models call both sides of it a sale. */
 const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
@@ -91,7 +91,8 @@ export function moneyAsMeant(
   });
   if (booked && isDebt(booked)) {
     // A receipt would raise the debt that was paid, and an issue would pay it with nobody's money.
-    if (comesIn && says(text, BORROWED)) return action;
+    if (comesIn && !says(text, PAID) && left.length === 0)
+      return says(text, BORROWED) ? action : { ...action, payload: { ...payload, _to_confirm: true } };
     const named = payersNamed(accounts, ends, text);
     if (named.length === 0 && !says(text, PAID)) return { ...action, payload: { ...payload, _to_confirm: true } };
     const payers = named.length > 0 ? named : accounts;

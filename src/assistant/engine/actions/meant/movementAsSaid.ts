@@ -2,18 +2,28 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { listenExactly } from './heard.ts';
+import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
-const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
-
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
+/** «Сделали 30 бомбочек, 30 коробочек ушло»: each clause tells of its own goods. */
+function clauseOf({ name }: Asset, text: string): string {
+  const naming = text.split(/,\s/).filter((clause) => listenTo(clause)(name).length > 0);
+  const hasVerb = naming.length === 1 && says(naming[0], HAPPENED);
+  return hasVerb ? naming[0] : text;
+}
+const HAPPENED = russian`\<[а-яё]{3,20}л[аои]?\>`;
+
+const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
+const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
+
 const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
-const RETURNED_TO_US = russian`^(?!мы\>)[а-яё]{3,30}(?: нам)? вернул[аи]?\>`;
+const RETURNED_TO_US = russian`^(?!мы\>)[а-яё]{3,30}(?: нам)? вернул[аи]?\>|\<вернули (?:нам )?(?:со?|из|от)\>`;
 
 /**
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
@@ -36,7 +46,7 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
   }
-  const told = saidDirections(stock.text);
+  const told = saidDirections(clauseOf(card, stock.text));
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const isCarried = event_type === 'issued' && told.length === 0;
   // Goods that go to another shelf of ours have not left.
@@ -67,8 +77,9 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
   const { target_location } = placesOf('issued', card, movement, stock);
   // Who has got it is worth a look, unless it was used up.
   const isOpen = target_location === USED && event_type === 'issued' && told.length > 0;
-  const hint = event_type === 'issued' && told.length === 0 && { _hint: UNCLEAR };
-  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }), ...hint };
+  // «Пять гуппи сдохли» as an issue with that note
+  if (says(movement.note, ONLY_HAPPENED)) return { ...movement, target_location, _to_confirm: true, _hint: UNCLEAR };
+  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };
 
   function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
     return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };

@@ -13,6 +13,7 @@ export interface KnownTask {
   title: string;
   status: string;
   priority?: string;
+  due_date?: string | null;
 }
 
 interface Order {
@@ -133,6 +134,26 @@ export function taskInsteadOf(
     ask: `Речь о задаче «${meant[0].title}» или о позиции «${card.name}»?`,
     hint: `человек говорит о задаче ${meant[0].id} «${meant[0].title}»: измени её, UPDATE_TASK_DRAFT`,
   };
+}
+
+const EARLIER = russian`\<(?:раньше|пораньше)\>`;
+const LATER = russian`\<(?:позже|попозже)\>`;
+const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
+
+/** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
+export function againstItsWords(
+  action: ProposedAction,
+  { text, tasks }: { text: string; tasks: readonly KnownTask[] },
+) {
+  const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
+  const task = tasks.find((known) => known.id === entity_id);
+  if (!task) return action;
+  if (proposed_status === 'done' && says(text, NOT_YET))
+    return guessed(action, 'человек говорит, что это ещё не сделано');
+  const [before, after] = [task.due_date, due_date].map((day) => String(day ?? '').slice(0, 10));
+  const isWrongWay =
+    before && after && ((says(text, EARLIER) && after >= before) || (says(text, LATER) && after <= before));
+  return isWrongWay ? guessed(action, `due_date: прежний срок ${before}`) : action;
 }
 
 const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;

@@ -149,7 +149,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Купила комбикорм, 2 мешка по 25 кг',
     answers: moved('Комбикорм для кур', 'received', 2),
-    reads: /\?|подтверд/i,
+    rows: { '+received Комбикорм для кур': { amount: 50 }, 'Комбикорм для кур': { quantity: 200 } },
   },
   {
     said: 'Сыра осталось 9 кило',
