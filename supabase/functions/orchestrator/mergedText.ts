@@ -2,8 +2,8 @@ import { escapeHtml } from '../../../src/core/html/escape.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 
 /** Tags, what ends a clause, and the clauses themselves. «0,5» and «14:30» hold no end. */
-const PIECES = /<\/?[a-z][^>]*>|[.,;!?](?=[\s<]|$)|\n|(?:[^<.,;!?\n]|[.,;!?](?![\s<]|$)|<(?!\/?[a-z]))+/gi;
-const TAG = /<\/?[a-z][^>]*>/gi;
+const PIECES = /<\/?[a-z][^<>]*>|[.,;!?](?=[\s<]|$)|\n|(?:[^<.,;!?\n]|[.,;!?](?![\s<]|$)|<(?!\/?[a-z][^<>]*>))+/gi;
+const TAG = /<\/?[a-z][^<>]*>/gi;
 
 const wordsOf = (clause: string): string[] =>
   nameStems(clause)
@@ -12,9 +12,8 @@ const wordsOf = (clause: string): string[] =>
 
 const isClause = (piece: string): boolean => !/^<\/?[a-z]/i.test(piece) && /\p{L}/u.test(piece);
 
-/** How much two clauses say of the same thing, from 0 to 1. */
-function likeness(one: string, other: string): number {
-  const [words, others] = [wordsOf(one), wordsOf(other)];
+/** How much the words of two clauses say of the same thing, from 0 to 1. */
+function likeness(words: readonly string[], others: readonly string[]): number {
   const shared = words.filter((word) => others.includes(word)).length;
   return shared / Math.max(1, Math.min(words.length, others.length));
 }
@@ -24,7 +23,8 @@ const NUMBER = /\d+(?:[ \u00a0]\d{3})*(?:[.,]\d+)?/g;
 /** «Залог 3000» in «Залог 2000 ₽ или паспорт» changes the number only. */
 function withNewNumber(old: string, given: string): string | null {
   const [numbers, others] = [given.match(NUMBER), old.match(NUMBER)];
-  const saysNoMore = wordsOf(given).every((word) => wordsOf(old).includes(word));
+  const held = new Set(wordsOf(old));
+  const saysNoMore = wordsOf(given).every((word) => held.has(word));
   return saysNoMore && numbers?.length === 1 && others?.length === 1 ? old.replace(others[0], numbers[0]) : null;
 }
 
@@ -36,12 +36,14 @@ const ALIKE = 2 / 3;
  */
 export function mergedText(old: string, given: string, isAddition: boolean): string {
   const pieces: string[] = old.match(PIECES) ?? [];
+  const clauses = pieces.flatMap((piece, at) => (isClause(piece) ? [{ at, words: wordsOf(piece) }] : []));
   const fresh = (given.replace(TAG, '\n').match(PIECES) ?? []).filter(isClause);
   const taken = new Set<number>();
   const added = fresh.filter((clause) => {
-    const [best] = [...pieces.keys()]
-      .filter((at) => isClause(pieces[at]) && !taken.has(at))
-      .map((at) => ({ at, alike: likeness(pieces[at], clause) }))
+    const words = wordsOf(clause);
+    const [best] = clauses
+      .filter(({ at }) => !taken.has(at))
+      .map(({ at, words: others }) => ({ at, alike: likeness(others, words) }))
       .sort((one, other) => other.alike - one.alike);
     const isSame = best && nameStems(pieces[best.at]) === nameStems(clause);
     if (!best || best.alike < ALIKE || (isAddition && !isSame)) return true;
@@ -50,9 +52,11 @@ export function mergedText(old: string, given: string, isAddition: boolean): str
       withNewNumber(pieces[best.at], clause) ?? pieces[best.at].replace(/\S(?:.*\S)?/s, () => clause.trim());
     return false;
   });
-  // Nothing of several clauses is left that the new text doesn't speak of.
-  if (taken.size > 1 && taken.size === pieces.filter(isClause).length) return given;
   const changed = pieces.join('');
+  // Nothing of several clauses is left that the new text doesn't speak of.
+  const told = new Set(wordsOf(given));
+  const isWhole = taken.size > 1 && taken.size === clauses.length;
+  if (isWhole && wordsOf(changed.replace(TAG, ' ')).every((word) => told.has(word))) return given;
   if (added.length === 0) return changed;
   const text = added.length === fresh.length ? given : added.map((clause) => clause.trim()).join('. ');
   const isHtml = old.search(TAG) >= 0;

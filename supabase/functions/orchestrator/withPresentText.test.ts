@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { mergedText } from './mergedText.ts';
 import { withPresentText } from './withPresentText.ts';
 
 const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
@@ -6,6 +7,10 @@ const texts = new Map([
   ['trip', { held: { description: 'Краска серая, два слоя', checklist: steps }, lines: [], isTooLong: false }],
   ['prices', { held: { content: '<p>Заплыв 300 ₽. Весло — 50 ₽.</p>' }, lines: [], isTooLong: false }],
   ['feed', { held: { content: 'Буяну 4 кг овса в день, Зорьке 3 кг.' }, lines: [], isTooLong: false }],
+  [
+    'hire',
+    { held: { content: 'Залог 2000 ₽ или паспорт. Прокат 500 ₽ в час, если x<a' }, lines: [], isTooLong: false },
+  ],
   ['rules', { held: { content: '<p>Жилет обязателен.</p>' }, lines: [], isTooLong: false }],
 ]);
 
@@ -34,7 +39,17 @@ test.each<[said: string, edit: object, written: object]>([
     { id: 'feed', content: 'Буяну 5 кг овса в день.' },
     { content: 'Буяну 5 кг овса в день, Зорьке 3 кг.' },
   ],
+  [
+    'Залог теперь 3000, прокат 600',
+    { id: 'hire', content: 'Залог 3000. Прокат 600' },
+    { content: 'Залог 3000 ₽ или паспорт. Прокат 600 ₽ в час, если x<a' },
+  ],
 ])('«%s» keeps what is written there', (said, edit, written) => {
   const action = { type: 'UPDATE_TASK_DRAFT', payload: { ...edit } };
   expect(withPresentText(action, texts, said).payload).toEqual({ ...edit, ...written });
+});
+
+test('a long text is merged at once', () => {
+  const long = 'ок '.repeat(7000);
+  expect(mergedText(long, `${long}да`, false)).toContain('да');
 });
