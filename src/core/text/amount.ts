@@ -2,7 +2,7 @@ import { roundQuantity } from './formatQuantity.ts';
 
 /** How people shorten large numbers, as pieces for `russian` patterns. "5 к" is no number: «5 к утру». */
 const THOUSANDS = String.raw`(?: ?(?:(?:тысяч|тыщ|косар)[а-яё]{0,3}|тыс\.?|т\.? ?р\.?)|[кk])(?![а-яёa-z0-9])`;
-const MILLIONS = ' ?(?:(?:миллион|лям)[а-яё]{0,3}|млн)(?![а-яёa-z0-9])';
+const MILLIONS = ' ?(?:миллион[а-яё]{0,3}|лям(?:а|ов|ы)?|млн)(?![а-яёa-z0-9])';
 
 /**
  * Amounts as people write them: "3", "2,5", "10 000", "1 250.50", "15 тысяч", "20к".

@@ -43,9 +43,9 @@ const NUMERALS = new Map<string, number>(
 
 const WORD_OR_GAP = /[а-яё]+|[^а-яё]+/gi;
 
-/** «пол-литра», «полкило», «полтысячи» */
+/** «пол-литра», «полкило», «полтысячи», but «пол-литровая банка» */
 const HALF_OF =
-  /(^|[^а-яё])пол-?(?=(?:литр|кило|метр|тонн|куб|мешк|ведр|пачк|банк|бутыл|короб|рулон|упаков|тысяч|миллион))/gi;
+  /(^|[^а-яё])пол-?(?=(?:(?:литр|кило|килограмм|метр|куб|кубик|мешк|ведр|рулон|короб|миллион)а|кило|(?:пачк|банк|бутылк|коробк|упаковк|тысяч)и|тонны)(?![а-яё]))/gi;
 /** «две с половиной» */
 const AND_A_HALF = /(\d) с половиной(?![а-яё])/gi;
 
@@ -79,16 +79,17 @@ export function numeralsToDigits(text: string): string {
   return digits.replace(AND_A_HALF, '$1,5').replace(IN_PACKS, multiplied).replace(WITH_THOUSANDS, added);
 }
 
-/** «два десятка», «полторы сотни» */
-const IN_PACKS = /(\d+(?:,\d+)?) (десятк|дюжин|сот)(?:а|ов|и|ы|ни|ен|ня)(?![а-яё])/gi;
+/** «два десятка», «полторы сотни», but «двадцать сотов» */
+const IN_PACKS = /(\d+(?:,\d+)?) (десятк|дюжин|сот(?=н|ен))[а-яё]{0,2}(?![а-яё])/gi;
 const PACKS: Record<string, number> = { десятк: 10, дюжин: 12, сот: 100 };
 const multiplied = (_: string, count: string, pack: string): string =>
   String(Number(count.replace(',', '.')) * PACKS[pack.toLowerCase()]).replace('.', ',');
 
-/** «три тысячи двести», «тысячу сто» */
-const WITH_THOUSANDS = /(?:(\d+) )?(?:тысяч|тыщ)[аиу]? (\d{3}|\d{2}(?= ?(?:р|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
-const added = (_: string, thousands: string | undefined, rest: string): string =>
-  String(Number(thousands ?? 1) * 1000 + Number(rest));
+/** «три тысячи двести», «тысячу сто»; «тысяч 200» are about 200 thousand, and «2 тысячи 12 роз» two amounts */
+const WITH_THOUSANDS =
+  /(?:(\d+(?:,\d+)?) (?:тысяч|тыщ)[аиу]?|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
+const added = (found: string, thousands = '1', rest: string): string =>
+  thousands.includes(',') ? found : String(Number(thousands) * 1000 + Number(rest));
 
 const ORDINAL =
   /^(?:перв|втор|трет|четв[её]рт|пят|шест|седьм|восьм|девят)(?:ый|ий|ой|ая|ую|ое|ого|ому|ом|ым|ых|ые|ью|ья|ье|ьего|ьей|ьем)$/i;

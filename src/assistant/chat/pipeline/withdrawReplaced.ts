@@ -17,7 +17,8 @@ interface Answered {
  * is refused in words, «не надо», waits no longer either.
  */
 export async function withdrawReplaced(thread: AssistantThread, { asked, answer, actions }: Answered): Promise<void> {
-  const isRefused = actions.length === 0 && beginsTakingBack(asked) && !answer.includes('?');
+  // «Стоп, а сколько у нас молока?» refuses nothing yet.
+  const isRefused = actions.length === 0 && beginsTakingBack(asked) && !`${asked}${answer}`.includes('?');
   if (!isRefused && !actions.some(({ payload }) => payload?._replaces)) return;
   const replies = thread.messages.filter((message) => message.role === 'assistant' && !isPlaceholder(message));
   const waiting = replies.map(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions));

@@ -22,6 +22,14 @@ test('A corrected answer takes the place of the proposal that waits, also behind
   expect(chat.transcript()).toMatch(/Прежнее поручение уже в учёте/);
 });
 
+test('A question that begins with «стоп» leaves the proposal, and «не надо» withdraws it', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['выдай 2 цемента со склада', 'петру', 'стоп, а сколько у нас кабеля?']) await chat.send(text);
+  expect(chat.waiting()).toHaveLength(1);
+  for (const text of ['выдай 3 цемента со склада', 'глебу', 'не надо']) await chat.send(text);
+  expect(chat.waiting()).toMatchObject([{ payload: { target_location: 'петру' } }]);
+});
+
 test('An answer in Russian has its dates and sums in Russian, whatever the interface speaks', async () => {
   localStorage.setItem('app_language', 'en');
   const chat = await scene.openChat();

@@ -8,7 +8,7 @@ export const MONTHS = 'января февраля марта апреля ма�
 const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;
 const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:${UNIT_WORD}|(?:мм|см|тыс|руб|час|млн|млрд|дюйм)\w{0,4}\>|[₽%]))`;
-const NAMED_DATE = russian`(?<day>\d{1,2}) (?<month>${MONTHS})(?: ?(?<year>\d{4}))?`;
+const NAMED_DATE = russian`(?<day>\d{1,2})(?:-?(?:го|о?е))? (?<month>${MONTHS})(?: ?(?<year>\d{4}))?`;
 
 const AFTER_TOMORROW = russian`послезавтра`;
 /** Not «завтрак». */

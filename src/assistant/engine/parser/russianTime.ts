@@ -2,7 +2,7 @@ import { allMatches, russian, says, textAfter } from '../../../core/text/russian
 import type { WallTime } from './localTime.ts';
 import { MONTHS } from './russianDay.ts';
 
-const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вечера))) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d)(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вечера))) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-[а-яё])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:дня|вечера))?`;
 
 /** A piece for `russian` patterns: «в 9:30», «к 6 вечера». */
@@ -20,7 +20,7 @@ export function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'im
 
 /** The hours of the day and the days beside them; every other noun behind a bare number is what it counts. */
 const BESIDE_HOUR = '(?:час|утр|дня|вечер|ноч|сегодня|завтра|послезавтра|или\\>)';
-const COUNTED = russian`^ (?!${BESIDE_HOUR})(?:(?:числ|раз|человек|минут|этаж|школ|квартир|комнат|подъезд|кабинет)[а-яё]{0,3}|[а-яё]{2,20}(?:ов|ев|ей|ам|ям|ах|ях))\>`;
+const COUNTED = russian`^ (?!${BESIDE_HOUR})(?:(?:числ|раз|человек|минут|этаж|школ|квартир|комнат|подъезд|кабинет|короб|пач|штук|банок|бутыл)[а-яё]{0,3}|[а-яё]{2,20}(?:ов|ев|ей|ам|ям|ах|ях))\>`;
 const FEW_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}[аяиы]\>`;
 const ONE_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}\>`;
 

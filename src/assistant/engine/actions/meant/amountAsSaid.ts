@@ -7,7 +7,7 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { inUnitOf, isWholeUnit, UNIT_WORD, unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
+import { inUnitOf, isMeasuredUnit, UNIT_WORD, unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saidAmounts } from './heard.ts';
@@ -71,7 +71,7 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   }
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
-  const isPiece = !item || isWholeUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
+  const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
   // «Там литр остался»
   const isCounted = !isTotal || says(text, SAID_UNIT);
   const isOne = given === 1 && isPiece && isCounted && (now.length === 0 || !isOnlyCall);

@@ -103,7 +103,7 @@ export function recordsHeard<Row extends Named>(rows: readonly Row[], text: stri
 }
 
 /** «Струны 10-46», «45-й квартире» */
-const RANGE = /\d+(?:[-–](?:\d+|[а-яё]{1,3}(?![а-яё])))+/gi;
+const RANGE = /\d{1,15}(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}/gi;
 const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
 const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;

@@ -73,8 +73,9 @@ export function inUnitOf(text: string, { unit }: Pick<Asset, 'unit'>): string {
 }
 
 const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
-/** Whether things are counted in it one by one, so that there is no half of them. */
-export const isWholeUnit = (written: string): boolean => !isMeasured(unitOfWord(written) ?? written.trim());
+export const isMeasuredUnit = (written: string): boolean => isMeasured(unitOfWord(written) ?? written.trim());
+/** Whether things are surely counted in it one by one, so that there is no half of them: of «га» nobody knows. */
+export const isWholeUnit = (written: string): boolean => unitOfWord(written) !== null && !isMeasuredUnit(written);
 const keptUnit = ({ unit }: Pick<Asset, 'unit'>): string => unit?.trim() || 'шт';
 
 /** «1.500 саморезов» are hardly one and a half. Of sugar it may well be one and a half kilograms. */
