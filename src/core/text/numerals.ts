@@ -1,7 +1,8 @@
 /** Number words as they are dictated. A longer number is said from its largest part down: «двести тридцать пять». */
 const NUMERALS = new Map<string, number>(
   Object.entries({
-    'один одна одну одно одни одного одной': 1,
+    // «Одни гнутые» and «на одной полке» count nothing.
+    'один одна одну одно': 1,
     'полтора полторы': 1.5,
     'два две двух двое двоих': 2,
     'три трех трёх трое троих': 3,

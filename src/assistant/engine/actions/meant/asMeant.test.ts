@@ -54,6 +54,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     ],
   ],
   [
+    'Забрали 5 кг муки в торговый отдел',
+    EDIT,
+    { id: 'flour', quantity: 35 },
+    [MOVE, expect.objectContaining({ target_location: 'торговый отдел' })],
+  ],
+  [
     'Два мешка муки промокли, выбросили',
     EDIT,
     { id: 'flour', quantity: 38 },

@@ -6,14 +6,12 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { peopleNamed } from './assigneesAsSaid.ts';
 import type { KnownStock } from './knownCards.ts';
-import type { Direction } from './spokenMovement.ts';
+import { type Direction, saidDirections } from './spokenMovement.ts';
 
 const DESTINATIONS = [
   russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`,
   russian`\<(?:на|для) (?<place>[а-яё]{3,20}) (?:мы )?(?:ушл|ушел|пошл|пошел|взял|выдал|отдал|расход|потрат)`,
 ];
-/** «На костёр забрали» */
-const LAST_VERB = / [а-яё]{3,20}(?:л[аио]?|ли)$/i;
 const MOST_WORDS = 4;
 const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
 
@@ -24,7 +22,10 @@ export const USED = 'Расход';
 function saidTarget(text: string): string {
   if (says(text, SOLD)) return 'Продажа';
   const place = firstMatch(numeralsToDigits(text), DESTINATIONS)?.groups?.place ?? '';
-  return place.split(' ').length <= MOST_WORDS ? place.replace(LAST_VERB, '') : '';
+  const words = place.split(' ');
+  if (words.length > MOST_WORDS) return '';
+  // «На костёр забрали», but «в торговый отдел»
+  return words.length > 1 && saidDirections(words.at(-1) ?? '').length > 0 ? words.slice(0, -1).join(' ') : place;
 }
 
 /** «Роман забрал канистру»: the one colleague whom the words name. */
