@@ -21,12 +21,14 @@ import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../src/core/warehouse/findAssets.ts';
 import { recordFields } from './namedRecords.ts';
+import { deadlineText } from './recordLines.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import type { Stock, WorkspaceRecords } from './records.ts';
 
 /** The records, and who speaks of them in which words. */
 export interface SpokenRecords extends WorkspaceRecords {
   said: string;
+  timeZone: string;
   /** All that the last messages say, and their files. */
   heard: string;
   /** Pictures may show what no words name. */
@@ -76,7 +78,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   const due = records.tasks.find(({ id }) => id === payload.id)?.due_date;
   // «В 11, поставь время» keeps the task's own day.
   if (due && /^\d{1,2}:\d{2}$/.test(String(payload.due_date)))
-    payload.due_date = `${due.slice(0, 10)} ${payload.due_date}`;
+    payload.due_date = `${deadlineText(due, records.timeZone).slice(0, 10)} ${payload.due_date}`;
   const entity_id = numbers.idOf(String(action.payload.entity_id));
   if (payload.entity_type === 'asset' && records.tasks.some(({ id }) => id === entity_id)) {
     const entity = { entity_type: 'task', entity_id };

@@ -136,12 +136,16 @@ const wallTime = (moment: string, timeZone: string): string =>
 
 const REPEATED = { daily: 'дн.', weekly: 'нед.', monthly: 'мес.' };
 
+/** A deadline as the user's clock shows it. */
+export const deadlineText = (due: string, timeZone: string): string =>
+  isWholeDay(due) ? due.slice(0, 10) : wallTime(due, timeZone);
+
 const taskFacts = (task: TaskRow, timeZone: string): unknown[] => {
   const { status, priority, due_date, assignee_name, estimated_hours, repeat_rule } = task;
   return [
     labelOf(TASK_STATUS_LABELS, status),
     priority !== 'normal' && `приоритет ${labelOf(TASK_PRIORITY_LABELS, priority)}`,
-    due_date && `срок ${isWholeDay(due_date) ? due_date.slice(0, 10) : wallTime(due_date, timeZone)}`,
+    due_date && `срок ${deadlineText(due_date, timeZone)}`,
     isTaskOverdue(due_date, status) && 'просрочена',
     assignee_name && `делает ${assignee_name}`,
     estimated_hours && `оценка ${estimated_hours} ч`,

@@ -23,6 +23,7 @@ export function spokenRecords(
   return {
     ...records,
     said: asked.text,
+    timeZone: asked.timeZone,
     heard: [...messages, message].join(' ').slice(-LENGTH_HEARD),
     hasPictures,
     speakerId: caller.user.id,

@@ -131,6 +131,15 @@ describe('the model is told', () => {
 });
 
 describe('tool calls become proposals', () => {
+  test('an hour for a deadline that lies on another day in UTC', async () => {
+    const setDue = (due_date: string | null) => dataOf(anna.client.from('tasks').update({ due_date }).eq('id', task));
+    await setDue('2027-03-09T22:00:00Z');
+    model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: task, due_date: '11:00' }]));
+    const { actions } = await said('Покрасить забор в 11, поставь время', { client_timezone: 'Asia/Vladivostok' });
+    await setDue(null);
+    expect(actions).toMatchObject([{ payload: { due_date: '2027-03-10T01:00:00.000Z' } }]);
+  });
+
   test('with the places that follow from the shelf', async () => {
     const issue = { event_type: 'issued', quantity_change: 2, asset_id: drill, target_location: 'Борис' };
     model.replies.push(calls(['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, workspace_id: randomUUID() }]));

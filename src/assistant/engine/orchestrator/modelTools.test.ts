@@ -144,3 +144,14 @@ test('«10 кило» of something new are kept in kilograms', () => {
   });
   expect(action?.payload.unit).toBe('кг');
 });
+
+test.each([
+  ['Сколько ушло вчера?', '2026-12-26', '2026-12-27T00:00:00.000Z'],
+  ['Сколько ушло с 20 по 26 декабря?', '2026-12-20', '2026-12-27T00:00:00.000Z'],
+  ['Сколько ушло за неделю?', '2026-12-20', '2026-12-28T00:00:00.000Z'],
+])('«%s» ends where the user said', (said, from, to) => {
+  const clock = { timeZone: 'UTC', now: new Date('2026-12-27T10:00:00Z') };
+  const given = { entity: 'inventory_events', operation: 'sum', from, to: '2026-12-27' };
+  const { action } = readModelAction('QUERY_WORKSPACE', given, modelTools(OWNER), { ...clock, said });
+  expect(action?.payload.to).toBe(to);
+});

@@ -147,6 +147,7 @@ export function readModelAction(
 }
 
 const DAY = 86_400_000;
+const UNTIL_NOW = russian`\<(?:за (?:последн|недел|месяц|квартал|год|\d{1,3} (?:дн|недел|месяц))|эт(?:ой|от|ом|у) (?:недел|месяц|квартал|год)|с начала|по сегодня)`;
 
 /** The same payload with its days and hours as the application keeps them. */
 function withTimes(type: string, payload: ActionPayload, said: string, clock: UserClock): ActionPayload {
@@ -161,8 +162,8 @@ function withTimes(type: string, payload: ActionPayload, said: string, clock: Us
   }
   // Named items win over «all that are empty».
   if (timed.move_zero_stock && [timed.items].flat().some(Boolean)) delete timed.move_zero_stock;
-  // «За неделю» until today: this day counts, too.
-  if (timed.to && timed.to === readBound('сегодня', clock))
+  // «За неделю» until today: this day counts, too. After «вчера» and «с 20 по 26» it does not.
+  if (timed.to && timed.to === readBound('сегодня', clock) && says(said, UNTIL_NOW))
     timed.to = new Date(Date.parse(String(timed.to)) + DAY).toISOString();
   // From one day to the same: the whole day.
   if (timed.from && timed.from === timed.to) timed.to = new Date(Date.parse(String(timed.to)) + DAY).toISOString();
