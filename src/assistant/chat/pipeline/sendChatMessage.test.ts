@@ -142,6 +142,8 @@ describe('Answered by the model', () => {
     expect(asked.map((content) => content.split('Сообщение:\n')[1])).toEqual(texts);
     await chat.send('серый это цемент');
     expect(lastReply(chat)).toBe('Запомнила: «серый» = «цемент».');
+    for (const text of ['Финансовый отчёт за квартал', 'Финансовый отчёт за месяц']) await chat.send(text);
+    expect(model.received).toHaveLength(texts.length);
   });
 
   test('A question with many rows is told by its summary', () => {

@@ -1,7 +1,7 @@
 import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
@@ -63,12 +63,16 @@ const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полк
 const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|\<(?:pdf|пдф|excel|xlsx?|эксел[ьея]?)\>`;
 
 /** «Отчёт сдала, закрывай», «отчёт теперь делает Никита»: what somebody has done with one. */
-const DEED = russian`\<[а-яё]{3,20}(?:л[аи]?|[еи]т)\>|\<(?:закр|заверш|отлож|перенес|поручи|назнач)`;
+const DEED = russian`\<(?!отчет|квартал)[а-яё]{3,20}(?:л[аи]?|(?:[аяу]е|и)т)\>|\<(?:закр|заверш|отлож|перенес|поручи|назнач)`;
+
+/** «По дрели» ends like a verb. */
+const TOPIC = russian`\<(?:по|за|из|для|об?) [а-яё]{2,20}`;
+const tellsDeed = (text: string): boolean => says(replaceAllMatches(text, TOPIC, ' '), DEED);
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
   if (!reachesModel()) return reportSheet(turn);
-  const reply = says(turn.text, REPORT) && !says(turn.text, DEED) ? await reportSheet(turn) : null;
+  const reply = says(turn.text, REPORT) && !tellsDeed(turn.text) ? await reportSheet(turn) : null;
   return reply && WHICH_SHELF.test(reply.text) ? null : reply;
 };
 
