@@ -9,14 +9,15 @@ const taskOf = ({ payload }: ProposedAction): unknown => payload.id ?? payload.e
 
 /** An important task closes only with its outcome, which the application would refuse later: it is asked for first. */
 export async function withoutUnprovenEnds(
-  { caller }: Conversation,
+  { caller, asked }: Conversation,
   actions: readonly ProposedAction[],
   tasks: readonly TaskRow[],
 ): Promise<CheckedActions> {
   const concluded = actions.filter(({ type }) => type === 'ADD_TASK_COMMENT').map(taskOf);
   const unproven: ProposedAction[] = [];
   let question: string | null = null;
-  for (const action of actions.filter(closes)) {
+  // Beside its card the task says itself what is missing.
+  for (const action of asked.purpose === 'card' ? [] : actions.filter(closes)) {
     const task = tasks.find(({ id }) => id === taskOf(action));
     if (!task || concluded.includes(task.id)) continue;
     const proof = { taskId: task.id, priority: task.priority, actorId: caller.user.id };

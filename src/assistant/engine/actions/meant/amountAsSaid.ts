@@ -69,6 +69,10 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
       ),
     ];
   }
+  // «Ручек на 128 осталось 25» as 128
+  if (isTotal && now.length === 1 && now[0] !== given && amountsIn(text).includes(given)) {
+    return [guessed({ ...action, payload: { ...payload, quantity: now[0] } }, `quantity: ${given} — это размер`)];
+  }
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);

@@ -90,9 +90,12 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
   const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks, isOnlyCall }, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
+  const closed = proposed.flatMap(({ type, payload }) =>
+    type === 'ADD_TASK_COMMENT' ? [] : [payload.id ?? payload.entity_id],
+  );
   const { actions, hints } = takeHints(
     withTransfer(withoutTwins(outcomes.flatMap(actionsOf)), records.assets)
-      .map((action) => againstItsWords(withSaidTool(action, proposed, text), records))
+      .map((action) => againstItsWords(withSaidTool(action, proposed, text), records, closed))
       .map((action) => (wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
@@ -260,7 +263,9 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
     const isChange = change !== 0 && !isRecounted(text) && amountsIn(text).includes(Math.abs(change));
     if (!isChange) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
     const event_type = change > 0 ? 'received' : 'issued';
-    return [{ ...action, type: MOVE, payload: { event_type, quantity_change: Math.abs(change), asset_id: card.id } }];
+    const payload = { event_type, quantity_change: Math.abs(change), asset_id: card.id };
+    const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
+    return isDoubt(money) ? money : [money];
   }
   return event_type
     ? asMovement(action, card, event_type, stock)

@@ -281,6 +281,16 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
     const hint = `${action.payload.quantity_change} — это деньги за «${card.name}»: запиши расход со счёта`;
     return { ask: `«${card.name}»: с какого счёта заплатили?`, hint };
   }
+  const till = stock.assets.find((item) => isMoneyAccount(item) && item.name === action.payload.target_location);
+  if (card && till && isMovement(action) && !isMoneyAccount(card)) {
+    const payload = { event_type: 'received', quantity_change: action.payload.quantity_change, asset_id: till.id };
+    return [
+      guessed(
+        { ...action, payload: { ...payload, note: card.name } },
+        `на «${till.name}» приходят деньги, а не «${card.name}»`,
+      ),
+    ];
+  }
   const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
   if (card && otherKind) return [guessed(action, `это «${card.name}», а человек говорит «${otherKind}»`)];
   if (card && isMovement(action) && isNamedNoBetter(card, stock)) {

@@ -5,7 +5,7 @@ import { allMatches, russian, says } from '../../../../core/text/russianPattern.
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { type Doubt, guessed } from './doubt.ts';
-import { saysAll } from './heard.ts';
+import { listenExactly, saysAll } from './heard.ts';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<погаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл`;
 
@@ -99,7 +99,9 @@ export function moneyAsMeant(
     return payers.length === 1 ? payment(booked, payers[0]) : { ask: `С какого счёта: ${namesOf(payers)}?` };
   }
   const from = isTransfer ? byId(payload.from_asset_id) : (ends[0] ?? (comesIn ? undefined : booked));
-  const to = isTransfer ? byId(payload.to_asset_id) : (ends[1] ?? (comesIn ? booked : debtPaid(money, text)));
+  const to = isTransfer
+    ? byId(payload.to_asset_id)
+    : (ends[1] ?? (comesIn ? booked : debtPaid(money, text, payload.target_location)));
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(to, from);
   if (isTransfer && isTheOtherWay(text, from, to)) {
@@ -110,8 +112,9 @@ export function moneyAsMeant(
 }
 
 /** «Отдали 15 тысяч долга за аренду» names the debt «Долг за аренду», and not only what money was spent on. */
-function debtPaid(money: readonly Asset[], text: string): Asset | undefined {
-  const named = money.filter((account) => isDebt(account) && saysAll(text, account.name));
+function debtPaid(money: readonly Asset[], text: string, payee: unknown): Asset | undefined {
+  const isOwed = ({ name }: Asset) => saysAll(text, name) || listenExactly(trimText(payee))(name).length > 0;
+  const named = money.filter((account) => isDebt(account) && isOwed(account));
   return named.length === 1 ? named[0] : undefined;
 }
 

@@ -144,10 +144,13 @@ const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
 export function againstItsWords(
   action: ProposedAction,
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
+  closed: readonly unknown[],
 ) {
   const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
   const task = tasks.find((known) => known.id === entity_id);
   if (!task) return action;
+  const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && tellsItsEnd(text, task);
+  if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
   if (proposed_status === 'done' && says(text, NOT_YET))
     return guessed(action, 'человек говорит, что это ещё не сделано');
   const [before, after] = [task.due_date, due_date].map((day) => String(day ?? '').slice(0, 10));
@@ -155,6 +158,8 @@ export function againstItsWords(
     before && after && ((says(text, EARLIER) && after >= before) || (says(text, LATER) && after <= before));
   return isWrongWay ? guessed(action, `due_date: прежний срок ${before}`) : action;
 }
+
+const ENDED = 'если этим задача закончена, закрой её: UPDATE_TASK_DRAFT, status done';
 
 const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;
 

@@ -5,9 +5,9 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
-import { inUnitOf, unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
+import { inUnitOf, UNIT_WORD, unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
-import { amountsFor } from './amountAsSaid.ts';
+import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import type { Outcome } from './doubt.ts';
 import { isRecounted, saidDirections } from './spokenMovement.ts';
 
@@ -59,7 +59,9 @@ export function toldOtherwise(
     };
   }
   // «Стаканы 250 пересчитала, их 740»
-  const [amount, ...others] = amountsFor(text, [card], quantity);
+  // «Там литр всего»
+  const isOneUnit = quantity === 1 && amountsIn(text).length === 0 && says(text, SAID_UNIT);
+  const [amount, ...others] = isOneUnit ? [1] : amountsFor(text, [card], quantity);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
   const isMoney = isMoneyAccount(card);
@@ -71,6 +73,8 @@ export function toldOtherwise(
 }
 
 /** «Не 5, а 8» */
+const SAID_UNIT = russian`\<${UNIT_WORD}`;
+
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
