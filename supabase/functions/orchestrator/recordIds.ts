@@ -194,6 +194,9 @@ function wholeName(place: string, { people, sections }: SpokenRecords): string {
 
 function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: SpokenRecords): string {
   const known = numbers.idOf(written);
+  // «Отмени приход крекеров» by the number of the crackers: their last movement.
+  const moved = kind === 'inventory_events' && records.events.find(({ asset_id }) => asset_id && asset_id === known);
+  if (moved) return moved.id;
   if (known || UUID_PATTERN.test(written)) return known ?? written;
   if (kind === 'people' && SPEAKER.test(written)) return records.speakerId;
   const hits = recordsNamed(written, kind, records);

@@ -10,7 +10,7 @@ import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
-import { unitOfAmount } from '../parser/stock/units.ts';
+import { unitOfAmount, unitOfWord } from '../parser/stock/units.ts';
 import { codeOf, saysCode } from './codeWords.ts';
 import { type FieldSchema, record } from './fieldSchema.ts';
 import { ONLY_BY_HAND, questionFor } from './questionFor.ts';
@@ -239,6 +239,7 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   const isNewItem = known.client_ref && fields.quantity && (!fields.unit || fields.unit === 'шт');
   const unit = isNewItem && unitOfAmount(numeralsToDigits(said), Number(fields.quantity));
   if (unit) told.unit = unit;
+  else if (known.client_ref && fields.unit) told.unit = unitOfWord(String(fields.unit)) ?? fields.unit;
   return told;
 }
 

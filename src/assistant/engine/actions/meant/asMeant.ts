@@ -20,6 +20,7 @@ import { leftOut } from './leftOut.ts';
 import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import {
+  aboutDocument,
   aboutOpenTask,
   againstItsWords,
   type KnownTask,
@@ -43,6 +44,7 @@ import { withoutUnsaid } from './withoutUnsaid.ts';
 
 export interface KnownRecords extends KnownStock {
   tasks: readonly KnownTask[];
+  documents?: readonly { id: string; title: string }[];
   /** Of the books. */
   currency?: string;
   events?: readonly InventoryEvent[];
@@ -182,6 +184,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     }
     case 'CREATE_TASK_DRAFT':
       return (
+        aboutDocument(stock.text, stock.documents ?? []) ??
         orderAboutTask(action, stock) ??
         sameTaskAgain(action, stock) ??
         aboutOpenTask(action, stock) ??

@@ -3,9 +3,10 @@ import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts'
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenTo, saysAll } from './heard.ts';
+import { listenTo, saysAll, saysExactly } from './heard.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 export interface KnownTask {
@@ -96,6 +97,21 @@ const NOT = russian`\<не\>`;
 const tellsItsEnd = (text: string, { title }: KnownTask): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
+const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав)[а-яё]{0,5} в `;
+
+/** «Допиши в график смен» as a new task, while there is that document. */
+export function aboutDocument(text: string, documents: readonly { id: string; title: string }[]): Doubt | null {
+  const document = says(text, WRITES_INTO) ? documents.find(({ title }) => saysExactly(text, title)) : undefined;
+  if (!document) return null;
+  return {
+    ask: `Дописать это в документ «${document.title}» или поставить задачу?`,
+    hint: `это документ «${document.title}»: UPDATE_DOCUMENT_DRAFT`,
+  };
+}
+
+/** «Степан не завтра поедет, а в среду» moves what he has to do. */
+const OTHER_DAY = russian`\<не (?:${DAY_PHRASE}).{1,40} а `;
+
 const INFINITIVE = russian`(?:ть|ти|чь)(?:ся)?\>`;
 
 /** «В меню добавь пункт» or «Меню готово» as a new task, while the words name one that is open. */
@@ -105,6 +121,9 @@ export function aboutOpenTask(
 ): Doubt | null {
   const title = trimText(payload.title);
   if (isTaskCreationRequest(text)) return null;
+  if (says(text, OTHER_DAY)) {
+    return { ask: 'Какую задачу перенести?', hint: 'человек переносит то, что уже есть: UPDATE_TASK_DRAFT' };
+  }
   const heard = listenTo(text);
   const isNews = !says(title, INFINITIVE) && saysAll(title, text);
   const meant = tasks.filter(

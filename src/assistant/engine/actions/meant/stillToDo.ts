@@ -45,11 +45,11 @@ export function stillToDo(
 /** Where it went and why may be told in other words the second time. */
 const BESIDE = /^_|_location$|^note$/;
 
-/** Each edit of a record changes something else: there the same fields have to be given. */
+/** A task with its deadline says more than the one without: only movements may be told in fewer fields. */
 function saysTheSame({ type, payload: one }: ProposedAction, other: ActionPayload, ignored = /^_/): boolean {
   const given = Object.keys(one).filter((key) => !ignored.test(key));
   const shared = given.filter((key) => Object.hasOwn(other, key));
-  const isWhole = !type.startsWith('UPDATE') || shared.length === given.length;
+  const isWhole = type === 'CREATE_INVENTORY_EVENT_DRAFT' || shared.length === given.length;
   return (
     isWhole && shared.some((key) => TELLING.includes(key)) && shared.every((key) => isSameValue(one[key], other[key]))
   );
