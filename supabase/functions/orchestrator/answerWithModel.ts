@@ -133,16 +133,16 @@ const CANNOT = russian`\<не (?:могу|умею)\>`;
 /** Whoever is told what is missing may send only that. */
 function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer): ReadAnswer {
   const subjectOf = ({ payload }: ProposedAction) => payload.asset_id ?? payload.id ?? payload.title ?? payload.name;
-  const told = second.reply.actions.map(subjectOf);
+  // What the model has said by itself needs no guess in its place.
+  const isSaid = (guess: ProposedAction) =>
+    guess.payload._to_confirm === true &&
+    actions.some((action) => !action.payload._to_confirm && subjectOf(action) === subjectOf(guess));
+  const added = second.reply.actions.filter((action) => !isSaid(action));
+  const told = added.map(subjectOf);
   const isReplaced = ({ type, payload }: ProposedAction) =>
-    second.reply.actions.some(
-      (other) => other.type === type && other.payload.quantity_change === payload.quantity_change,
-    );
+    added.some((other) => other.type === type && other.payload.quantity_change === payload.quantity_change);
   const kept = actions.filter((action) => !told.includes(subjectOf(action)) && !isReplaced(action));
-  return {
-    ...second,
-    reply: { ...second.reply, actions: [...kept, ...second.reply.actions].slice(0, PROPOSED_ACTIONS_MAX) },
-  };
+  return { ...second, reply: { ...second.reply, actions: [...kept, ...added].slice(0, PROPOSED_ACTIONS_MAX) } };
 }
 
 const isTalk = ({ reply, problems }: ReadAnswer): boolean => reply.text !== '' && problems.length === 0;

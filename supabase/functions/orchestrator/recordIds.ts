@@ -7,6 +7,7 @@ import {
   saysExactly,
   saysHalf,
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { isPaidFrom } from '../../../src/assistant/engine/actions/meant/spokenMoney.ts';
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
@@ -317,17 +318,12 @@ function isCountedIn(id: string, rival: string, { assets, said }: SpokenRecords)
   return unit !== null && unit === own && unit !== other;
 }
 
-const IN_CASH = russian`\<нал(?:ом|ичк|ичн)?`;
-const CASH_PLACE = russian`\<(?:касс|налич|сейф|кошел)`;
-
 /** Nobody has spoken of the record, though there are others like it. */
 function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean {
   const rows = namesOf(kind, records);
   const chosen = rows.find((row) => row.id === id);
   if (!chosen || rows.filter((row) => row.kind === chosen.kind).length === 1) return false;
-  // «Наличкой» is what lies in the till.
-  const isCash = says(records.heard, IN_CASH) && says(chosen.name, CASH_PLACE);
-  return !isCash && listenTo(records.heard)(chosen.name).length === 0;
+  return !isPaidFrom(records.heard, chosen) && listenTo(records.heard)(chosen.name).length === 0;
 }
 
 /** `kind` tells money, debts and goods apart. */

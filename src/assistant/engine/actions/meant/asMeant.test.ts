@@ -287,7 +287,25 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, expect.objectContaining({ quantity_change: 3, _to_confirm: true })],
   ],
   ['Вера взяла муку', MOVE, issued('flour', 7), 'Какое количество'],
-  ['Привезли 20 муки за 900 из кассы', MOVE, { ...issued('flour', 20), event_type: 'received' }, '«900»'],
+  [
+    'Ещё 300 грузчикам',
+    'UPDATE_INVENTORY_EVENT_DRAFT',
+    { id: 'out', quantity_change: 300 },
+    [MOVE, expect.objectContaining({ ...issued('flour', 300), _to_confirm: true })],
+  ],
+  [
+    'Заплатили пекарю 400 из кассы',
+    'PAY_DEBT',
+    { quantity_change: 400, debt_name: 'Пекарь', cash_asset_id: 'till' },
+    [MOVE, expect.objectContaining({ ...issued('till', 400), note: 'Пекарь' })],
+  ],
+  [
+    'За муку отдали 1200 из сейфа',
+    MOVE,
+    { ...issued('flour', 1200), event_type: 'received' },
+    [MOVE, expect.objectContaining({ ...issued('safe', 1200), _to_confirm: true })],
+  ],
+  ['Наторговали муки на 3400', MOVE, issued('flour', 3400), 'На какой счёт: Касса, Сейф?'],
   [
     'Купили три подноса, по 100, из кассы',
     MOVE,
@@ -313,6 +331,16 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
   const { actions, question } = asMeant([{ type, payload }], known);
   if (typeof meant === 'string') expect(question).toContain(meant);
   else expect(actions.map((action) => [action.type, action.payload])).toEqual([meant]);
+});
+
+test.each<[text: string, sent: Record<string, unknown>, added: Record<string, unknown>]>([
+  ['Привезли 20 муки за 900 из кассы', { ...issued('flour', 20), event_type: 'received' }, issued('till', 900)],
+  ['Купила 3 кг ржаной муки, 240 из кассы', issued('till', 240), { ...issued('flour', 3), event_type: 'received' }],
+  ['Продали 5 кг муки, 400 в сейф', issued('flour', 5), { ...issued('safe', 400), event_type: 'received' }],
+])('«%s» moves goods and money: the side that a model forgets is shown for confirmation', (text, payload, added) => {
+  const { actions, hints } = asMeant([{ type: MOVE, payload }], { text, earlier: '', assets, sections, tasks });
+  expect(actions).toMatchObject([{ payload }, { type: MOVE, payload: { ...added, _to_confirm: true } }]);
+  expect(hints).toHaveLength(1);
 });
 
 test('goods that the words name no better than others wait for a confirmation', () => {

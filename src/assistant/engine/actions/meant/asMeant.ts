@@ -7,6 +7,7 @@ import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
@@ -17,7 +18,7 @@ import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { leftOut } from './leftOut.ts';
-import { moneyAsMeant, withTransfer } from './moneyAsMeant.ts';
+import { moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import {
   aboutDocument,
@@ -80,6 +81,8 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const isOnlyCall = proposed.length === 1;
   const booked = commentsFirst(withoutTotals(proposed, records.assets)).map((action) => {
     if (hasPictures) return [action];
+    const sum = sumAsMoney(action, records, proposed);
+    if (isDoubt(sum) || sum[0] !== action) return sum;
     const plain = withoutUnsaid(action, { text, heard, people, speaker });
     return amountAsSaid(isOnlyCall ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
   });
@@ -102,7 +105,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
   return {
-    actions,
+    actions: rest?.action ? [...actions, rest.action] : actions,
     question: doubts[0]?.ask ?? rest?.ask ?? null,
     isShort: rest !== null,
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
@@ -159,6 +162,8 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     case 'PROPOSE_STATUS_CHANGE':
     case 'UPDATE_ASSET_DRAFT':
       return statusOfSome(action, stock) ?? editAsMovement(action, stock);
+    case 'UPDATE_INVENTORY_EVENT_DRAFT':
+      return [moreOfTheSame(action, stock)];
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
     case 'REMEMBER_FACT':
@@ -214,7 +219,26 @@ const DELETES = russian`\<(?:удал|убер|убра|убир|снес|сно
 const REMIND = russian`\<напомн`;
 const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */
-const MORE = russian`\<еще ${AMOUNT}`;
+const MORE = russian`\<еще (?:[а-яё]{2,20} ){0,2}${AMOUNT}`;
+
+/** «Грузчикам ещё 1500» as a new amount of what they got before: it comes on top. */
+function moreOfTheSame(action: ProposedAction, { text, events = [] }: KnownRecords): ProposedAction {
+  const { id, quantity_change, note } = action.payload;
+  const before = events.find((event) => event.id === id);
+  if (!before || wordsInstead(text, '') !== null) return action;
+  if (!quantity_change || readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount) !== quantity_change)
+    return action;
+  const { event_type, asset_id, source_location, target_location } = before;
+  const payload = {
+    event_type,
+    quantity_change,
+    asset_id,
+    source_location,
+    target_location,
+    note: note ?? before.note,
+  };
+  return guessed({ ...action, type: MOVE, payload }, `«ещё» — это новое движение, ${MOVE}`);
+}
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
 
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
@@ -325,7 +349,8 @@ function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outc
 /** The same when it edits several items at once. */
 function batchAsMovements(action: ProposedAction, stock: KnownRecords): Outcome {
   const items = Array.isArray(action.payload.items) ? action.payload.items : [];
-  const outcomes = items.map((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, stock));
+  const known = { ...stock, isOnlyCall: items.length === 1 };
+  const outcomes = items.map((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, known));
   const doubt = outcomes.find(isDoubt);
   if (doubt) return doubt;
   const edits = outcomes.flatMap(actionsOf);

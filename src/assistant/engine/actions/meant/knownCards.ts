@@ -1,9 +1,7 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -202,15 +200,6 @@ function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asse
     .map(({ card }) => card);
 }
 
-/** «Отдал за изоленту 600» */
-function isPrice(card: Asset, quantity: unknown, text: string): boolean {
-  const paid = numeralsToDigits(text).match(PAID_FOR)?.groups;
-  return (
-    !isMoneyAccount(card) && readAmount(paid?.amount) === quantity && listenTo(paid?.goods ?? '')(card.name).length > 0
-  );
-}
-const PAID_FOR = russian`\<за (?<goods>[а-яё ]{3,40}) ${AMOUNT}`;
-
 const KIND = /(?:[ыио]й|[аяоеыи]я|[оеыи]е|[уюя]ю|[ыи]х|[ое]го|[ое]му|[ыи]м)$/;
 
 /** «Мужские куртки» and «УЗО 63А» are no «Куртки детские» and no «УЗО 40А»: the word beside the name that it lacks. */
@@ -277,20 +266,6 @@ function unknownAccount(action: ProposedAction, { assets, text }: KnownStock): O
 function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
-  if (card && isMovement(action) && isPrice(card, action.payload.quantity_change, stock.text)) {
-    const hint = `${action.payload.quantity_change} — это деньги за «${card.name}»: запиши расход со счёта`;
-    return { ask: `«${card.name}»: с какого счёта заплатили?`, hint };
-  }
-  const till = stock.assets.find((item) => isMoneyAccount(item) && item.name === action.payload.target_location);
-  if (card && till && isMovement(action) && !isMoneyAccount(card)) {
-    const payload = { event_type: 'received', quantity_change: action.payload.quantity_change, asset_id: till.id };
-    return [
-      guessed(
-        { ...action, payload: { ...payload, note: card.name } },
-        `на «${till.name}» приходят деньги, а не «${card.name}»`,
-      ),
-    ];
-  }
   const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
   if (card && otherKind) return [guessed(action, `это «${card.name}», а человек говорит «${otherKind}»`)];
   if (card && isMovement(action) && isNamedNoBetter(card, stock)) {

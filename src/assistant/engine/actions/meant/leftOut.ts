@@ -1,17 +1,16 @@
-import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { AMOUNT } from '../../../../core/text/amount.ts';
-import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
-import { amountsIn } from './amountAsSaid.ts';
+import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
-import { listenExactly, saysAll } from './heard.ts';
-
-/** «Не 5, а 8» and «к 9 утра» */
-const NO_AMOUNT = russian`\<(?:не ${AMOUNT}|${TIME_PHRASE}|на \d{1,2} (?:утра|дня|вечера))`;
+import { listenExactly, saysAll, saysHalf } from './heard.ts';
+import type { KnownStock } from './knownCards.ts';
+import { hasEarned } from './moneyAsMeant.ts';
+import { placesOf } from './places.ts';
+import { accountMeant, SMALLEST_SUM, spokenMoney } from './spokenMoney.ts';
+import { saidDirections } from './spokenMovement.ts';
 
 /** «Не Нине, а Алле» */
 const NOT_THEM = russian`\<не [а-яё]{2,20}`;
@@ -19,49 +18,87 @@ const NOT_THEM = russian`\<не [а-яё]{2,20}`;
 /** Ids, and what JSON puts around the words. */
 const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
 
-interface Told {
-  text: string;
-  assets: readonly Asset[];
-  people?: readonly string[];
+type Told = KnownStock & { speaker?: string };
+
+export interface LeftOut {
+  hint: string;
+  /** What the words leave no doubt about, to be confirmed. */
+  action?: ProposedAction;
+  /** Where they do, what the user is asked. */
+  ask?: string;
 }
 
 /** «Купили 10 пачек за 3500 из кассы» as a receipt alone: what no action speaks of is an order that was left out. */
-export function leftOut(actions: readonly ProposedAction[], told: Told): { hint: string; ask?: string } | null {
+export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const recording = actions.filter(isRecordingAction);
   if (recording.length === 0 || recording.length >= PROPOSED_ACTIONS_MAX) return null;
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const amount = isNewTasks ? undefined : paymentLeftOut(actions, told);
+  const otherSide = isNewTasks ? null : (paymentLeftOut(actions, told) ?? goodsLeftOut(actions, told));
+  if (otherSide) return otherSide;
   const missing =
-    amount ?? shareLeftOut(recording, told) ?? personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
-  if (missing === undefined) return null;
-  return {
-    ...(amount && { ask: `«${amount}» я никуда не записала. Что с этим сделать?` }),
-    hint: `человек назвал и ${missing}, а в вызовах этого нет. Если это ещё одно действие, добавь вызов`,
-  };
+    shareLeftOut(recording, told) ?? personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
+  return missing === undefined ? null : { hint: hintFor(missing) };
 }
+
+const hintFor = (missing: string | number): string =>
+  `человек назвал и ${missing}, а в вызовах этого нет. Если это ещё одно действие, добавь вызов`;
+
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
 const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolean =>
   ['TRANSFER_MONEY', 'PAY_DEBT'].includes(type) ||
   assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
 
-/** «За 2400 с карты» */
-function namesAccount({ text, assets }: Told): boolean {
-  const heard = listenExactly(text);
-  return assets.some((item) => isMoneyAccount(item) && !isDebt(item) && heard(item.name).length > 0);
+/** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account, or come for what was sold. */
+function paymentLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
+  const money = spokenMoney(told);
+  const goods = actions.find(({ type }) => type === MOVE);
+  const isTold = goods ? money.sums.length > 0 : money.named.length > 0 && !actions.some(writesDocument);
+  if (!isTold || actions.some((action) => movesMoney(action, told))) return null;
+  const written = actions.map(({ payload }) => Number(payload.quantity_change ?? payload.quantity));
+  const amount = money.sums.findLast((sum) => !written.includes(sum));
+  if (amount === undefined) return null;
+  const hint = hintFor(amount);
+  if (!goods) return { hint, ask: `«${amount}» я никуда не записала. Что с этим сделать?` };
+  const comesIn = goods.payload.event_type !== 'received';
+  const account = accountMeant(money, told.assets, comesIn);
+  if (typeof account === 'string') return { hint, ask: `${amount} ₽: ${account}` };
+  const note = told.assets.find(({ id }) => id === goods.payload.asset_id)?.name;
+  return { hint, action: movement(comesIn ? 'received' : 'issued', amount, account, { note }) };
 }
 
-const IN_CASH = russian`\<(?:налом|наличк|наличны)`;
+/** A price list names sums that nobody has paid. */
+const writesDocument = ({ type }: ProposedAction): boolean => type.includes('DOCUMENT');
 
-/** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account. */
-function paymentLeftOut(actions: readonly ProposedAction[], told: Told): number | undefined {
-  if (actions.some((action) => movesMoney(action, told)) || !(namesAccount(told) || says(told.text, IN_CASH))) {
-    return undefined;
-  }
-  const written = actions.map(({ payload }) => Number(payload.quantity_change ?? payload.quantity));
-  const said = amountsIn(replaceAllMatches(numeralsToDigits(told.text), NO_AMOUNT, ' '));
-  return said.findLast((amount) => amount > 1 && !written.includes(amount));
+const movement = (event_type: string, quantity_change: number, item: Asset, more: ActionPayload): ProposedAction => ({
+  type: MOVE,
+  payload: { event_type, quantity_change, asset_id: item.id, ...more, _to_confirm: true },
+});
+
+/** «Купили 3 кг сметаны, 900 из кассы» as the 900 alone. */
+function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
+  const { text, assets } = told;
+  const [direction, ...others] = saidDirections(text);
+  if (
+    others.length > 0 ||
+    !(direction === 'received' || hasEarned(text)) ||
+    !actions.every((one) => movesMoney(one, told))
+  )
+    return null;
+  const { sums } = spokenMoney(told);
+  const goods = assets.filter(
+    (item) => !isMoneyAccount(item) && item.status !== 'written_off' && saysHalf(text, item.name),
+  );
+  const written = actions.map(({ payload }) => payload.quantity_change);
+  const counts = amountsFor(text, goods, undefined).filter((one) => !sums.includes(one) && !written.includes(one));
+  if (goods.length !== 1 || counts.length !== 1) return null;
+  const [item] = goods;
+  return {
+    hint: hintFor(`${counts[0]} «${item.name}»`),
+    action: movement(direction, counts[0], item, placesOf(direction, item, {}, told)),
+  };
 }
 
 /** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200. */
@@ -73,9 +110,6 @@ function shareLeftOut(actions: readonly ProposedAction[], told: Told): number | 
   const isWritten = (amount: number) => written.some((one) => one % amount === 0);
   return isOnlyMoney && said.includes(written[0]) ? said.find((amount) => !isWritten(amount)) : undefined;
 }
-
-/** What is less counts days, people or things. */
-const SMALLEST_SUM = 100;
 
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */
 function personLeftOut(written: string, isNewTask: boolean, { text, people = [] }: Told): string | undefined {
