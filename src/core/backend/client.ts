@@ -52,11 +52,24 @@ function subjectOf(token: string): unknown {
   }
 }
 
+/**
+ * Live channels speak for the stored session from the first join on. The library would join as a stranger while it has not
+ * read the session or can't renew it: the backend accepts that, but tells a stranger of no row. A token that arrives during
+ * a join is not sent either. An outdated one is refused, and the library joins again with the renewed one.
+ */
 function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anonKey'>): Backend {
-  return createClient<Database>(backendUrl, anonKey, {
-    // Rules are also imported where no socket exists, and open no channel there.
-    realtime: typeof WebSocket === 'undefined' ? { transport: class {} as typeof WebSocket } : {},
+  const client: Backend = createClient<Database>(backendUrl, anonKey, {
+    realtime: {
+      accessToken: async () => {
+        const { data } = await client.auth.getSession();
+        return (data.session ?? readCachedSession())?.access_token ?? anonKey;
+      },
+      // Rules are also imported where no socket exists, and open no channel there.
+      ...(typeof WebSocket === 'undefined' && { transport: class {} as typeof WebSocket }),
+    },
     auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl, storage: authStorage },
     global: { fetch: fetchAsUser(anonKey, () => supabase.auth.getUser()) },
   }) as Backend;
+  client.realtime.accessTokenValue = readCachedSession()?.access_token ?? null;
+  return client;
 }
