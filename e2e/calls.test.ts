@@ -212,6 +212,31 @@ test('a call that does not come about ends on both sides and leaves one record',
     await expectOver(expect.stringMatching(/missed|cancelled/), expect.stringMatching(/missed|cancelled/));
   });
 
+  await step('Анна calls while Пётр dials her, and he gives up', async () => {
+    await delayMicrophone(petrs);
+    await dial(petrs);
+    const passedOver = petrs.waitForResponse(
+      async (answer) => answer.url().endsWith('/my_dm_calls') && (await answer.json()).length === 1,
+    );
+    await dial(annas);
+    await passedOver;
+    await press(petrs, 'Завершить звонок');
+    await press(petrs, 'Отклонить');
+    await expectOver('cancelled', 'declined');
+    await allowMicrophone(petrs);
+  });
+
+  await step('The answer to who calls is lost', async () => {
+    const names = /profiles\?.*avatar_url/;
+    await petrs.route(names, () => {});
+    await dial(annas);
+    // Sooner than the request is given up.
+    await petrs.getByRole('dialog', { name: 'Звонок: Участник' }).waitFor({ timeout: 25_000 });
+    await petrs.unroute(names);
+    await press(petrs, 'Отклонить');
+    await expectOver('declined');
+  });
+
   await step('Пётр answers without a microphone', async () => {
     await refuseMicrophone(petrs);
     await dial(annas);
@@ -355,6 +380,7 @@ test('another call in the same chat harms none, and whoever rings back or dials 
       if (!isLast) await press(annas, 'Завершить звонок');
     }
     await annas.unroute('**/rpc/ring_dm_call');
+    await expectRecords('cancelled', 'completed', 'declined', 'completed', 'cancelled');
     await press(petrs, 'Ответить');
     await expectMedia([annas, petrs]);
     await press(annas, 'Завершить звонок');

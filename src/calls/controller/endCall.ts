@@ -49,7 +49,10 @@ export function leaveCall(call: Call, outcome: CallOutcome, word: Farewell = 'ha
   const { line, record, deviceId } = call;
   const durationSec = durationOf(call, outcome);
   dropCall(call);
-  void call.rung.then(() => finishForAll(line, record, { deviceId, outcome, word, durationSec }));
+  void call.rung
+    .then(() => finishForAll(line, record, { deviceId, outcome, word, durationSec }))
+    // Whoever called in the same chat meanwhile was passed over, and may still be ringing.
+    .then(line.follow);
 }
 
 export interface End {

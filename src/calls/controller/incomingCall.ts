@@ -1,6 +1,7 @@
 import { withFallbackTimeout } from '../../core/backend/withTimeout.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { setInCall } from '../../core/native/callWake.ts';
+import type { CallInfo } from '../../core/navigation/callContext.ts';
 import { newUuid } from '../../core/records/ids.ts';
 import { resumeRingtoneAudio } from '../media/ringtoneAudio.ts';
 import { type CallLogDraft, type CallRow, takeCall } from '../signals/callRows.ts';
@@ -14,6 +15,7 @@ import { loadCaller } from './loadCaller.ts';
 import { attachLocalMedia } from './localMedia.ts';
 import { ringOut } from './ringOut.ts';
 
+const NAME_WAIT_MS = 3000;
 const ANSWER_WAIT_MS = 15_000;
 const OFFER_WAIT_MS = 25_000;
 const NO_SIGNAL = 'Сигнал не пришёл. Пусть наберут ещё раз.';
@@ -52,9 +54,10 @@ async function ring(line: CallLine, record: CallLogDraft, callerDevice: string |
   // The caller gets to know that a device rings, and sends the offer.
   call.link.open().catch(() => undefined);
 
-  // Until then nothing is shown or heard.
-  const caller = await loadCaller(record.callerId);
-  show(call, { info: { ...call.view.info, ...caller } });
+  const showCaller = (caller: Partial<CallInfo>) => show(call, { info: { ...call.view.info, ...caller } });
+  // Until the caller is known nothing is shown or heard, but an answer that is lost silences no call.
+  await withFallbackTimeout(loadCaller(record.callerId).then(showCaller), NAME_WAIT_MS, undefined);
+  showCaller({ peerId: record.callerId });
   if (!isOver(call) && call.view.phase === 'in') void reportIncoming(call.view.info);
 }
 

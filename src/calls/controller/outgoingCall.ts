@@ -45,6 +45,7 @@ async function ringCallee(call: Call): Promise<void> {
   if (refusal) {
     // Nobody has heard of it, so nothing is recorded.
     dropCall(call);
+    call.line.follow();
     return call.line.toast.error(tx('Не удалось начать звонок'), describeError(refusal));
   }
 
