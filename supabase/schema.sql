@@ -1698,12 +1698,12 @@ CREATE OR REPLACE FUNCTION public.cancel_dm_call(p_conversation_id uuid)
 AS $function$
 begin
   perform public.require_conversation(p_conversation_id);
-  update public.notifications set is_read = true
-  where entity_id = p_conversation_id and type = 'dm_call' and not is_read;
   update public.dm_calls set ended_at = now()
   where conversation_id = p_conversation_id and caller_id = auth.uid() and caller_device is null and ended_at is null;
   update public.dm_calls set answered_at = now()
   where conversation_id = p_conversation_id and callee_id = auth.uid() and answered_at is null and ended_at is null;
+  update public.notifications set is_read = true
+  where entity_id = p_conversation_id and type = 'dm_call' and not is_read;
 end
 $function$;
 
@@ -2475,6 +2475,10 @@ AS $function$
 declare
   ended public.dm_calls;
 begin
+  -- Two who called each other may give up at the same moment, and each ends both calls.
+  perform from public.dm_calls
+  where conversation_id = (select conversation_id from public.dm_calls where id = p_call_id) and ended_at is null
+  order by id for update;
   update public.dm_calls set ended_at = now(), outcome = p_outcome
   where id = p_call_id and ended_at is null and case auth.uid()
     when caller_id then caller_device is not distinct from p_device_id
@@ -5289,10 +5293,10 @@ begin
   if exists (select from public.team_chat_messages where call_event_id = p_call_id) then return call_id; end if;
 
   select person into callee from public.conversation_people(p_conversation_id) person where person <> auth.uid();
-  update public.notifications set is_read = true
-  where user_id = callee and entity_id = p_conversation_id and type = 'dm_call' and not is_read;
   update public.dm_calls set ended_at = now(), outcome = 'cancelled'
   where conversation_id = p_conversation_id and caller_id = auth.uid() and answered_at is null and ended_at is null;
+  update public.notifications set is_read = true
+  where user_id = callee and entity_id = p_conversation_id and type = 'dm_call' and not is_read;
 
   insert into public.dm_calls (id, conversation_id, caller_id, callee_id, kind, caller_device)
   values (call_id, p_conversation_id, auth.uid(), callee, p_kind, p_call_id);

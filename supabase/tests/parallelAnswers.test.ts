@@ -1,7 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
 import { gatherParallelTeam } from './parallelTeam.ts';
-import { dataOf } from './people.ts';
+import { call, dataOf } from './people.ts';
 
 const { server, people, space } = await gatherParallelTeam();
 
@@ -112,4 +113,26 @@ test('who leaves, reminds or plans many tasks at once is in nobody’s way', asy
     ),
     { numRuns: 60 },
   );
+});
+
+test('whoever dials again while the other declines, or gives up together with the other, is refused nothing', async () => {
+  const [anna, boris] = people;
+  const chat = await call(anna, 'open_or_create_direct_chat', { p_other: boris.id });
+  const ring = async ({ client }: typeof anna, id: string) =>
+    client.rpc('ring_dm_call', { p_conversation_id: chat, p_kind: 'audio', p_started_at: new Date(), p_call_id: id });
+  const end = async ({ client }: typeof anna, id: string) =>
+    client.rpc('end_dm_call', { p_call_id: id, p_device_id: id, p_outcome: 'cancelled' });
+
+  for (let round = 0; round < 60; round++) {
+    const [first, again, back] = [randomUUID(), randomUUID(), randomUUID()];
+    const answers = [
+      await ring(anna, first),
+      ...(await Promise.all([ring(anna, again), end(boris, first)])),
+      await ring(boris, back),
+      ...(await Promise.all([end(anna, again), end(boris, back)])),
+    ];
+    expect(answers.flatMap(({ error }) => error ?? [])).toEqual([]);
+    // Nobody may ring this often.
+    await server.database.query(`update notifications set created_at = created_at - interval '2 hours'`);
+  }
 });
