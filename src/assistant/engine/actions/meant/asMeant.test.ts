@@ -100,6 +100,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     MOVE,
     { event_type: 'received', asset_id: 'debt', quantity_change: 200 },
     [MOVE, { event_type: 'received', asset_id: 'debt', quantity_change: 200 }],
+    [MOVE, { event_type: 'received', asset_id: 'till', quantity_change: 200, _to_confirm: true }],
   ],
   [
     'Мастера пока отложи',
@@ -341,6 +342,16 @@ test.each<[text: string, sent: Record<string, unknown>, added: Record<string, un
   const { actions, hints } = asMeant([{ type: MOVE, payload }], { text, earlier: '', assets, sections, tasks });
   expect(actions).toMatchObject([{ payload }, { type: MOVE, payload: { ...added, _to_confirm: true } }]);
   expect(hints).toHaveLength(1);
+});
+
+test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
+  ['Взяла из кассы 500 на такси, 200 вернула', issued('till', 500), { ...issued('till', 200), event_type: 'received' }],
+  ['Дала Вере в долг 300 из кассы', issued('till', 300)],
+  ['Из сейфа 900 на муку', issued('safe', 900)],
+])('«%s», as it was understood, is written at once', (text, ...payloads) => {
+  const sent = payloads.map((payload) => ({ type: MOVE, payload }));
+  const { actions, hints } = asMeant(sent, { text, earlier: '', assets, sections, tasks, people });
+  expect([actions, hints]).toEqual([sent, []]);
 });
 
 test('goods that the words name no better than others wait for a confirmation', () => {

@@ -18,7 +18,7 @@ import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { leftOut } from './leftOut.ts';
-import { moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant.ts';
+import { changeOf, moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import {
   aboutDocument,
@@ -56,6 +56,8 @@ export interface KnownRecords extends KnownStock {
   /** Pictures may say what no words do. */
   hasPictures?: boolean;
   isOnlyCall?: boolean;
+  /** All that the answer books. */
+  booked?: readonly ProposedAction[];
   /** The name of who is speaking. */
   speaker?: string;
 }
@@ -93,7 +95,9 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const isOneWay = new Set(moves.map(({ payload }) => isIncoming(payload.event_type))).size === 1;
   // What another call changes needs no change instead of this one.
   const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
-  const outcomes = onCards.actions.map((action) => withRightTool(action, { ...records, tasks, isOnlyCall }, isOneWay));
+  const outcomes = onCards.actions.map((action) =>
+    withRightTool(action, { ...records, tasks, isOnlyCall, booked: onCards.actions }, isOneWay),
+  );
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const closed = proposed.flatMap(({ type, payload }) =>
     type === 'ADD_TASK_COMMENT' ? [] : [payload.id ?? payload.entity_id],
@@ -225,18 +229,12 @@ const MORE = russian`\<еще (?:[а-яё]{2,20} ){0,2}${AMOUNT}`;
 function moreOfTheSame(action: ProposedAction, { text, events = [] }: KnownRecords): ProposedAction {
   const { id, quantity_change, note } = action.payload;
   const before = events.find((event) => event.id === id);
-  if (!before || wordsInstead(text, '') !== null) return action;
-  if (!quantity_change || readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount) !== quantity_change)
-    return action;
+  const more = readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount);
+  if (!before || !more || wordsInstead(text, '') !== null) return action;
+  if (![more, Number(before.quantity_change) + more].includes(Number(quantity_change))) return action;
   const { event_type, asset_id, source_location, target_location } = before;
-  const payload = {
-    event_type,
-    quantity_change,
-    asset_id,
-    source_location,
-    target_location,
-    note: note ?? before.note,
-  };
+  const places = { source_location, target_location, note: note ?? before.note };
+  const payload = { event_type, quantity_change: more, asset_id, ...places };
   return guessed({ ...action, type: MOVE, payload }, `«ещё» — это новое движение, ${MOVE}`);
 }
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
@@ -286,11 +284,8 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
     };
   }
   if (isMoneyAccount(card)) {
-    const change = quantity - before;
-    const isChange = change !== 0 && !isRecounted(text) && amountsIn(text).includes(Math.abs(change));
-    if (!isChange) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
-    const event_type = change > 0 ? 'received' : 'issued';
-    const payload = { event_type, quantity_change: Math.abs(change), asset_id: card.id };
+    const payload = isRecounted(text) ? null : changeOf(card, quantity, stock);
+    if (!payload) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
     const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
     return isDoubt(money) ? money : [money];
   }

@@ -1,4 +1,4 @@
-import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -7,9 +7,9 @@ import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
 import { listenExactly, saysAll, saysHalf } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
-import { hasEarned } from './moneyAsMeant.ts';
+import { hasBorrowed, hasEarned } from './moneyAsMeant.ts';
 import { placesOf } from './places.ts';
-import { accountMeant, SMALLEST_SUM, spokenMoney } from './spokenMoney.ts';
+import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 /** «Не Нине, а Алле» */
@@ -35,7 +35,9 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const otherSide = isNewTasks ? null : (paymentLeftOut(actions, told) ?? goodsLeftOut(actions, told));
+  const otherSide = isNewTasks
+    ? null
+    : (sumLeftOut(actions, told) ?? debtLeftOut(actions, told) ?? goodsLeftOut(actions, told));
   if (otherSide) return otherSide;
   const missing =
     shareLeftOut(recording, told) ?? personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
@@ -52,21 +54,30 @@ const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolea
   assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
 
 /** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account, or come for what was sold. */
-function paymentLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
+function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const money = spokenMoney(told);
-  const goods = actions.find(({ type }) => type === MOVE);
-  const isTold = goods ? money.sums.length > 0 : money.named.length > 0 && !actions.some(writesDocument);
-  if (!isTold || actions.some((action) => movesMoney(action, told))) return null;
-  const written = actions.map(({ payload }) => Number(payload.quantity_change ?? payload.quantity));
-  const amount = money.sums.findLast((sum) => !written.includes(sum));
-  if (amount === undefined) return null;
+  const goods = actions.find(({ type, payload }) => type === MOVE && !movesMoney({ type, payload }, told));
+  const isMoney = actions.some((action) => movesMoney(action, told));
+  if (!goods && !isMoney && (money.named.length === 0 || actions.some(writesDocument))) return null;
+  const left = money.sums.findLast(
+    (sum) => (sum.account || !isMoney) && !actions.some((action) => isSumOf(action, sum, told)),
+  );
+  if (!left) return null;
+  const { amount, leaves = goods?.payload.event_type === 'received' } = left;
   const hint = hintFor(amount);
-  if (!goods) return { hint, ask: `«${amount}» я никуда не записала. Что с этим сделать?` };
-  const comesIn = goods.payload.event_type !== 'received';
-  const account = accountMeant(money, told.assets, comesIn);
-  if (typeof account === 'string') return { hint, ask: `${amount} ₽: ${account}` };
-  const note = told.assets.find(({ id }) => id === goods.payload.asset_id)?.name;
-  return { hint, action: movement(comesIn ? 'received' : 'issued', amount, account, { note }) };
+  const account = goods || left.account ? accountMeant(money, left, told.assets, !leaves) : '';
+  if (typeof account === 'string') {
+    return { hint, ask: account ? `${amount} ₽: ${account}` : `«${amount}» я никуда не записала. Что с этим сделать?` };
+  }
+  const note = told.assets.find(({ id }) => id === goods?.payload.asset_id)?.name;
+  return { hint, action: movement(leaves ? 'issued' : 'received', amount, account, note ? { note } : {}) };
+}
+
+/** What was borrowed into the till is there as well as among the debts. */
+function isSumOf({ payload }: ProposedAction, { amount, each, account }: Sum, { assets }: Told): boolean {
+  const isDebtAlone = account && isDebt(assets.find(({ id }) => id === payload.asset_id));
+  // «Десятку со счёта» are ten thousand.
+  return !isDebtAlone && [amount, amount * 1000, each].includes(Number(payload.quantity_change ?? payload.quantity));
 }
 
 /** A price list names sums that nobody has paid. */
@@ -76,6 +87,16 @@ const movement = (event_type: string, quantity_change: number, item: Asset, more
   type: MOVE,
   payload: { event_type, quantity_change, asset_id: item.id, ...more, _to_confirm: true },
 });
+
+/** «Взяли у Марины в долг 2000» as money that has come, and that nobody has to give back. */
+function debtLeftOut([booked, ...others]: readonly ProposedAction[], told: Told): LeftOut | null {
+  const { event_type, quantity_change } = booked.payload;
+  const isIncome = others.length === 0 && event_type === 'received' && movesMoney(booked, told);
+  if (!isIncome || !hasBorrowed(told.text)) return null;
+  const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysAll(told.text, item.name));
+  if (!debt || more.length > 0 || debt.id === booked.payload.asset_id) return null;
+  return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', Number(quantity_change), debt, {}) };
+}
 
 /** «Купили 3 кг сметаны, 900 из кассы» as the 900 alone. */
 function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
@@ -87,12 +108,12 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
     !actions.every((one) => movesMoney(one, told))
   )
     return null;
-  const { sums } = spokenMoney(told);
+  const money = spokenMoney(told);
   const goods = assets.filter(
     (item) => !isMoneyAccount(item) && item.status !== 'written_off' && saysHalf(text, item.name),
   );
   const written = actions.map(({ payload }) => payload.quantity_change);
-  const counts = amountsFor(text, goods, undefined).filter((one) => !sums.includes(one) && !written.includes(one));
+  const counts = amountsFor(text, goods, undefined).filter((one) => !sumOf(money, one) && !written.includes(one));
   if (goods.length !== 1 || counts.length !== 1) return null;
   const [item] = goods;
   return {

@@ -1,25 +1,31 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenExactly, saysAll } from './heard.ts';
-import { accountMeant, EARNED, type SpokenMoney, spokenMoney } from './spokenMoney.ts';
+import { listenExactly, listenTo, saysAll } from './heard.ts';
+import { accountMeant, EARNED, type SpokenMoney, spokenMoney, sumOf } from './spokenMoney.ts';
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
 const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес`;
-const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<кредит|\<долг (?:вырос|увелич)`;
+const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<долг (?:вырос|увелич)|\<взял[аи]? кредит`;
 const SPENT = russian`\<(?:за|о)плати|\<(?:за)?купи|\<отда(?:л|й)|\<потрати|\<взял|\<сня(?:л|т)|\<верну`;
 
 interface Known {
   isOnlyCall?: boolean;
   text: string;
   assets: readonly Asset[];
+  /** All that the last messages say. */
+  heard?: string;
   speaker?: string;
+  /** All that the answer books: money may go both ways. */
+  booked?: readonly ProposedAction[];
   /** Of the books, in which amounts without a currency are said. */
   currency?: string;
 }
@@ -27,16 +33,15 @@ interface Known {
 /** The same with what the words say of the money. */
 interface Told extends Known {
   money: SpokenMoney;
-  accounts: readonly Asset[];
 }
 
+export const hasBorrowed = (text: string): boolean => says(text, BORROWED) && !says(text, PAID);
 export const hasEarned = (text: string): boolean => says(text, russian`${EARNED}`) && !says(text, SPENT);
 
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
 export function moneyAsMeant(action: ProposedAction, known: Known): ProposedAction | Doubt {
   const { type, payload } = action;
-  const accounts = known.assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
-  const told = { ...known, accounts, money: spokenMoney(known) };
+  const told = { ...known, money: spokenMoney(known) };
   if (type === 'PAY_DEBT') return paymentAsMeant(action, told);
   if (type === 'TRANSFER_MONEY') return transferAsMeant(action, told);
   const booked = known.assets.find((item) => item.id === payload.asset_id && isMoneyAccount(item));
@@ -46,23 +51,35 @@ export function moneyAsMeant(action: ProposedAction, known: Known): ProposedActi
 
 const moved = (action: ProposedAction, payload: ActionPayload): ProposedAction => ({ ...action, type: MOVE, payload });
 
-function paymentAsMeant(action: ProposedAction, { assets, text }: Told): ProposedAction {
+function paymentAsMeant(action: ProposedAction, { assets, text, heard = text, money }: Told): ProposedAction {
   const { quantity_change, debt_asset_id, debt_name, cash_asset_id, note } = action.payload;
   const [debt, payer] = [debt_asset_id, cash_asset_id].map((id) => assets.find((item) => item.id === id));
   if (debt && payer && !isDebt(debt) && isDebt(payer)) {
     return { ...action, payload: { ...action.payload, debt_asset_id: payer.id, cash_asset_id: debt.id } };
   }
-  if (says(text, BORROWED) && !says(text, PAID)) {
+  const isFrom = payer !== undefined && money.named.includes(payer) && !money.to.includes(payer);
+  if (hasBorrowed(text) && !isFrom) {
     return moved(action, { event_type: 'received', quantity_change, asset_id: debt_asset_id, asset_kind: 'debt' });
   }
-  if (debt || !payer || isDebt(payer)) return action;
+  if (!payer || isDebt(payer) || (debt && isSpokenOf(debt, heard))) return action;
   const owed = debtPaid(assets, text, debt_name);
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
-  const told = { event_type: 'issued', quantity_change, asset_id: payer.id, note: note ?? debt_name ?? debt_asset_id };
-  return guessed(moved(action, told), NO_DEBT);
+  const told = {
+    event_type: 'issued',
+    quantity_change,
+    asset_id: payer.id,
+    note: note ?? (debt ? undefined : debt_name),
+  };
+  return guessed(
+    moved(action, told),
+    debt ? `о долге «${debt.name}» человек не говорит. ${EXPENSE}` : `такого долга нет. ${EXPENSE}`,
+  );
 }
 
-const NO_DEBT = `такого долга нет. Оплату, которая не гасит долг, записывай расходом со счёта: ${MOVE}, event_type issued`;
+const OWED = russian`\<(?:долг|кредит|ипотек|рассроч|за[её]м|займ)`;
+const isSpokenOf = ({ name }: Asset, heard: string): boolean => says(heard, OWED) || listenTo(heard)(name).length > 0;
+
+const EXPENSE = `Оплату, которая не гасит долг, записывай расходом со счёта: ${MOVE}, event_type issued`;
 
 /** The debt that is paid off from an account. A debt is paid in roubles only, and the application says so. */
 function payment(action: ProposedAction, debt: Asset, payer: Asset, { currency = 'RUB' }: Told): ProposedAction {
@@ -83,14 +100,26 @@ function transferAsMeant(action: ProposedAction, told: Told): ProposedAction {
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(action, to, from, told);
   // «С карты в кошелёк» sent as a transfer from the wallet to the card
-  const [leaves, stays] = [leavesAccount(told, to), leavesAccount(told, from)];
+  const [leaves, stays] = [to, from].map((account) => leavesAccount(told.money, account));
   const isTheOtherWay = (leaves === true && stays !== true) || (stays === false && leaves !== false);
   return isTheOtherWay ? transfer(action, to, from) : action;
 }
 
 /** «С карты» and «на карту»; undefined where the words don't say it. */
-function leavesAccount({ money: { from, to } }: Told, account: Asset): boolean | undefined {
+function leavesAccount({ from, to }: SpokenMoney, account: Asset): boolean | undefined {
   return from.includes(account) === to.includes(account) ? undefined : from.includes(account);
+}
+
+/** «Из кассы 800 на цветы» as a new balance, with the 800 taken off or in its place. */
+export function changeOf(account: Asset, balance: number, known: Known): ActionPayload | null {
+  const change = balance - Number(account.quantity);
+  const said = amountsIn(known.text);
+  const leaves = leavesAccount(spokenMoney(known), account);
+  const isChange = change !== 0 && said.includes(Math.abs(change));
+  if (!isChange && (leaves === undefined || !said.includes(balance))) return null;
+  const isOut = isChange ? change < 0 : leaves;
+  const quantity_change = isChange ? Math.abs(change) : balance;
+  return { event_type: isOut ? 'issued' : 'received', quantity_change, asset_id: account.id };
 }
 
 /** The accounts that the model itself has named as the places of a movement. */
@@ -101,39 +130,46 @@ function endsOf({ source_location, target_location }: ActionPayload, { assets }:
   });
 }
 
-function accountMoved(action: ProposedAction, booked: Asset, told: Told): ProposedAction {
+function accountMoved(action: ProposedAction, booked: Asset, known: Told): ProposedAction {
   const { payload } = action;
-  const { money, text, assets } = told;
+  const { money, text, assets } = known;
   const comesIn = payload.event_type === 'received';
-  if (!comesIn && hasEarned(text)) return moved(action, { ...payload, event_type: 'received' });
-  const ends = endsOf(payload, told);
+  const ends = endsOf(payload, known);
   // «Из кассы на расчётный» names both, whatever the model has booked.
   const [[left, ...alsoLeft], [reached, ...alsoReached]] = [money.from, money.to];
   const isOneWay = left && reached && left !== reached && alsoLeft.length + alsoReached.length === 0;
-  if (told.isOnlyCall && isOneWay && [left, reached].includes(booked)) return transfer(action, left, reached);
+  if (known.isOnlyCall && isOneWay && [left, reached].includes(booked)) return transfer(action, left, reached);
 
   const [source = comesIn ? undefined : booked, target = comesIn ? booked : undefined] = ends;
   if (source && target && source !== target && !isDebt(source)) {
-    return isDebt(target) ? payment(action, target, source, told) : transfer(action, source, target);
+    return isDebt(target) ? payment(action, target, source, known) : transfer(action, source, target);
   }
   // «С карты списали 99»: money leaves, and nothing of it is broken.
-  if (payload.event_type === 'written_off' && !payload.note) return moved(action, { ...payload, event_type: 'issued' });
+  if (payload.event_type === 'written_off' && !payload.note && leavesAccount(money, booked)) {
+    return moved(action, { ...payload, event_type: 'issued' });
+  }
   // «2550 с карты» as a transfer to «Магазин», which is no account of ours
   if (payload.event_type === 'transferred') {
     return moved(action, { ...payload, event_type: ends[1] === booked ? 'received' : 'consumed' });
   }
-  if (comesIn === leavesAccount(told, booked)) {
+  const isTurned = (known.booked ?? []).some(
+    (other) => other.payload.asset_id === booked.id && (other.payload.event_type === 'received') !== comesIn,
+  );
+  const told = isTurned ? undefined : (leavesAccount(money, booked) ?? (hasEarned(text) ? false : undefined));
+  const { leaves = told } = sumOf(money, payload.quantity_change) ?? {};
+  if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
   }
   const owed = comesIn ? undefined : debtPaid(assets, text, payload.target_location);
-  return owed ? payment(action, owed, booked, told) : action;
+  return owed ? payment(action, owed, booked, known) : action;
 }
 
 /** A receipt would raise the debt that was paid, and an issue would pay it with nobody's money. */
 function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAction | Doubt {
   const { payload } = action;
-  const { money, text, accounts } = told;
+  const { money, text, assets } = told;
+  const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
   const isRaised = payload.event_type === 'received' && !says(text, PAID);
   if (isRaised && says(text, BORROWED)) return action;
   const given = accounts.filter((account) => endsOf(payload, told).includes(account));
@@ -145,9 +181,16 @@ function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAct
     : { ask: `С какого счёта: ${named.map(({ name }) => name).join(', ')}?` };
 }
 
+/** «По кредиту списали 8400» */
+const PAID_OFF = russian`\<(?:по|за) (?<debt>[а-яё]{4,20})`;
+
 /** «Отдали 15 тысяч долга за аренду» names the debt «Долг за аренду», and not only what money was spent on. */
 function debtPaid(assets: readonly Asset[], text: string, payee: unknown): Asset | undefined {
-  const isOwed = ({ name }: Asset) => saysAll(text, name) || listenExactly(trimText(payee))(name).length > 0;
+  // «Дала Марине в долг»
+  if (says(text, BORROWED)) return undefined;
+  const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
+  const isOwed = ({ name }: Asset) =>
+    saysAll(text, name) || isNameOf(paidOff, name.split(' ', 1)[0]) || listenExactly(trimText(payee))(name).length > 0;
   const named = assets.filter((account) => isDebt(account) && isOwed(account));
   return named.length === 1 ? named[0] : undefined;
 }
@@ -160,8 +203,8 @@ export function sumAsMoney(action: ProposedAction, known: Known, proposed: reado
     ? known.assets.filter(({ id }) => id === asset_id)
     : findAssets(known.assets, trimText(asset_name));
   const money = spokenMoney(known);
-  const isSum = money.sums.includes(Number(quantity_change));
-  if (cards.length === 0 || cards.some(isMoneyAccount) || !isSum) return [action];
+  const sum = sumOf(money, quantity_change);
+  if (cards.length === 0 || cards.some(isMoneyAccount) || !sum) return [action];
 
   const [{ name }] = cards;
   const hint = `${quantity_change} — это деньги, а не количество «${name}»: запиши движение счёта`;
@@ -170,11 +213,11 @@ export function sumAsMoney(action: ProposedAction, known: Known, proposed: reado
     known.assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
   if (proposed.some(isMoney)) return { ask: '', hint };
   const isIncome = money.to.length > 0 || hasEarned(known.text) || event_type === 'issued';
-  const comesIn = money.from.length === 0 && isIncome;
-  const account = accountMeant(money, known.assets, comesIn);
+  const { leaves = money.from.length > 0 || !isIncome } = sum;
+  const account = accountMeant(money, sum, known.assets, !leaves);
   if (typeof account === 'string') return { ask: account, hint };
-  const payload = { event_type: comesIn ? 'received' : 'issued', quantity_change, asset_id: account.id, note: name };
-  return [guessed(moved(action, payload), hint)];
+  const told = { event_type: leaves ? 'issued' : 'received', quantity_change: sum.amount };
+  return [guessed(moved(action, { ...told, asset_id: account.id, note: name }), hint)];
 }
 
 /** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */

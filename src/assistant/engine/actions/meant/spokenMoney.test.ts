@@ -21,9 +21,10 @@ test.each<[text: string, from: string[], to: string[], sums: number[]]>([
   ['с билетов сегодня 2300 в кассу', [], tills, [2300]],
   ['наторговали на 3400, деньги в кассе', [], [], [3400]],
   ['за лампочки отдали 600', [], [], [600]],
+  ['продали 3 лампочки по 400, деньги в кассе', [], [], [1200]],
   ['за неделю продали 30 лампочек на 15 ватт', [], [], []],
 ])('«%s»', (text, from, to, sums) => {
   const money = spokenMoney({ text, assets, speaker: 'Анна Крылова' });
   const names = (accounts: readonly Asset[]) => accounts.map(({ name }) => name);
-  expect([names(money.from), names(money.to), money.sums]).toEqual([from, to, sums]);
+  expect([names(money.from), names(money.to), money.sums.map(({ amount }) => amount)]).toEqual([from, to, sums]);
 });
