@@ -10,6 +10,7 @@ import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
+import { isDrawnFrom } from './drawnFrom.ts';
 import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
@@ -85,7 +86,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   if (first.problems.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, once.calls.length);
     const concluded = found && (await ask([...messages, ...toolAnswers(once, found)]).catch(() => null));
-    return concluded ? withConclusion(first, found, await read(concluded)) : replyOf(first);
+    return concluded ? withConclusion(first, found, await read(concluded), sent) : replyOf(first);
   }
 
   const wrong = complaint(once, first.problems, asked.text, numbers, records);
@@ -172,20 +173,13 @@ const isRefusal = (failure: unknown): boolean =>
   failure instanceof ServiceFailure && failure.status >= 400 && failure.status < 500;
 
 /**
- * What the model makes of the figures that it asked for. Where its words hold others, the person gets the whole result
- * beside them.
+ * What the model makes of the records that it asked for. Where its words say anything else, the person gets the whole
+ * result beside them.
  */
-function withConclusion(asked: ReadAnswer, found: readonly string[], concluded: ReadAnswer): Reply {
+function withConclusion(first: ReadAnswer, found: readonly string[], concluded: ReadAnswer, request: string): Reply {
   const { reply, problems } = concluded;
-  if (problems.length > 0 && !reply.text) return replyOf(asked);
-  const told = figuresOf(reply.text);
-  const isExact = told.length > 0 && told.every((figure) => figuresOf(found.join(' ')).includes(figure));
-  if (reply.actions.length > 0 || !reply.text || isExact) return replyOf(concluded);
-  return { ...asked.reply, text: reply.text };
+  if (problems.length > 0 && !reply.text) return replyOf(first);
+  if (reply.actions.length > 0 || !reply.text || isDrawnFrom(reply.text, found.join('\n'), request))
+    return replyOf(concluded);
+  return { ...first.reply, text: reply.text };
 }
-
-const figuresOf = (text: string): string[] =>
-  text
-    .replace(/(\d)[\s,](?=\d{3}(?!\d))/g, '$1')
-    .replaceAll(',', '.')
-    .match(/\d+(?:\.\d+)?/g) ?? [];

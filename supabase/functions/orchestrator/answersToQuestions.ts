@@ -29,7 +29,7 @@ export async function answersToQuestions(
 ): Promise<string[] | null> {
   const { caller, access } = conversation;
   const books = booksOfRequest(conversation);
-  if (actions.length === 0 || actions.length !== calls || !actions.every(isQuery)) return null;
+  if (actions.length === 0 || actions.length < calls || !actions.every(isQuery)) return null;
   if (!books) return null;
   const place = {
     backend: caller.backend,
@@ -38,7 +38,7 @@ export async function answersToQuestions(
     timeZone: conversation.asked.timeZone,
     readPeople: async () => (await readPeople(conversation)).map(({ id, full_name }) => ({ id, label: full_name })),
   };
-  return Promise.all(
+  const answers = await Promise.all(
     actions.map(({ payload }) =>
       runWorkspaceQuery(readWorkspaceQuery(payload), place).then(
         ({ summary }) => summary.slice(0, LONGEST),
@@ -46,4 +46,6 @@ export async function answersToQuestions(
       ),
     ),
   );
+  // One call may have asked for two things.
+  return [...answers.slice(0, calls - 1), answers.slice(calls - 1).join('\n\n')];
 }

@@ -20,7 +20,7 @@ import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
-import { oneByOne, withoutRepeats } from './separateCalls.ts';
+import { askedApart, oneByOne, withoutRepeats } from './separateCalls.ts';
 import { heardBy, spokenRecords } from './spokenRecords.ts';
 import { withPresentText } from './withPresentText.ts';
 
@@ -61,6 +61,7 @@ export async function readAnswer(
   const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
   const read = once
     .flatMap((call) => oneByOne(call, offered))
+    .flatMap((call) => askedApart(call, records))
     .map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
 

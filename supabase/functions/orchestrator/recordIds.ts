@@ -2,33 +2,32 @@ import {
   listenExactly,
   listenTo,
   type Named,
-  recordsHeard,
   saysAll,
   saysExactly,
   saysHalf,
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { isPaidFrom } from '../../../src/assistant/engine/actions/meant/spokenMoney.ts';
-import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
-import { codeOf } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { spokenUnit, unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
-import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
-import { normalizeText } from '../../../src/core/text/normalizeText.ts';
+import { matchByName } from '../../../src/core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../src/core/warehouse/findAssets.ts';
 import { recordFields } from './namedRecords.ts';
+import { queryAsAsked } from './queryAsAsked.ts';
 import { deadlineText } from './recordLines.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
-import type { Stock, WorkspaceRecords } from './records.ts';
+import type { WorkspaceRecords } from './records.ts';
 
 /** The records, and who speaks of them in which words. */
 export interface SpokenRecords extends WorkspaceRecords {
   said: string;
+  /** The person's last messages before that. */
+  earlier: string;
   timeZone: string;
   /** All that the last messages say, and their files. */
   heard: string;
@@ -86,7 +85,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     return withRecordIds({ ...action, payload: { ...action.payload, ...entity } }, numbers, records);
   }
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
-  if (type === 'QUERY_WORKSPACE') return { ...action, payload: withSearch(payload, records) };
+  if (type === 'QUERY_WORKSPACE') return { ...action, payload: queryAsAsked(payload, records) };
 
   for (const [field, ...names] of subjectsOf(type)) {
     const id = [field, ...names].some((one) => payload[one]) ? '' : idOf('', field);
@@ -112,30 +111,6 @@ function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, re
 
 const RENAMED = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
 const OTHER_UNIT = russian`\<(?:единиц|измеря|(?:вести|веди|считать|считай|учитывай) (?:[а-яё]{1,20} ){0,2}в\>)`;
-
-function withSearch(query: ActionPayload, records: SpokenRecords): ActionPayload {
-  const { asset_id, asset_name, ...others } = query;
-  const item = records.assets.find(({ id }) => id === asset_id)?.name ?? asset_name;
-  if (item && isPaidFor(String(item), records)) {
-    const [word = String(item)] = String(item).split(' ');
-    return { ...others, search: roughStem(word) };
-  }
-  const { search, entity, domain } = query;
-  if (!search) return query;
-  // «Сколько денег?» asked of the money
-  if (domain && codeOf(String(search), [String(domain)])) return { ...query, search: null };
-  const asked = entity === 'assets' && isOnlyInNotes(String(search), records) ? 'inventory_events' : entity;
-  // «Сколько воска?» asked of the money, and «сколько потратили на дрова?» of the stock
-  const found =
-    asked === 'assets' ? findAssets(records.assets, String(search)) : itemsNotedWith(String(search), records);
-  const isElsewhere = found.length > 0 && found.every(({ kind }) => QUERY_DOMAINS[kind] !== domain);
-  return {
-    ...query,
-    entity: asked,
-    search: searchedFor(String(search), asked, records),
-    ...(isElsewhere && { domain: null }),
-  };
-}
 
 /** The fields that have to name the records of such an action, each with what may stand in its place. */
 function subjectsOf(type: string): (readonly string[])[] {
@@ -203,71 +178,6 @@ function findId(written: string, kind: RecordKind, numbers: RecordNumbers, recor
   const hits = recordsNamed(written, kind, records);
   return hits.length === 1 ? hits[0].id : written;
 }
-
-const SEARCHED: Record<string, RecordKind> = {
-  assets: 'assets',
-  inventory_events: 'assets',
-  tasks: 'tasks',
-  documents: 'documents',
-};
-
-/** A search compares letters, and «рабизина» stands in no name: the word as the records have it. */
-function searchedFor(search: string, entity: unknown, records: SpokenRecords): string {
-  const kind = SEARCHED[String(entity)];
-  if (!kind) return search;
-  // What money went for stands in its note.
-  const notes = entity === 'inventory_events' ? records.events.map(({ note }) => note) : [];
-  const names = [...namesOf(kind, records).map(({ name }) => name), ...notes].map(normalizeText);
-  const whole = normalizeText(search);
-  // «яблонь» and «Яблоня»
-  const forms = [whole, roughStem(search), whole.replace(/ь$/, ''), nameStems(search)];
-  const written = forms.find((form) => form.length >= 3 && names.some((name) => name.includes(form)));
-  if (written) return written === forms[0] ? search : written;
-  const [heardBest, next] = recordsHeard(namesOf(kind, records), search);
-  const isBest = heardBest && (!next || listenTo(search)(next.name).length < listenTo(search)(heardBest.name).length);
-  const hits = recordsNamed(search, kind, records);
-  // «глянцевая бумага» and «Фотобумага глянец»
-  if (hits.length === 0 && isBest) return heardBest.name;
-  const beginnings = hits.map(({ id }) =>
-    sharedBeginning(whole, namesOf(kind, records).find((row) => row.id === id)?.name),
-  );
-  const shortest = beginnings.toSorted((one, other) => one.length - other.length)[0] ?? '';
-  // «красителей» and «Краситель красный»
-  if (hits.length > 1 && shortest.length > 3) return shortest;
-  return (hits.length === 1 && namesOf(kind, records).find(({ id }) => id === hits[0].id)?.name) || forms[1];
-}
-
-/** The longest beginning that a word shares with one of the name's. */
-function sharedBeginning(word: string, name = ''): string {
-  const shared = normalizeText(name)
-    .split(' ')
-    .map((other) => [...word].findIndex((letter, at) => letter !== other[at]))
-    .map((at) => word.slice(0, at < 0 ? word.length : at));
-  return shared.toSorted((one, other) => other.length - one.length)[0] ?? '';
-}
-
-/** The items and accounts whose movements speak of it. */
-function itemsNotedWith(search: string, { assets, events }: SpokenRecords): Stock['assets'] {
-  const noted = events.filter(({ note }) => normalizeText(note).includes(roughStem(search)));
-  return assets.filter(({ id }) => noted.some(({ asset_id }) => asset_id === id));
-}
-
-/** «Сколько отдали ветеринару?»: no item is called so, but money went there. */
-const isOnlyInNotes = (search: string, records: SpokenRecords): boolean =>
-  itemsNotedWith(search, records).length > 0 && findAssets(records.assets, search).length === 0;
-
-/** «Сколько отдали за ремонт пылесоса?» as the movements of «Пылесос», which has none: what was paid stands in notes. */
-function isPaidFor(item: string, records: SpokenRecords): boolean {
-  const { events, assets, said } = records;
-  const named = findAssets(assets, item).filter(({ kind }) => kind === 'goods');
-  const hasMoved = events.some(({ asset_id }) => named.some(({ id }) => id === asset_id));
-  return (
-    (!hasMoved || says(said, SPENT_MONEY)) &&
-    itemsNotedWith(item.split(' ')[0], records).some(({ kind }) => kind !== 'goods')
-  );
-}
-
-const SPENT_MONEY = russian`\<(?:потрати|заплати|стоил|обошл)`;
 
 const SHOWN = 5;
 

@@ -1,6 +1,8 @@
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { findTool, type ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import type { WorkspaceRecords } from './records.ts';
 
 export const withoutRepeats = (calls: readonly ModelCall[]): ModelCall[] =>
   calls.filter((call, place) => calls.findIndex((other) => isSameValue(other, call)) === place);
@@ -13,4 +15,15 @@ export function oneByOne(call: ModelCall, offered: readonly ModelTool[]): ModelC
   return fields?.id && !fields.ids && ids.length > 1 && ids.every((one) => /^\p{L}\d{1,5}$/u.test(one))
     ? ids.map((one) => ({ ...call, given: { ...others, id: one } }))
     : [call];
+}
+
+/** «Мука и сахар» in one search, which finds only what holds all its letters: a question for each. */
+export function askedApart(call: ModelCall, { assets, tasks, documents }: WorkspaceRecords): ModelCall[] {
+  const { search, ...others } = (call.given ?? {}) as Record<string, unknown>;
+  const things = String(search ?? '').split(/\s*,\s*|\s+и\s+/);
+  const heard = things.map(listenTo);
+  const names = [...assets.map(({ name }) => name), ...[...tasks, ...documents].map(({ title }) => title)];
+  const isOne =
+    things.length === 1 || names.some((name) => heard.filter((saidIn) => saidIn(name).length > 0).length > 1);
+  return isOne ? [call] : things.map((thing) => ({ ...call, given: { ...others, search: thing } }));
 }

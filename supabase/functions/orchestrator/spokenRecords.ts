@@ -19,10 +19,12 @@ export function spokenRecords(
   calls: readonly ModelCall[],
   { records, numbers, message, hasPictures }: Told,
 ): SpokenRecords {
+  const ownWords = asked.history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
   const messages = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content.replace(RESULTS, ''));
   return {
     ...records,
     said: asked.text,
+    earlier: ownWords.map(({ content }) => content).join(' '),
     timeZone: asked.timeZone,
     heard: [...messages, message].join(' ').slice(-LENGTH_HEARD),
     hasPictures,
@@ -33,11 +35,9 @@ export function spokenRecords(
 
 /** The same for the rules that hold actions against the words. */
 export function heardBy({ asked, access }: Conversation, spoken: SpokenRecords): Parameters<typeof asMeant>[1] {
-  const ownWords = asked.history.filter(({ role }) => role === 'user').slice(-OWN_MESSAGES);
   return {
     ...spoken,
     text: spoken.said,
-    earlier: ownWords.map(({ content }) => content).join(' '),
     people: spoken.people.map(({ full_name }) => full_name),
     speaker: spoken.people.find(({ id }) => id === spoken.speakerId)?.full_name,
     currency: access.workspace.currency,

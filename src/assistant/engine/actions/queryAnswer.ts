@@ -84,11 +84,13 @@ function rowLine(row: QueryRow, books: Books, written: string): string {
   const parts = [
     description ? `${name}\n  ${description}` : name,
     'quantity' in row && `остаток ${amountText(row, books, row.quantity, row.unit)}`,
+    row.shelf,
     'quantity_change' in row && `${movementLabel(row.event_type)}: ${amountText(row, books, row.quantity_change)}`,
     stripTaskNoteVudo(trimText(row.note)),
     written,
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
     row.due_date && `срок ${dayOf(String(row.due_date))}`,
+    row.people && `делает ${row.people}`,
   ];
   return `• ${parts.filter(Boolean).join(' · ')}`;
 }

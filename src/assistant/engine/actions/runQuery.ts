@@ -14,6 +14,7 @@ import {
   sumAnswer,
   type WorkspaceQueryResult,
 } from './queryAnswer.ts';
+import { addNames } from './queryNames.ts';
 import type { QueryDomain, QueryEntity, WorkspaceQuery } from './workspaceQuery.ts';
 
 /** Where a question is answered: on the user's device or by the assistant's service, each with its own rights. */
@@ -27,8 +28,12 @@ export interface QueriedWorkspace {
 }
 
 const TABLES: Record<QueryEntity, { columns: string; searched: string[]; hasTrash: boolean }> = {
-  tasks: { columns: 'id,title,description,priority,status,due_date,created_at', searched: ['title'], hasTrash: true },
-  assets: { columns: 'id,name,kind,quantity,unit,category', searched: ['name'], hasTrash: true },
+  tasks: {
+    columns: 'id,title,description,priority,status,due_date,assignee_name,created_at',
+    searched: ['title'],
+    hasTrash: true,
+  },
+  assets: { columns: 'id,name,kind,quantity,unit,category,section_id', searched: ['name'], hasTrash: true },
   inventory_events: {
     columns: 'id,event_type,quantity_change,asset_id,asset_name,note,created_at',
     // «Сколько потратили на топливо?»: what money went for stands in its note.
@@ -65,7 +70,7 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
   const holds = (row: QueryRow, text: string) => searched.some((column) => normalizeText(row[column]).includes(text));
   const rows = parts.flat().filter((row) => !literal || holds(row, literal));
   if (query.operation === 'count') return countAnswer(query, rows.length);
-  if (query.entity === 'inventory_events') await addKinds(rows, place);
+  if (query.operation === 'list' || query.entity === 'inventory_events') await addNames(query.entity, rows, place);
   return query.operation === 'list'
     ? listAnswer(query, rows, place.books, place.timeZone)
     : sumAnswer(query, rows, place.books);
@@ -138,20 +143,6 @@ async function itemAskedAbout(
   const hits = findAssets(items, asset_name);
   if (hits.length !== 1) throw new Error('Укажите позицию или кассу для поиска операций.');
   return { asset_id: hits[0].id };
-}
-
-/** A movement doesn't say whether it counts goods or money. */
-async function addKinds(movements: readonly QueryRow[], { backend, workspaceId }: QueriedWorkspace): Promise<void> {
-  const ids = [...new Set(movements.map(({ asset_id }) => asset_id).filter(Boolean))];
-  const parts = await Promise.all(
-    inSlices(ids).map((slice) =>
-      fetchAllQueryRows(() =>
-        backend.from('assets').select('id,kind').eq('workspace_id', workspaceId).in('id', slice).order('id'),
-      ),
-    ),
-  );
-  const kinds = new Map(parts.flat().map(({ id, kind }) => [id, kind]));
-  for (const movement of movements) movement.kind = kinds.get(movement.asset_id);
 }
 
 /** The tasks of the assignee or the items of the domain; null when the question is about all records. */

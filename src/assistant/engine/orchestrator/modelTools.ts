@@ -234,7 +234,6 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   // The entity "debts" are items of that domain.
   const domain = isStrange('entity') && known.domain?.enum && codeOf(String(fields.entity), known.domain.enum);
   if (domain) Object.assign(told, { entity: 'assets', domain: fields.domain ?? domain });
-  if (fields.entity || told.entity) Object.assign(told, queryAsMeant({ ...fields, ...told }));
   // «10 кило» of something new are no 10 pieces.
   const isNewItem = known.client_ref && fields.quantity && (!fields.unit || fields.unit === 'шт');
   const unit = isNewItem && unitOfAmount(numeralsToDigits(said), Number(fields.quantity));
@@ -242,24 +241,6 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   else if (known.client_ref && fields.unit) told.unit = unitOfWord(String(fields.unit)) ?? fields.unit;
   return told;
 }
-
-/** Filters of a question that would leave out what it asks for. */
-function queryAsMeant({ entity, operation, search, status, event_type, event_types }: ActionPayload): ActionPayload {
-  const types = [event_types ?? event_type ?? []].flat();
-  return {
-    // Only tasks are asked for by their state.
-    ...(entity !== 'tasks' && Boolean(status) && { status: null }),
-    // «Сколько сена?» asks for the bales, not for the cards.
-    ...(entity === 'assets' && Boolean(search) && (operation ?? 'count') === 'count' && { operation: 'list' }),
-    // What was spent is booked as either.
-    ...(types.some((one) => SPENT.includes(String(one))) && {
-      event_type: null,
-      event_types: [...new Set([...types, ...SPENT])],
-    }),
-  };
-}
-
-const SPENT = ['issued', 'consumed'];
 
 interface Fault {
   problem: string;

@@ -9,6 +9,7 @@ import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
+import { hasQuestionForm } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
 import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
@@ -105,7 +106,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const { actions, hints } = takeHints(
     withTransfer(withoutTwins(outcomes.flatMap(actionsOf)), records.assets)
       .map((action) => againstItsWords(withSaidTool(action, proposed, text), records, closed))
-      .map((action) => (wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action)),
+      .map((action) => onlyAsked(action, text)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
   return {
@@ -157,6 +158,14 @@ function withSaidTool(action: ProposedAction, proposed: readonly ProposedAction[
 
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
+
+/** A question wants an answer, and neither a new record nor the screen that may hold one. */
+function onlyAsked(action: ProposedAction, text: string): ProposedAction {
+  if (action.type === 'OPEN_APP_VIEW' && hasQuestionForm(text))
+    return { ...action, payload: { ...action.payload, _hint: ONLY_ASKED } };
+  return wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action;
+}
+
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
 
 function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: boolean): Outcome {

@@ -21,6 +21,8 @@ interface Heard {
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
 const TIME = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
 
+export const saysWhen = (text: string): boolean => says(numeralsToDigits(text), TIME);
+
 const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
 
 const speaksOfPriority = (heard: string): boolean =>
@@ -49,7 +51,7 @@ export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAct
   const { due_date, priority, assignee_name, description } = action.payload;
   const isUrgent = speaksOfPriority(known.heard);
   const unsaid = [
-    due_date && !isUrgent && !says(numeralsToDigits(known.heard), TIME) && 'due_date',
+    due_date && !isUrgent && !saysWhen(known.heard) && 'due_date',
     priority && priority !== 'normal' && !isUrgent && 'priority',
     assignee_name && !speaksOfPeople(String(assignee_name), known, isNew) && 'assignee_name',
     // «Перенесено на пятницу» says what the new deadline says, and the whole message nothing new.

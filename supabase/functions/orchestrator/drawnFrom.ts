@@ -1,0 +1,40 @@
+import { saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
+
+/**
+ * Whether a conclusion says what the records have answered: their figures, what two or all of them make together, or,
+ * without figures, every record by its name. Beside them it may repeat what the request said.
+ */
+export function isDrawnFrom(text: string, found: string, request: string): boolean {
+  const told = figuresIn(text);
+  const names = [...found.matchAll(/^• ([^·\n]+)/gm)].map(([, name]) => name);
+  if (told.length === 0) return names.length > 0 && names.every((name) => saysHalf(text, name));
+  const answered = new Set([...figuresIn(found), ...togetherIn(found)]);
+  const known = new Set([...answered, ...figuresIn(request)]);
+  return told.some((figure) => answered.has(figure)) && told.every((figure) => known.has(figure));
+}
+
+/** «Болт 10х60», «М500»: such numbers belong to names. */
+const CODE = /\S*(?:\p{L}\d|\d\p{L}+\d)\S*/gu;
+
+const figuresIn = (text: string): number[] =>
+  text
+    .replace(CODE, ' ')
+    .replace(/(\d)[\s,](?=\d{3}(?!\d))/g, '$1')
+    .replaceAll(',', '.')
+    .match(/\d+(?:\.\d+)?/g)
+    ?.map(Number) ?? [];
+
+/** In a long list any figure would be the sum of some two. */
+const MOST_ADDED = 12;
+
+/** «Касса · Выдача: 1200 ₽», «остаток 15 шт» */
+function togetherIn(found: string): number[] {
+  const amounts = [...found.matchAll(/(?:остаток |[а-яё]: )(\d+(?:\.\d+)?)(?= \S)/g)].map(([, amount]) =>
+    Number(amount),
+  );
+  if (amounts.length > MOST_ADDED) return [];
+  const pairs = amounts.flatMap((one, at) =>
+    amounts.slice(at + 1).flatMap((other) => [one + other, Math.abs(one - other)]),
+  );
+  return [...pairs, amounts.reduce((sum, amount) => sum + amount, 0)].map((sum) => Math.round(sum * 100) / 100);
+}

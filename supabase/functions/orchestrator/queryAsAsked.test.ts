@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { isDrawnFrom } from './drawnFrom.ts';
+import { queryAsAsked } from './queryAsAsked.ts';
+import type { SpokenRecords } from './recordIds.ts';
+
+const assets = [
+  { id: 'oil', name: 'Масло 5w40', kind: 'goods' },
+  { id: 'bolt40', name: 'Болт 8х40', kind: 'goods' },
+  { id: 'bolt60', name: 'Болт 10х60', kind: 'goods' },
+  { id: 'petrol', name: 'Бензин', kind: 'goods' },
+  { id: 'till', name: 'Касса', kind: 'account' },
+  { id: 'card', name: 'Карта', kind: 'account' },
+  { id: 'debt', name: 'Долг Автотрейду', kind: 'debt' },
+];
+const events = [
+  { asset_id: 'card', note: 'Реклама в газете' },
+  { asset_id: 'till', note: 'Бензин' },
+  { asset_id: 'petrol', note: '' },
+];
+const people = [
+  { id: 'anna', full_name: 'Анна Крылова' },
+  { id: 'marat', full_name: 'Марат Галеев' },
+];
+const records = {
+  assets,
+  events,
+  people,
+  speakerId: 'anna',
+  sections: [{ id: 'rack', name: 'Стеллаж' }],
+  tasks: [{ id: 'lift', title: 'Починить подъёмник' }],
+  documents: [],
+  earlier: '',
+} as unknown as SpokenRecords;
+
+const TASKS = { entity: 'tasks', operation: 'list' };
+const STOCK = { entity: 'assets', operation: 'sum' };
+const JOURNAL = { entity: 'inventory_events', operation: 'sum' };
+
+test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, unknown>]>([
+  [
+    'Какие задачи у Марата?',
+    { ...TASKS, assignee_name: 'Марат', status: 'todo' },
+    { status: null, exclude_statuses: ['done'] },
+  ],
+  ['Какие новые задачи?', { ...TASKS, status: 'todo' }, { status: 'todo' }],
+  ['Что просрочено?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: null }],
+  ['Какие у меня задачи?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: 'Анна' }],
+  ['Что у Марата?', { ...TASKS, search: 'Марат' }, { assignee_id: 'marat', search: null }],
+  ['Кто чинит подъёмник?', { ...TASKS, search: 'чинит подъемник' }, { search: 'Починить подъёмник' }],
+  ['Сколько болтов на 60?', { ...STOCK, search: 'болтов 60' }, { operation: 'sum', search: 'Болт 10х60' }],
+  ['Сколько масла на стеллаже?', { ...STOCK, search: 'масло' }, { operation: 'list', search: 'Масло 5w40' }],
+  ['Сколько денег в кассе?', { ...STOCK, domain: 'money' }, { operation: 'list' }],
+  ['Сколько масла ушло?', { ...STOCK, search: 'масло' }, { ...JOURNAL, asset_id: 'oil' }],
+  ['Сколько мы автотрейду должны?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...STOCK, search: 'Долг Автотрейду' }],
+  ['Сколько выплатили автотрейду?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...JOURNAL, asset_id: 'debt' }],
+  ['Сколько на рекламу ушло?', { ...JOURNAL, search: 'расходы на рекламу' }, { ...JOURNAL, search: 'реклам' }],
+  ['Сколько потратили на бензин?', { ...STOCK, domain: 'money', search: 'бензин' }, { ...JOURNAL, search: 'бензин' }],
+  ['Сколько бензина ушло за неделю?', { ...JOURNAL, search: 'бензин', from: '2026-12-21' }, { from: '2026-12-21' }],
+  ['Сколько бензина?', { ...STOCK, search: 'бензина', from: '2026-12-01' }, { ...STOCK, search: 'Бензин' }],
+  [
+    'Что было по кассе?',
+    { ...JOURNAL, asset_id: 'till', event_type: 'received' },
+    { entity: 'inventory_events', operation: 'sum', asset_id: 'till', domain: null },
+  ],
+])('«%s» asked as %j', (said, asked, meant) => {
+  expect(queryAsAsked(asked, { ...records, said })).toMatchObject(meant);
+});
+
+const SPENT = 'Операции. Записей: 2.\nКасса · Выдача: 900 ₽\nКарта · Расход: 1100 ₽';
+test.each([
+  ['На обеды ушло 2000 ₽.', SPENT, true],
+  ['На обеды ушло 2000 ₽, в кассе 18 000.', SPENT, true],
+  ['В кассе 18 000.', SPENT, false],
+  ['На обеды ушло 2100 ₽.', SPENT, false],
+  ['Осталось 300 болтов 10х60.', 'Позиции: 300 шт', true],
+  ['Сегодня одно дело: починить подъёмник.', '• Починить подъёмник · срок 28.12', true],
+  ['Сегодня одно дело: починить подъёмник.', '• Починить подъёмник\n• Разобрать бокс', false],
+  ['Ничего нет.', '• Починить подъёмник', false],
+])('whether «%s» needs the list below it', (told, found, isDrawn) => {
+  expect(isDrawnFrom(told, found, 'Касса: 18000')).toBe(isDrawn);
+});

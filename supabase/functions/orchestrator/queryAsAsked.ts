@@ -1,0 +1,194 @@
+import { speaksOfSelf } from '../../../src/assistant/engine/actions/meant/assigneesAsSaid.ts';
+import { listenExactly, listenTo, saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { saidDirections, spokenDirection } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
+import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
+import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
+import { codeOf, saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
+import type { ActionPayload } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
+import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
+import { parseReportPeriod } from '../../../src/reports/period/parsePeriod.ts';
+import type { SpokenRecords } from './recordIds.ts';
+import type { WorkspaceRecords } from './records.ts';
+import { searchFor, searchForNames, textsSaying } from './searchWords.ts';
+
+/**
+ * The same question as the user has asked it: narrowed only by what was said, and about the records that the words
+ * name. A filter that nobody spoke of, or a word that no record has, would make «нет» out of what is there.
+ */
+export function queryAsAsked(query: ActionPayload, records: SpokenRecords): ActionPayload {
+  switch (query.entity) {
+    case 'tasks':
+      return withSearch(ofSaidPerson(inSaidState(query, records), records), records.tasks.map(titleOf));
+    case 'documents':
+      return withSearch({ ...query, status: null }, records.documents.map(titleOf));
+    case 'assets':
+    case 'inventory_events':
+      return aboutStock({ ...query, status: null }, records);
+    default:
+      return { ...query, status: null };
+  }
+}
+
+const titleOf = ({ title }: { title: string }): string => title;
+
+/** Whoever fills every field calls a task "todo" that is only not done yet. */
+const inSaidState = (query: ActionPayload, { said, earlier }: SpokenRecords): ActionPayload =>
+  query.status === 'todo' && !saysCode(`${earlier} ${said}`, 'todo')
+    ? { ...query, status: null, exclude_statuses: ['done'] }
+    : query;
+
+/** «Что просрочено?» asks of everybody's tasks, and «кукушка Олега» searched for as «Олег» of his. */
+function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPayload {
+  const { people, speakerId, tasks, earlier, said } = records;
+  const { assignee_id, assignee_name, search } = query;
+  const isSpeaker = ({ id, full_name }: WorkspaceRecords['people'][number]) =>
+    id === speakerId && (assignee_id === id || (assignee_name && isNameOf(String(assignee_name), full_name)));
+  const own = `${earlier} ${said}`;
+  if (people.some((one) => isSpeaker(one) && !speaksOfSelf(own) && !isNamed(one.full_name, own)))
+    return { ...query, assignee_id: null, assignee_name: null };
+  const meant = people.filter(({ full_name }) => search && isNameOf(String(search), full_name));
+  const isTitle = tasks.some(({ title }) => listenTo(String(search))(title).length > 0);
+  return meant.length === 1 && !isTitle && !assignee_id && !assignee_name
+    ? { ...query, search: null, assignee_id: meant[0].id }
+    : query;
+}
+
+const isNamed = (person: string, text: string): boolean =>
+  (text.match(/[А-ЯЁа-яё]{2,20}/g) ?? []).some((word) => isNameOf(word, person));
+
+/** What a question about goods or money names. */
+interface Subject {
+  words: string;
+  items: Asset[];
+  /** All that was said names them. */
+  isWhole: boolean;
+}
+
+const SPENT_MONEY = russian`\<(?:ис|за|рас|о|вы|по)?(?:трат|плат|гас|стоил|обош)`;
+const ASKS_WHAT_IS_THERE = russian`\<(?:долж(?:ен|н)|долг(?!о\>)|оста(?:л|ет|т))`;
+
+/** What there is stands in the cards, what has moved in the journal, and what was paid for in its notes. */
+function aboutStock(query: ActionPayload, records: SpokenRecords): ActionPayload {
+  const { said, assets } = records;
+  const { asset_id, asset_name, search, ...asked } = query;
+  const item = assets.find(({ id }) => id === asset_id);
+  if (asset_id && !item) return query;
+  const words = String(item?.name ?? asset_name ?? search ?? '');
+  const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, asked.domain, assets);
+  const isJournal = asked.entity === 'inventory_events';
+  // «Сколько денег?» asked of the money
+  if (!words || (subject.items.length === 0 && asked.domain && codeOf(words, [String(asked.domain)])))
+    return isJournal ? inSaidJournal(asked, records) : partsOfSum(asked, records);
+
+  const hasMoved = saidDirections(said).length > 0 || says(said, SPENT_MONEY);
+  const asksOfMoves = isJournal ? hasMoved || !says(said, ASKS_WHAT_IS_THERE) : spokenDirection(said) !== null;
+  return (
+    paidFor(asked, subject, records) ??
+    (asksOfMoves ? moved(asked, subject, records) : whatIsThere(asked, subject, records))
+  );
+}
+
+function subjectOf(words: string, domain: unknown, assets: readonly Asset[]): Subject {
+  const exact = findAssets(assets, words);
+  const { texts, isWhole } = textsSaying(words, assets.map(nameOf));
+  const items = exact.length > 0 ? exact : assets.filter(({ name }) => texts.includes(name));
+  const inDomain = items.filter(({ kind }) => QUERY_DOMAINS[kind] === domain);
+  return { words, items: inDomain.length > 0 ? inDomain : items, isWhole: exact.length > 0 || isWhole };
+}
+
+const nameOf = ({ name }: { name: string }): string => name;
+const domainOf = (query: ActionPayload, { items }: Subject): unknown =>
+  items.some(({ kind }) => QUERY_DOMAINS[kind] === query.domain) ? query.domain : null;
+
+/** «Сколько отдали за ремонт пылесоса?»: the money went from an account, and only its note speaks of the thing. */
+function paidFor(
+  query: ActionPayload,
+  { words, items, isWhole }: Subject,
+  records: SpokenRecords,
+): ActionPayload | null {
+  const { said, assets, events } = records;
+  const isJournal = query.entity === 'inventory_events';
+  const isOf = (rows: readonly Asset[]) => (event: { asset_id: string | null }) =>
+    rows.some(({ id }) => id === event.asset_id);
+  const notes = events.filter(isOf(assets.filter(({ kind }) => kind !== 'goods'))).map(({ note }) => note ?? '');
+  const noted = textsSaying(words, notes);
+  const isSpent = says(said, SPENT_MONEY);
+  const isThing = isWhole && items.length > 0;
+  const isMoney = items.some(({ kind }) => kind !== 'goods');
+  const isPaid = isThing
+    ? !isMoney && noted.isWhole && (isSpent || (isJournal && !events.some(isOf(items))))
+    : noted.texts.length > 0 || isSpent || isJournal;
+  if (!isPaid) return null;
+  const paid = {
+    ...query,
+    entity: 'inventory_events',
+    // What was named in part may be something else: the notes tell.
+    operation: noted.texts.length > 0 && !noted.isWhole ? 'list' : isJournal ? query.operation : 'sum',
+    domain: query.domain === 'money' ? 'money' : null,
+    search: searchFor(words, noted.texts, notes),
+  };
+  return inSaidJournal(paid, records);
+}
+
+function moved(query: ActionPayload, subject: Subject, records: SpokenRecords): ActionPayload {
+  const { words, items } = subject;
+  const moves = {
+    ...query,
+    entity: 'inventory_events',
+    operation: query.entity === 'assets' ? 'sum' : query.operation,
+    domain: domainOf(query, subject),
+    ...(items.length === 1
+      ? { asset_id: items[0].id }
+      : { search: searchForNames(words, items.map(nameOf), records.assets.map(nameOf)) }),
+  };
+  return inSaidJournal(moves, records);
+}
+
+/** One sum says nothing of the shelf that was named, nor what it has added up. */
+function whatIsThere(query: ActionPayload, subject: Subject, { said, assets, sections }: SpokenRecords): ActionPayload {
+  const { words, items, isWhole } = subject;
+  const isSum = query.operation === 'sum' && isWhole && !sections.some(({ name }) => saysExactly(said, name));
+  return {
+    entity: 'assets',
+    operation: isSum ? 'sum' : 'list',
+    domain: domainOf(query, subject),
+    search: searchForNames(words, items.map(nameOf), assets.map(nameOf)),
+  };
+}
+
+/** «Сколько денег в кассе?» asked of all money: one sum would hide the account that was named. */
+function partsOfSum(query: ActionPayload, { said, assets }: SpokenRecords): ActionPayload {
+  const accounts = assets.filter(({ kind }) => kind !== 'goods' && QUERY_DOMAINS[kind] === query.domain);
+  const heard = listenExactly(said);
+  const named = accounts.filter(({ name }) => heard(name).length > 0);
+  return named.length > 0 && named.length < accounts.length ? { ...query, operation: 'list' } : query;
+}
+
+const SPENT = ['issued', 'consumed'];
+const NO_PERIOD = { from: '', to: '' };
+
+/** Movements of the kinds and of the time that somebody has spoken of. */
+function inSaidJournal(query: ActionPayload, { said, earlier }: SpokenRecords): ActionPayload {
+  const { event_type, event_types, from, to, ...others } = query;
+  const own = `${earlier} ${said}`;
+  const types = [event_types ?? event_type ?? []].flat().map(String);
+  const isSaid = saidDirections(own).length > 0 || says(own, SPENT_MONEY) || types.some((type) => saysCode(own, type));
+  // What was spent is booked as either.
+  const all = types.some((type) => SPENT.includes(type)) ? [...new Set([...types, ...SPENT])] : types;
+  const isTimed = parseReportPeriod(own, new Date(), NO_PERIOD).from !== '' || saysWhen(own);
+  return {
+    ...others,
+    ...(isSaid && all.length > 0 && { event_types: all }),
+    ...(isTimed && from ? { from } : {}),
+    ...(isTimed && to ? { to } : {}),
+  };
+}
+
+/** Titles are searched by what they share with the words. */
+function withSearch(query: ActionPayload, titles: readonly string[]): ActionPayload {
+  const words = String(query.search ?? '');
+  return words ? { ...query, search: searchForNames(words, textsSaying(words, titles).texts, titles) } : query;
+}

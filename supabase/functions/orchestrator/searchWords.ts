@@ -1,0 +1,71 @@
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
+import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
+import { normalizeText } from '../../../src/core/text/normalizeText.ts';
+import { INVENTORY_EVENT_LABELS } from '../../../src/core/warehouse/stockVocabulary.ts';
+
+const SHORTEST = 3;
+const KINDS = ['inventory_events', 'assets', 'tasks', 'documents', 'comments', 'debt'];
+const MOVEMENTS = Object.values(INVENTORY_EVENT_LABELS).map(nameStems);
+
+/** «Расходы на рекламу»: only one of the words can tell records apart. */
+const tellingWords = (words: string): string[] =>
+  normalizeText(words)
+    .split(' ')
+    .filter((word) => word.length >= SHORTEST || /\d/.test(word))
+    .filter((word) => !MOVEMENTS.includes(nameStems(word)) && !KINDS.some((code) => saysCode(word, code)));
+
+export interface Found {
+  /** Those of the texts that say most of the words. */
+  texts: string[];
+  /** They say all of them. */
+  isWhole: boolean;
+}
+
+/** The texts that are meant: «Анкер 10х132» by «анкеров 132», «Фотобумага глянец» by «глянцевая бумага». */
+export function textsSaying(words: string, texts: readonly string[]): Found {
+  const wanted = tellingWords(words).map((word) => ({ part: roughStem(word), heard: listenTo(word) }));
+  const scored = [...new Set(texts)].map((text) => ({
+    text,
+    score: wanted.filter(({ part, heard }) => heard(text).length > 0 || normalizeText(text).includes(part)).length,
+  }));
+  const best = scored.reduce((most, { score }) => Math.max(most, score), 0);
+  if (best > 0) {
+    return {
+      texts: scored.filter(({ score }) => score === best).map(({ text }) => text),
+      isWhole: best === wanted.length,
+    };
+  }
+  // «рабизина» with a letter too many
+  const alike = matchByName(texts, words, (text) => text);
+  return { texts: alike, isWhole: alike.length > 0 };
+}
+
+/**
+ * A search compares letters, and «красителей» stands in no name: what the words share with the texts that are meant, and
+ * with as few others as possible. Null when the words only say what kind of record is asked for.
+ */
+export function searchFor(words: string, meant: readonly string[], all: readonly string[] = []): string | null {
+  const isIn = (part: string) => (text: string) => normalizeText(text).includes(part);
+  if (meant.length === 0) {
+    const telling = tellingWords(words);
+    return telling.length > 0 ? roughStem(telling.length === 1 ? telling[0] : words) : null;
+  }
+  if (meant.every(isIn(normalizeText(words)))) return words;
+  const shared = tellingWords(words).flatMap(
+    (word) => beginningsOf(word).find((part) => meant.every(isIn(part))) ?? [],
+  );
+  const hits = (part: string) => all.filter(isIn(part)).length;
+  const [best = meant[0]] = shared.toSorted((one, other) => hits(one) - hits(other) || other.length - one.length);
+  return best;
+}
+
+/** The same for names: the only one that is meant stands for itself. */
+export const searchForNames = (words: string, meant: readonly string[], all: readonly string[]): string | null =>
+  new Set(meant).size === 1 ? meant[0] : searchFor(words, meant, all);
+
+/** The longest first. A number has none: «350» is not «35». */
+const beginningsOf = (word: string): string[] =>
+  /\d/.test(word)
+    ? [word]
+    : Array.from({ length: Math.max(0, word.length - SHORTEST + 1) }, (_, cut) => word.slice(0, word.length - cut));
