@@ -50,11 +50,13 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ['Сколько болтов на 60?', { ...STOCK, search: 'болтов 60' }, { operation: 'sum', search: 'Болт 10х60' }],
   ['Сколько масла на стеллаже?', { ...STOCK, search: 'масло' }, { operation: 'list', search: 'Масло 5w40' }],
   ['Сколько денег в кассе?', { ...STOCK, domain: 'money' }, { operation: 'list' }],
+  ['Сколько денег вместе с кассой?', { ...STOCK, domain: 'money' }, { operation: 'sum' }],
   ['Сколько масла ушло?', { ...STOCK, search: 'масло' }, { ...JOURNAL, asset_id: 'oil' }],
   ['Сколько мы автотрейду должны?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...STOCK, search: 'Долг Автотрейду' }],
   ['Сколько выплатили автотрейду?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...JOURNAL, asset_id: 'debt' }],
   ['Сколько на рекламу ушло?', { ...JOURNAL, search: 'расходы на рекламу' }, { ...JOURNAL, search: 'реклам' }],
   ['Сколько потратили на бензин?', { ...STOCK, domain: 'money', search: 'бензин' }, { ...JOURNAL, search: 'бензин' }],
+  ['Сколько бензина сожгли?', { ...JOURNAL, asset_name: 'бензин' }, { ...JOURNAL, asset_id: 'petrol' }],
   ['Сколько бензина ушло за неделю?', { ...JOURNAL, search: 'бензин', from: '2026-12-21' }, { from: '2026-12-21' }],
   ['Сколько бензина?', { ...STOCK, search: 'бензина', from: '2026-12-01' }, { ...STOCK, search: 'Бензин' }],
   [

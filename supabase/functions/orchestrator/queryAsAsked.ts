@@ -1,6 +1,7 @@
 import { speaksOfSelf } from '../../../src/assistant/engine/actions/meant/assigneesAsSaid.ts';
 import { listenExactly, listenTo, saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { saidDirections, spokenDirection } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
+import { tellsOfDeed } from '../../../src/assistant/engine/actions/meant/toldOtherwise.ts';
 import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import { codeOf, saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
@@ -10,6 +11,7 @@ import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
 import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { parseReportPeriod } from '../../../src/reports/period/parsePeriod.ts';
+import { isStockQuestion } from '../../../src/reports/requests/stockRequests.ts';
 import type { SpokenRecords } from './recordIds.ts';
 import type { WorkspaceRecords } from './records.ts';
 import { searchFor, searchForNames, textsSaying } from './searchWords.ts';
@@ -67,7 +69,7 @@ interface Subject {
   isWhole: boolean;
 }
 
-const SPENT_MONEY = russian`\<(?:ис|за|рас|о|вы|по)?(?:трат|плат|гас|стоил|обош)`;
+const SPENT_MONEY = russian`\<(?:(?:по|ис|рас)?трат|(?:за|о|вы)плат|плати(?:л|т)|погас|стоил|обош)`;
 const ASKS_WHAT_IS_THERE = russian`\<(?:долж(?:ен|н)|долг(?!о\>)|оста(?:л|ет|т))`;
 
 /** What there is stands in the cards, what has moved in the journal, and what was paid for in its notes. */
@@ -76,24 +78,41 @@ function aboutStock(query: ActionPayload, records: SpokenRecords): ActionPayload
   const { asset_id, asset_name, search, ...asked } = query;
   const item = assets.find(({ id }) => id === asset_id);
   if (asset_id && !item) return query;
-  const words = String(item?.name ?? asset_name ?? search ?? '');
+  const words = item ? wordsFor(item, said) : String(asset_name ?? search ?? '');
   const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, asked.domain, assets);
-  const isJournal = asked.entity === 'inventory_events';
+  const isNamed = subject.items.length > 0;
   // «Сколько денег?» asked of the money
-  if (!words || (subject.items.length === 0 && asked.domain && codeOf(words, [String(asked.domain)])))
-    return isJournal ? inSaidJournal(asked, records) : partsOfSum(asked, records);
+  if (!words || (!isNamed && asked.domain && codeOf(words, [String(asked.domain)])))
+    return asked.entity === 'assets' ? partsOfSum(asked, records) : inSaidJournal(asked, records);
 
-  const hasMoved = saidDirections(said).length > 0 || says(said, SPENT_MONEY);
-  const asksOfMoves = isJournal ? hasMoved || !says(said, ASKS_WHAT_IS_THERE) : spokenDirection(said) !== null;
+  const asksOfMoves = asked.entity === 'assets' ? spokenDirection(said) !== null : !asksWhatIsThere(said);
+  if (isNamed && !asksOfMoves && !says(said, SPENT_MONEY)) return whatIsThere(asked, subject, records);
   return (
     paidFor(asked, subject, records) ??
-    (asksOfMoves ? moved(asked, subject, records) : whatIsThere(asked, subject, records))
+    (isNamed ? moved(asked, subject, records) : whatIsThere(asked, subject, records))
   );
 }
 
+/** «Вода 19 л» is «на воду» to whoever asks, and to who notes what was paid. */
+const wordsFor = ({ name }: Asset, said: string): string =>
+  said
+    .split(' ')
+    .filter((word) => listenTo(word)(name).length > 0)
+    .join(' ') || name;
+
+/** «Сколько медалей?»; «сколько солярки сожгли за неделю?» asks of movements, whatever the verb. */
+const asksWhatIsThere = (said: string): boolean =>
+  saidDirections(said).length === 0 &&
+  (says(said, ASKS_WHAT_IS_THERE) ||
+    (isStockQuestion(said) && !tellsOfDeed(said) && !speaksOfTime(said) && !saysCode(said, 'inventory_events')));
+
+const NO_PERIOD = { from: '', to: '' };
+const speaksOfTime = (text: string): boolean =>
+  parseReportPeriod(text, new Date(), NO_PERIOD).from !== '' || saysWhen(text);
+
 function subjectOf(words: string, domain: unknown, assets: readonly Asset[]): Subject {
   const exact = findAssets(assets, words);
-  const { texts, isWhole } = textsSaying(words, assets.map(nameOf));
+  const { texts, isWhole } = textsSaying(words, (exact.length > 0 ? exact : assets).map(nameOf));
   const items = exact.length > 0 ? exact : assets.filter(({ name }) => texts.includes(name));
   const inDomain = items.filter(({ kind }) => QUERY_DOMAINS[kind] === domain);
   return { words, items: inDomain.length > 0 ? inDomain : items, isWhole: exact.length > 0 || isWhole };
@@ -104,29 +123,25 @@ const domainOf = (query: ActionPayload, { items }: Subject): unknown =>
   items.some(({ kind }) => QUERY_DOMAINS[kind] === query.domain) ? query.domain : null;
 
 /** «Сколько отдали за ремонт пылесоса?»: the money went from an account, and only its note speaks of the thing. */
-function paidFor(
-  query: ActionPayload,
-  { words, items, isWhole }: Subject,
-  records: SpokenRecords,
-): ActionPayload | null {
+function paidFor(query: ActionPayload, subject: Subject, records: SpokenRecords): ActionPayload | null {
+  const { words, items, isWhole } = subject;
   const { said, assets, events } = records;
-  const isJournal = query.entity === 'inventory_events';
-  const isOf = (rows: readonly Asset[]) => (event: { asset_id: string | null }) =>
-    rows.some(({ id }) => id === event.asset_id);
-  const notes = events.filter(isOf(assets.filter(({ kind }) => kind !== 'goods'))).map(({ note }) => note ?? '');
+  const movesOf = (rows: readonly Asset[]) => events.filter(({ asset_id }) => rows.some(({ id }) => id === asset_id));
+  const notes = movesOf(assets.filter(({ kind }) => kind !== 'goods')).map(({ note }) => note ?? '');
   const noted = textsSaying(words, notes);
   const isSpent = says(said, SPENT_MONEY);
-  const isThing = isWhole && items.length > 0;
-  const isMoney = items.some(({ kind }) => kind !== 'goods');
-  const isPaid = isThing
-    ? !isMoney && noted.isWhole && (isSpent || (isJournal && !events.some(isOf(items))))
-    : noted.texts.length > 0 || isSpent || isJournal;
+  const isMoney = query.domain === 'money' && !domainOf(query, subject);
+  const isPaid =
+    items.length > 0 && isWhole
+      ? noted.isWhole && (isSpent || isMoney || movesOf(items).length === 0)
+      : noted.texts.length > 0 || isSpent || (items.length === 0 && query.entity === 'inventory_events');
   if (!isPaid) return null;
+  const isPart = noted.texts.length > 0 && !noted.isWhole;
   const paid = {
     ...query,
     entity: 'inventory_events',
     // What was named in part may be something else: the notes tell.
-    operation: noted.texts.length > 0 && !noted.isWhole ? 'list' : isJournal ? query.operation : 'sum',
+    operation: isPart ? 'list' : query.entity === 'assets' ? 'sum' : query.operation,
     domain: query.domain === 'money' ? 'money' : null,
     search: searchFor(words, noted.texts, notes),
   };
@@ -135,13 +150,14 @@ function paidFor(
 
 function moved(query: ActionPayload, subject: Subject, records: SpokenRecords): ActionPayload {
   const { words, items } = subject;
+  const [only, ...others] = items;
   const moves = {
     ...query,
     entity: 'inventory_events',
     operation: query.entity === 'assets' ? 'sum' : query.operation,
     domain: domainOf(query, subject),
-    ...(items.length === 1
-      ? { asset_id: items[0].id }
+    ...(others.length === 0
+      ? { asset_id: only.id }
       : { search: searchForNames(words, items.map(nameOf), records.assets.map(nameOf)) }),
   };
   return inSaidJournal(moves, records);
@@ -159,16 +175,18 @@ function whatIsThere(query: ActionPayload, subject: Subject, { said, assets, sec
   };
 }
 
+const TOGETHER = russian`\<(?:вместе\>|все(?:го|х|м)?\>|общ|итого)`;
+
 /** «Сколько денег в кассе?» asked of all money: one sum would hide the account that was named. */
 function partsOfSum(query: ActionPayload, { said, assets }: SpokenRecords): ActionPayload {
   const accounts = assets.filter(({ kind }) => kind !== 'goods' && QUERY_DOMAINS[kind] === query.domain);
   const heard = listenExactly(said);
   const named = accounts.filter(({ name }) => heard(name).length > 0);
-  return named.length > 0 && named.length < accounts.length ? { ...query, operation: 'list' } : query;
+  const isPart = named.length > 0 && named.length < accounts.length && !says(said, TOGETHER);
+  return isPart ? { ...query, operation: 'list' } : query;
 }
 
 const SPENT = ['issued', 'consumed'];
-const NO_PERIOD = { from: '', to: '' };
 
 /** Movements of the kinds and of the time that somebody has spoken of. */
 function inSaidJournal(query: ActionPayload, { said, earlier }: SpokenRecords): ActionPayload {
@@ -178,7 +196,7 @@ function inSaidJournal(query: ActionPayload, { said, earlier }: SpokenRecords): 
   const isSaid = saidDirections(own).length > 0 || says(own, SPENT_MONEY) || types.some((type) => saysCode(own, type));
   // What was spent is booked as either.
   const all = types.some((type) => SPENT.includes(type)) ? [...new Set([...types, ...SPENT])] : types;
-  const isTimed = parseReportPeriod(own, new Date(), NO_PERIOD).from !== '' || saysWhen(own);
+  const isTimed = speaksOfTime(own);
   return {
     ...others,
     ...(isSaid && all.length > 0 && { event_types: all }),

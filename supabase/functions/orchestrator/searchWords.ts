@@ -25,15 +25,20 @@ export interface Found {
 /** The texts that are meant: «Анкер 10х132» by «анкеров 132», «Фотобумага глянец» by «глянцевая бумага». */
 export function textsSaying(words: string, texts: readonly string[]): Found {
   const wanted = tellingWords(words).map((word) => ({ part: roughStem(word), heard: listenTo(word) }));
-  const scored = [...new Set(texts)].map((text) => ({
-    text,
-    score: wanted.filter(({ part, heard }) => heard(text).length > 0 || normalizeText(text).includes(part)).length,
-  }));
+  const scoreOf = (text: string): number => {
+    const isWritten = ({ part }: { part: string }) => normalizeText(text).includes(part);
+    const written = wanted.filter(isWritten);
+    const taken = written.flatMap(({ heard }) => heard(text));
+    // «Красная краска» says one word of «Краска белая», though both sound like it.
+    const alike = wanted.filter((word) => !isWritten(word)).flatMap(({ heard }) => heard(text));
+    return written.length + new Set(alike.filter((word) => !taken.includes(word))).size;
+  };
+  const scored = [...new Set(texts)].map((text) => ({ text, score: scoreOf(text) }));
   const best = scored.reduce((most, { score }) => Math.max(most, score), 0);
   if (best > 0) {
     return {
       texts: scored.filter(({ score }) => score === best).map(({ text }) => text),
-      isWhole: best === wanted.length,
+      isWhole: best >= wanted.length,
     };
   }
   // «рабизина» with a letter too many
@@ -43,20 +48,17 @@ export function textsSaying(words: string, texts: readonly string[]): Found {
 
 /**
  * A search compares letters, and «красителей» stands in no name: what the words share with the texts that are meant, and
- * with as few others as possible. Null when the words only say what kind of record is asked for.
+ * with as few others as possible. Null when no text finds them all, or when the words only say what kind of record is
+ * asked for.
  */
 export function searchFor(words: string, meant: readonly string[], all: readonly string[] = []): string | null {
   const isIn = (part: string) => (text: string) => normalizeText(text).includes(part);
-  if (meant.length === 0) {
-    const telling = tellingWords(words);
-    return telling.length > 0 ? roughStem(telling.length === 1 ? telling[0] : words) : null;
-  }
-  if (meant.every(isIn(normalizeText(words)))) return words;
-  const shared = tellingWords(words).flatMap(
-    (word) => beginningsOf(word).find((part) => meant.every(isIn(part))) ?? [],
-  );
+  if (meant.length > 0 && meant.every(isIn(normalizeText(words)))) return words;
+  const telling = tellingWords(words);
+  if (meant.length === 0 && telling.length > 0) return roughStem(telling.length === 1 ? telling[0] : words);
+  const shared = telling.flatMap((word) => beginningsOf(word).find((part) => meant.every(isIn(part))) ?? []);
   const hits = (part: string) => all.filter(isIn(part)).length;
-  const [best = meant[0]] = shared.toSorted((one, other) => hits(one) - hits(other) || other.length - one.length);
+  const [best = null] = shared.toSorted((one, other) => hits(one) - hits(other) || other.length - one.length);
   return best;
 }
 

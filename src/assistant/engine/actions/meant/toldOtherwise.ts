@@ -82,7 +82,10 @@ const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа
 
 const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 
+/** Somebody has done something, whatever the verb. */
+export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
+
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
-  (saidDirections(text).length === 0 && !says(text, HAPPENED) && (says(text, WANTED) || says(text, TOMORROW)));
+  (saidDirections(text).length === 0 && !tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)));
