@@ -35,17 +35,19 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const otherSide = isNewTasks
-    ? null
-    : (sumLeftOut(actions, told) ?? debtLeftOut(actions, told) ?? goodsLeftOut(actions, told));
-  if (otherSide) return otherSide;
-  const missing =
-    shareLeftOut(recording, told) ?? personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
+  const rules = isNewTasks ? [] : [sumLeftOut, debtLeftOut, goodsLeftOut, shareLeftOut];
+  for (const rule of rules) {
+    const left = rule(actions, told);
+    if (left) return left;
+  }
+  const missing = personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
   return missing === undefined ? null : { hint: hintFor(missing) };
 }
 
 const hintFor = (missing: string | number): string =>
   `человек назвал и ${missing}, а в вызовах этого нет. Если это ещё одно действие, добавь вызов`;
+
+const notWritten = (amount: number): string => `«${amount}» я никуда не записала. Что с этим сделать?`;
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
@@ -67,7 +69,7 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const hint = hintFor(amount);
   const account = goods || left.account ? accountMeant(money, left, told.assets, !leaves) : '';
   if (typeof account === 'string') {
-    return { hint, ask: account ? `${amount} ₽: ${account}` : `«${amount}» я никуда не записала. Что с этим сделать?` };
+    return { hint, ask: account ? `${amount} ₽: ${account}` : notWritten(amount) };
   }
   const note = told.assets.find(({ id }) => id === goods?.payload.asset_id)?.name;
   return { hint, action: movement(leaves ? 'issued' : 'received', amount, account, note ? { note } : {}) };
@@ -109,27 +111,30 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
   )
     return null;
   const money = spokenMoney(told);
-  const goods = assets.filter(
-    (item) => !isMoneyAccount(item) && item.status !== 'written_off' && saysHalf(text, item.name),
-  );
+  const heard = listenExactly(text);
+  const [item, next] = assets
+    .filter((one) => !isMoneyAccount(one) && one.status !== 'written_off' && saysHalf(text, one.name))
+    .sort((one, other) => heard(other.name).length - heard(one.name).length);
+  if (!item || (next && heard(next.name).length === heard(item.name).length)) return null;
   const written = actions.map(({ payload }) => payload.quantity_change);
-  const counts = amountsFor(text, goods, undefined).filter((one) => !sumOf(money, one) && !written.includes(one));
-  if (goods.length !== 1 || counts.length !== 1) return null;
-  const [item] = goods;
+  const counts = amountsFor(text, [item], undefined).filter((one) => !sumOf(money, one) && !written.includes(one));
+  if (counts.length !== 1) return null;
   return {
     hint: hintFor(`${counts[0]} «${item.name}»`),
     action: movement(direction, counts[0], item, placesOf(direction, item, {}, told)),
   };
 }
 
-/** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200. */
-function shareLeftOut(actions: readonly ProposedAction[], told: Told): number | undefined {
+/** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200, «900 на воду и 1200 на обед» as the 900. */
+function shareLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const written = actions.map(({ payload }) => Number(payload.quantity_change));
   const said = amountsIn(told.text).filter((amount) => amount >= SMALLEST_SUM);
-  const isOnlyMoney = actions.every((action) => movesMoney(action, told));
-  // «Две коробки по 500» as 1000
-  const isWritten = (amount: number) => written.some((one) => one % amount === 0);
-  return isOnlyMoney && said.includes(written[0]) ? said.find((amount) => !isWritten(amount)) : undefined;
+  if (!actions.every((action) => movesMoney(action, told)) || !said.includes(written[0])) return null;
+  // «Две коробки по 500» as 1000, «взяла 1000, вернула 400» as 600
+  const explains = (amount: number, one: number) =>
+    one % amount === 0 || said.some((other) => [amount - other, other - amount].includes(one));
+  const amount = said.find((amount) => !written.some((one) => explains(amount, one)));
+  return amount === undefined ? null : { hint: hintFor(amount), ask: notWritten(amount) };
 }
 
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */

@@ -57,9 +57,14 @@ function paymentAsMeant(action: ProposedAction, { assets, text, heard = text, mo
   if (debt && payer && !isDebt(debt) && isDebt(payer)) {
     return { ...action, payload: { ...action.payload, debt_asset_id: payer.id, cash_asset_id: debt.id } };
   }
-  const isFrom = payer !== undefined && money.named.includes(payer) && !money.to.includes(payer);
-  if (hasBorrowed(text) && !isFrom) {
+  const isReached = payer !== undefined && leavesAccount(money, payer) === false;
+  if (hasBorrowed(text) && (isReached || !payer || !money.named.includes(payer))) {
     return moved(action, { event_type: 'received', quantity_change, asset_id: debt_asset_id, asset_kind: 'debt' });
+  }
+  // «Клиент вернул долг, 2000 в кассу»
+  if (isReached) {
+    const told = { event_type: 'received', quantity_change, asset_id: payer.id, note };
+    return guessed(moved(action, told), `деньги пришли на «${payer.name}»: это ${MOVE}, event_type received`);
   }
   if (!payer || isDebt(payer) || (debt && isSpokenOf(debt, heard))) return action;
   const owed = debtPaid(assets, text, debt_name);
