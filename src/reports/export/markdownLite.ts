@@ -3,8 +3,17 @@ import { escapeHtml } from '../../core/html/escape.ts';
 const TABLE_RULE = /^\s*\|?\s*:?-{3,}/;
 const HEADING = /^(#{1,6})\s+(.*)$/;
 
+const FENCE = /^```(?:html|markdown|md)?[ \t]*\r?\n([\s\S]*)\r?\n```$/i;
+const HTML_TAG = /<\/?(?:p|h[1-6]|table|tr|ul|ol|li|div|section|br|strong|b|em|img|svg)(?=[\s/>])/i;
+
+/** HTML as it stands, and plain text as HTML. */
+export function writtenToHtml(text: string): string {
+  const inside = text.trim().match(FENCE)?.[1] ?? text.trim();
+  return HTML_TAG.test(inside) ? inside : markdownLiteToHtml(inside);
+}
+
 /** Headings, lists, bold, italics and pipe tables: what people and models write in plain text. */
-export function markdownLiteToHtml(text: string): string {
+function markdownLiteToHtml(text: string): string {
   const lines = text.split(/\r\n|\r|\n/).map((line) => line.trim());
   const pieces: string[] = [];
   for (let at = 0; at < lines.length; at++) {

@@ -10,6 +10,7 @@ import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
+import { readOwnDocument } from './documentAsMeant.ts';
 import { isDrawnFrom } from './drawnFrom.ts';
 import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
@@ -22,7 +23,7 @@ import { type ReadAnswer, readAnswer } from './readAnswer.ts';
 import { recordLists } from './recordLines.ts';
 import { kindsOf, RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
-import { readTexts } from './recordTexts.ts';
+import { readTexts, textOfDocument } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { withoutRepeats } from './separateCalls.ts';
 
@@ -33,11 +34,13 @@ const TIME_LIMIT = 95_000;
 export async function answerWithModel(service: ModelService, conversation: Conversation): Promise<Reply> {
   const signal = AbortSignal.timeout(TIME_LIMIT);
   const { asked, access } = conversation;
-  const [records, task, files] = await Promise.all([
+  const [records, task, files, own] = await Promise.all([
     readRecords(conversation),
     readOpenTask(conversation),
     readFiles(conversation),
+    readOwnDocument(conversation),
   ]);
+  if (own) records.documents.unshift(own);
   const isCard = asked.purpose === 'card';
   const numbers = new RecordNumbers();
   const history = historyMessages(withSteadyStart(asked.history), numbers, kindsOf(records));
@@ -67,13 +70,15 @@ export async function answerWithModel(service: ModelService, conversation: Conve
     message,
   };
   const ask = (messages: ModelMessage[]) => askModel(service, messages, offered, signal);
-  const told = { offered, records, task, numbers, texts, message, hasPictures: files.pictures.length > 0 };
+  const told = { offered, records, task, numbers, texts, own, message, hasPictures: files.pictures.length > 0 };
   const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
 
   let messages = modelMessages({ ...input, pictures: files.pictures });
   // A text that found no room is one that the model has not read.
   const sent = messages.map(textIn).join('\n');
   for (const [id, { lines }] of texts) if (!lines.every((line) => sent.includes(line))) texts.delete(id);
+  // The model has written it itself.
+  if (own) texts.set(own.id, textOfDocument(own));
   const answer = await ask(messages).catch((failure) => {
     if (isRefusal(failure) && message.length > contextLimit()) return null;
     if (files.pictures.length === 0 || !isRefusal(failure)) throw failure;

@@ -5,9 +5,6 @@ import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { WorkspaceRecords } from './records.ts';
 
-const SENT = russian`\<(?:написала|отправила|сообщила|передала|позвонила|предупредила|напишу|отправлю|сообщу|передам|позвоню|предупрежу)\>`;
-const CANNOT_SEND = 'Написать или позвонить людям ты не можешь. Скажи об этом и предложи текст или задачу.';
-
 const SHOWN = 3;
 /** A text to send, or an explanation. */
 const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|придумай|посоветуй|объясни|расскажи|подскажи)(?:те)?\>|\<с(?:кольк|кок)[оа]\>`;
@@ -28,7 +25,6 @@ export function leftUndone(
     .slice(0, SHOWN)
     .map(({ id, name }) => `${id} «${name}»`)
     .join(', ');
-  if (says(answer, SENT)) return [CANNOT_SEND];
   return [listed ? `${NOTHING_CALLED} Может быть, речь о записях: ${listed}` : NOTHING_CALLED];
 }
 

@@ -1,64 +1,285 @@
-import { escapeHtml } from '../../../src/core/html/escape.ts';
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { capitalize } from '../../../src/core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
 
-/** Tags, what ends a clause, and the clauses themselves. «0,5» and «14:30» hold no end. */
-const PIECES = /<\/?[a-z][^<>]*>|[.,;!?](?=[\s<]|$)|\n|(?:[^<.,;!?\n]|[.,;!?](?![\s<]|$)|<(?!\/?[a-z][^<>]*>))+/gi;
-const TAG = /<\/?[a-z][^<>]*>/gi;
-
-const wordsOf = (clause: string): string[] =>
-  nameStems(clause)
-    .split(' ')
-    .filter((word) => word.length >= 2 && !/\d/.test(word));
-
-const isClause = (piece: string): boolean => !/^<\/?[a-z]/i.test(piece) && /\p{L}/u.test(piece);
-
-/** How much the words of two clauses say of the same thing, from 0 to 1. */
-function likeness(words: readonly string[], others: readonly string[]): number {
-  const shared = words.filter((word) => others.includes(word)).length;
-  return shared / Math.max(1, Math.min(words.length, others.length));
+/** What somebody wants done with a text. */
+export interface TextOrder {
+  said: string;
+  adds: boolean;
+  changes: boolean;
+  takes: boolean;
 }
 
-const NUMBER = /\d+(?:[ \u00a0]\d{3})*(?:[.,]\d+)?/g;
+export interface MergedText {
+  text: string;
+  /** What of the old text is in the new one, or gone, follows from the words. */
+  isSure: boolean;
+}
 
-/** «Залог 3000» in «Залог 2000 ₽ или паспорт» changes the number only. */
-function withNewNumber(old: string, given: string): string | null {
-  const [numbers, others] = [given.match(NUMBER), old.match(NUMBER)];
-  const held = new Set(wordsOf(old));
-  const saysNoMore = wordsOf(given).every((word) => held.has(word));
-  return saysNoMore && numbers?.length === 1 && others?.length === 1 ? old.replace(others[0], numbers[0]) : null;
+/** What a part speaks of, and what it says of that: «Гарантия» and «3 года». */
+interface Clause {
+  part: Part;
+  line: Line;
+  words: string[];
+  values: string[];
+  /** The place in its line. */
+  at: number;
+}
+
+const VALUE = /(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:]\d+)?)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
+const OTHER_UNIT = /^(?:₽|%|год|лет|месяц|недел|дн|день|час|минут|сут|раз|руб)/i;
+const isUnit = (word: string): boolean => unitOfWord(word) !== null || OTHER_UNIT.test(word.trim());
+const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же'.split(' '));
+
+function clausesOf(lines: readonly Line[]): Clause[] {
+  return lines.flatMap((line) =>
+    line.parts
+      .filter(({ text }) => /[\p{L}\d]/u.test(text))
+      .map((part, at) => {
+        const values: string[] = [];
+        const subject = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' ')).replace(VALUE, (_, number, unit = '') => {
+          values.push(number.replace(/\s/g, ''));
+          return isUnit(unit) ? ' ' : ` ${unit}`;
+        });
+        const words = nameStems(subject)
+          .split(' ')
+          .filter((word) => word && !LINKS.has(word));
+        return { part, line, words, values, at };
+      }),
+  );
 }
 
 const ALIKE = 2 / 3;
 
-/**
- * A text with what somebody writes of it: a clause takes the place of the one that says the same of the same thing, as
- * «Полка 2500 ₽» does for «Полка 2200 ₽». Everything else stays, and what is new comes behind it.
- */
-export function mergedText(old: string, given: string, isAddition: boolean): string {
-  const pieces: string[] = old.match(PIECES) ?? [];
-  const clauses = pieces.flatMap((piece, at) => (isClause(piece) ? [{ at, words: wordsOf(piece) }] : []));
-  const fresh = (given.replace(TAG, '\n').match(PIECES) ?? []).filter(isClause);
-  const taken = new Set<number>();
-  const added = fresh.filter((clause) => {
-    const words = wordsOf(clause);
-    const [best] = clauses
-      .filter(({ at }) => !taken.has(at))
-      .map(({ at, words: others }) => ({ at, alike: likeness(others, words) }))
-      .sort((one, other) => other.alike - one.alike);
-    const isSame = best && nameStems(pieces[best.at]) === nameStems(clause);
-    if (!best || best.alike < ALIKE || (isAddition && !isSame)) return true;
-    taken.add(best.at);
-    pieces[best.at] =
-      withNewNumber(pieces[best.at], clause) ?? pieces[best.at].replace(/\S(?:.*\S)?/s, () => clause.trim());
-    return false;
+/** How surely two clauses say something of the same thing, from 0 to 2. */
+function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): number {
+  const shared = fresh.words.filter((word) => old.words.includes(word)).length;
+  const [least, most] = [old.words.length, fresh.words.length].sort((one, other) => one - other);
+  if (shared === most && old.values.join() === fresh.values.join()) return most > 0 || old.at === fresh.at ? 2 : 0;
+  if (adds && !changes) return 0;
+  // «Замена крана 1500» and «Замена замка 900» are two prices.
+  if (old.values.length > 0 && fresh.values.length > 0)
+    return shared === least && (least > 0 || old.at === fresh.at) ? 1 : 0;
+  const share = least > 0 ? shared / least : 0;
+  return share >= ALIKE || (changes && shared > 0 && old.words[0] === fresh.words[0]) ? share : 0;
+}
+
+type Pairs = Map<Clause, Clause>;
+
+/** Which old clause each new one stands for. */
+function pairUp(olds: readonly Clause[], news: readonly Clause[], order: TextOrder): Pairs {
+  const pairs: Pairs = new Map();
+  const taken = new Set<Clause>();
+  const pair = (fresh: Clause, old: Clause) => {
+    pairs.set(fresh, old);
+    taken.add(old);
+  };
+  let last: Clause | undefined;
+  for (const fresh of news) {
+    let best = 0;
+    let found: Clause | undefined;
+    for (const old of olds) {
+      const alike = taken.has(old) ? 0 : sameSubject(old, fresh, order);
+      // «5 минут» may stand in several lines.
+      const near = alike > 0 && last?.line === old.line ? alike + NEAR : alike;
+      if (near > best) [best, found] = [near, old];
+    }
+    if (found) pair(fresh, found);
+    last = found ?? last;
+  }
+  if (!order.changes) return pairs;
+  const spoken = spokenIn(order.said);
+  news.forEach((fresh, at) => {
+    if (pairs.has(fresh)) return;
+    const free = olds.filter((old) => !taken.has(old));
+    // «Вместо риса поставь пюре»
+    const named = mostNamed(free, (old) => spoken(old).filter((word) => !fresh.words.includes(word)).length);
+    const before = olds.indexOf(pairs.get(news[at - 1]) as Clause);
+    const after = at + 1 < news.length ? olds.indexOf(pairs.get(news[at + 1]) as Clause) : olds.length;
+    const between = after - before === 2 ? free.filter((old) => old === olds[before + 1]) : [];
+    const isNth = says(order.said, NTH) && NUMBERED.test(fresh.line.mark);
+    const nth = isNth ? free.filter(({ line }) => line.mark === fresh.line.mark) : [];
+    const [old] = named.length === 1 ? named : order.adds ? [] : [...nth, ...between];
+    if (old) pair(fresh, old);
   });
-  const changed = pieces.join('');
-  // Nothing of several clauses is left that the new text doesn't speak of.
-  const told = new Set(wordsOf(given));
-  const isWhole = taken.size > 1 && taken.size === clauses.length;
-  if (isWhole && wordsOf(changed.replace(TAG, ' ')).every((word) => told.has(word))) return given;
-  if (added.length === 0) return changed;
-  const text = added.length === fresh.length ? given : added.map((clause) => clause.trim()).join('. ');
-  const isHtml = old.search(TAG) >= 0;
-  return isHtml ? `${changed}${text.search(TAG) >= 0 ? text : `<p>${escapeHtml(text)}</p>`}` : `${changed}\n${text}`;
+  return pairs;
+}
+
+const NEAR = 0.1;
+
+const spokenIn = (said: string) => {
+  const hears = listenTo(said);
+  return ({ part }: Clause): string[] => hears(part.text.replace(/<[^<>]*>/g, ' '));
+};
+
+function mostNamed(clauses: readonly Clause[], count: (clause: Clause) => number): Clause[] {
+  const counts = clauses.map(count);
+  const most = Math.max(1, ...counts);
+  return clauses.filter((_, at) => counts[at] === most);
+}
+
+/** The clauses that somebody wants out: those that are named, or the only one that the new text leaves out. */
+function takenOut(missing: readonly Clause[], pairs: Pairs, { said, takes }: TextOrder): Clause[] {
+  if (!takes) return [];
+  const spoken = spokenIn(said);
+  const sent = [...pairs.values()];
+  const isNamed = ({ line }: Clause) =>
+    [...sent, ...missing].some((one) => one.line === line && spoken(one).length > 0);
+  // Only what has to go was written.
+  if (sent.length > 0 && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
+  const named = mostNamed(missing, (clause) => spoken(clause).length);
+  const lines = new Set((named.length > 0 ? named : missing).map(({ line }) => line));
+  if (named.length === 0 && (lines.size > 1 || sent.length === 0)) return [];
+  const isWholeLine = (line: Line) => !sent.some((clause) => clause.line === line);
+  return missing.filter((clause) => named.includes(clause) || (lines.has(clause.line) && isWholeLine(clause.line)));
+}
+
+/** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт», and «с 17 января» only the day in «с 15 января в 10:00». */
+function writtenAnew({ part, words }: Clause, fresh: Clause): string {
+  const text = fresh.part.text.trim();
+  const own = /\d/.test(part.text) ? part.text : numeralsToDigits(part.text);
+  const [value, ...others] = numeralsToDigits(text).matchAll(VALUE);
+  const values = [...own.matchAll(VALUE)];
+  const [old] = values.length === 1 ? values : values.filter(([, , unit]) => unit && unit === value?.[2]);
+  if (!value || !old || others.length > 0 || !fresh.words.every((word) => words.includes(word))) return text;
+  const [[, number, unit = ''], [found, , ownUnit = '']] = [value, old];
+  const changed = number + (isUnit(unit) && isUnit(ownUnit) ? unit : ownUnit);
+  return `${own.slice(0, old.index)}${changed}${own.slice(old.index + found.length)}`.trim();
+}
+
+const textOf = (clauses: readonly Clause[]): string => clauses.map(({ part }) => part.text).join(' ');
+
+/**
+ * An old text with what a model writes of it, be it all of the new text or only what is different. A clause takes the
+ * place of the one about the same thing, what is new comes where the model has put it, and only what somebody wants out
+ * goes.
+ */
+export function mergedText(old: string, given: string, order: TextOrder): MergedText {
+  const text = readLines(old);
+  const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given);
+  const [olds, news] = [clausesOf(text.lines), clausesOf(fresh.lines)];
+  const pairs = pairUp(olds, news, order);
+  const found = new Set(pairs.values());
+  const missing = olds.filter((clause) => !found.has(clause));
+  const gone = takenOut(missing, pairs, order);
+  const isHalf = textOf(news).length * 2 >= textOf(olds).length;
+  // «Убери последние два»
+  const isRest = order.takes && news.every((clause) => pairs.has(clause));
+  const isUnknown = order.takes ? missing.length > 0 && gone.length === 0 : pairs.size === 0 && !isTold(news, order);
+  if (isUnknown && (isHalf || isRest) && !order.adds) return { text: given, isSure: false };
+
+  const isShort = [...pairs].some(([clause, own]) => clause.words.length < own.words.length);
+  if (!isShort && missing.every((clause) => gone.includes(clause)) && keepsForm(old, given)) {
+    return { text: given, isSure: true };
+  }
+  for (const [clause, own] of pairs) {
+    const written = writtenAnew(own, clause);
+    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => written);
+  }
+  const isNumbered = text.lines
+    .filter(({ mark }) => NUMBERED.test(mark))
+    .every(({ mark }, at) => parseInt(mark, 10) === at + 1);
+  addNew(text, fresh.lines, news, pairs, order);
+  takeAway(text, gone);
+  if (isNumbered) renumber(text.lines);
+  return { text: writeLines(text), isSure: !(order.takes && isUnknown) };
+}
+
+const NUMBERED = /^\d+[.)]/;
+const FORM = /<(?:table|ul|ol|li|h[1-6])\b|^<p\b/gi;
+
+/** A table is no table any more when a model writes it as plain lines. */
+const keepsForm = (old: string, given: string): boolean => {
+  const forms = new Set(given.toLowerCase().match(FORM));
+  return (old.toLowerCase().match(FORM) ?? []).every((form) => forms.has(form));
+};
+
+/** Whether a new text comes from the message, and not from the old text in other words. */
+function isTold(news: readonly Clause[], { said }: TextOrder): boolean {
+  const words = news.flatMap((clause) => clause.words);
+  const told = new Set(nameStems(said).split(' '));
+  return words.filter((word) => told.has(word)).length * 2 >= words.length;
+}
+
+function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pairs: Pairs, { said }: TextOrder): void {
+  const [first] = pairs.values();
+  let last = first ? text.lines[text.lines.indexOf(first.line) - 1] : placeSaid(text.lines, fresh, said);
+  for (const line of fresh) {
+    const clauses = news.filter((clause) => clause.line === line);
+    const known = clauses.find((clause) => pairs.has(clause));
+    if (known) {
+      last = (pairs.get(known) as Clause).line;
+      addParts(last, line, clauses, pairs);
+    } else if (clauses.length > 0) {
+      const [beside = last] = [last ?? text.lines[0]];
+      last = insertLine(text, last, { mark: beside?.mark ?? '', parts: [...line.parts] });
+    }
+  }
+}
+
+const FIRST = russian`\<(?:перв[а-яё]{2,3}\>|в (?:самое )?начал)`;
+const NTH = russian`\<(?:(?:втор|трет|четверт|пят|шест|седьм|восьм|девят)[а-яё]{2,3}\>|пункт[а-яё]{0,2} \d)`;
+
+/** The line behind which something new belongs: «вторым пунктом», «в начало», else the last one. */
+function placeSaid(lines: readonly Line[], fresh: readonly Line[], said: string): Line | undefined {
+  const nth = says(said, NTH) ? parseInt(fresh[0]?.mark ?? '', 10) : 0;
+  if (says(said, FIRST)) return undefined;
+  return nth > 1 && nth <= lines.length ? lines[nth - 2] : lines[lines.length - 1];
+}
+
+/** What a line says more than the old one, at its place there. */
+function addParts({ parts }: Line, line: Line, clauses: readonly Clause[], pairs: Pairs): void {
+  if (clauses.every((clause) => pairs.has(clause))) return;
+  // Cells can't be added to one row of a table.
+  if (line.parts.some(({ end }) => CELL.test(end))) return void parts.splice(0, parts.length, ...line.parts);
+  let before: Part | undefined;
+  for (const clause of clauses) {
+    const own = pairs.get(clause)?.part;
+    if (own && !parts.includes(own)) continue;
+    if (!own && before) {
+      const joint = line.parts[line.parts.indexOf(clause.part) - 1].end;
+      const part = { text: clause.part.text, end: before.end };
+      before.end = joint;
+      parts.splice(parts.indexOf(before) + 1, 0, part);
+      before = part;
+    } else if (!own) {
+      before = { ...clause.part };
+      parts.unshift(before);
+    } else before = own;
+  }
+}
+
+const CELL = /<t[dh]/i;
+const DASH = /\s+[—–-]\s+|:\s+/;
+const BULLET = /^[•–*-]\s+/;
+
+/** «Мойка — 700 ₽» as a row of the table that it is written into. */
+const inRows = (given: string): string =>
+  given.replace(/<(p|li)>(.*?)<\/\1>/gs, (line, _, text: string) => {
+    const cells = text.replace(BULLET, '').split(DASH);
+    return cells.length > 1 ? `<tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr>` : line;
+  });
+
+/** Takes clauses out, and lines of which nothing is left. */
+function takeAway(text: Lines, gone: readonly Clause[]): void {
+  for (const { line, part } of gone) {
+    const { parts } = line;
+    const at = parts.indexOf(part);
+    if (parts[at + 1]?.text.trim()) {
+      if (at === 0) parts[1].text = capitalize(parts[1].text);
+    } else if (at > 0) parts[at - 1].end = part.end;
+    parts.splice(at, 1);
+    if (!parts.some(({ text: left }) => /[\p{L}\d]/u.test(left))) removeLine(text, text.lines.indexOf(line));
+  }
+}
+
+function renumber(lines: readonly Line[]): void {
+  const numbered = lines.filter(({ mark }) => NUMBERED.test(mark));
+  numbered.forEach((line, at) => {
+    line.mark = line.mark.replace(/^\d+/, String(at + 1));
+  });
 }

@@ -5,13 +5,14 @@ import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { asksForReport } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { type CheckedActions, checkActions } from './checkActions.ts';
+import { editsAsFiles, filesAsEdits, lacksText, type OwnDocument, withTextBeside } from './documentAsMeant.ts';
 import { leftToDo } from './leftToDo.ts';
 import { leftUndone } from './leftUndone.ts';
+import { messageToPeople } from './messageToPeople.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
 import { withoutUnprovenEnds } from './provenEnds.ts';
@@ -22,7 +23,7 @@ import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { askedApart, oneByOne, withoutRepeats } from './separateCalls.ts';
 import { heardBy, spokenRecords } from './spokenRecords.ts';
-import { withPresentText } from './withPresentText.ts';
+import { type PresentText, withPresentText } from './withPresentText.ts';
 
 export interface ReadAnswer {
   /** What may be done, and what may be said beside it: nothing where the model's own words are not true. */
@@ -42,6 +43,8 @@ export interface Told {
   task: OpenTask | null;
   numbers: RecordNumbers;
   texts: Map<string, RecordText>;
+  /** The file that the chat has made last, where the space doesn't hold it. */
+  own: OwnDocument | null;
   /** The message with its files, as the model read it. */
   message: string;
   hasPictures: boolean;
@@ -55,7 +58,6 @@ export async function readAnswer(
 ): Promise<ReadAnswer> {
   const { offered, records, numbers } = told;
   const { text: said, timeZone } = conversation.asked;
-  const text = numbers.withoutNumbers(written);
   const once = withoutRepeats(calls);
   const spoken = spokenRecords(conversation, once, told);
   const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
@@ -64,10 +66,11 @@ export async function readAnswer(
     .flatMap((call) => askedApart(call, records))
     .map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
+  const { text, ...filled } = withTextBeside(sound.actions, numbers.withoutNumbers(written));
 
   const problems = [...read.flatMap((call) => call.problems), ...sound.hints];
   const questions: (string | null)[] = [];
-  let { actions } = sound;
+  let { actions } = filled;
   let isShort = false;
   for (const check of CHECKS) {
     const checked = await check(actions, conversation, told, spoken);
@@ -77,14 +80,16 @@ export async function readAnswer(
     isShort ||= checked.isShort ?? false;
   }
   if (once.length < calls.length) problems.push(WRITTEN_TWICE);
-  const question = [...questions, ...read.map((call) => call.question)].find(Boolean) ?? null;
 
   const honest = sanitizeAssistantReply(text, actions, 'auto', said);
   const isTrue = honest === text && !(actions.length === 0 && tellsOwnDeed(text, said));
+  const message = actions.length === 0 ? messageToPeople({ text, calls: once }, isTrue, offered) : null;
+  if (message) problems.push(message.problem);
+  const question = [message?.question, ...questions, ...read.map((call) => call.question)].find(Boolean) ?? null;
   if (actions.length === 0 && (!text || !isTrue) && holdsList(conversation)) {
     return { reply: say(READS_LIST), question: null, problems };
   }
-  if (once.length === 0 && offered.length > 0) problems.push(...leftUndone(said, text, isTrue, records));
+  if (once.length === 0 && offered.length > 0 && !message) problems.push(...leftUndone(said, text, isTrue, records));
   // Beside a file or a picture the client says itself what happens.
   const isOnlyMade = actions.length > 0 && !actions.some(isRecordingAction);
   // What stood beside calls that can't be carried out would promise them.
@@ -112,11 +117,17 @@ const CHECKS: readonly Check[] = [
     const own = actions.filter((action) => meansOpenTask(action, task));
     return { actions: own, question: own.length < actions.length ? ONLY_OPEN_TASK : null, problems: [] };
   },
-  async (actions, conversation, { texts }) => {
+  async (actions, conversation, told) => {
     const { text } = conversation.asked;
-    const informed = await withoutBlindEdits(conversation, actions, texts);
-    const whole = takeHints(informed.actions.map((action) => withPresentText(action, texts, text)));
-    return { actions: whole.actions, question: null, problems: [...informed.problems, ...whole.hints] };
+    const { records, texts } = told;
+    const edits = await filesAsEdits(actions, conversation, told);
+    const informed = await withoutBlindEdits(conversation, edits, texts);
+    const textOf = (id: string): PresentText | undefined => {
+      const item = records.assets.find((asset) => asset.id === id);
+      return texts.get(id) ?? (item && { name: item.name, held: { description: item.description } });
+    };
+    const whole = takeHints(informed.actions.map((action) => withPresentText(action, textOf, text)));
+    return { ...editsAsFiles(whole.actions, told), problems: [...informed.problems, ...whole.hints] };
   },
   (actions, { asked }) => {
     const written = actions.filter((action) => !lacksText(action, asked.text));
@@ -132,11 +143,6 @@ const CHECKS: readonly Check[] = [
   },
 ];
 
-const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>
-  type === 'GENERATE_DOCUMENT' &&
-  !payload.content &&
-  !payload.handover &&
-  !asksForReport(`${asked} ${payload.title ?? ''}`);
 const WHAT_TO_WRITE = 'О чём написать? Пришлите главное своими словами, и я составлю текст.';
 const WRITE_TEXT =
   'GENERATE_DOCUMENT: отчёты приложение собирает само, а этому документу нужен готовый текст в content.';

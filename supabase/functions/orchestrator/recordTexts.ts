@@ -10,7 +10,7 @@ export interface TaskStep {
 }
 
 /** The fields that hold something, as an edit would write them. */
-export interface HeldText {
+interface HeldText {
   description?: string;
   checklist?: TaskStep[];
   content?: string;
@@ -18,6 +18,7 @@ export interface HeldText {
 
 /** What is written inside a task or a document. An edit replaces it whole, so the model has to know all of it. */
 export interface RecordText {
+  name: string;
   /** As the request shows it, under the line of its record. */
   lines: string[];
   held: HeldText;
@@ -26,6 +27,20 @@ export interface RecordText {
 }
 
 type Texts = Map<string, RecordText>;
+type WrittenText = Omit<RecordText, 'name'>;
+
+interface TaskRow {
+  id: string;
+  title: string;
+  description: string | null;
+  checklist: unknown;
+}
+
+interface DocumentRow {
+  id: string;
+  title: string;
+  content: string | null;
+}
 
 const READ_AT_ONCE = 8;
 const LONGEST = 12_000;
@@ -46,16 +61,16 @@ export async function readTexts(
     return data ?? [];
   };
   const [tasks, documents] = await Promise.all([
-    read<{ id: string; description: string | null; checklist: unknown }>('tasks', 'id, description, checklist'),
-    read<{ id: string; content: string | null }>('documents', 'id, content'),
+    read<TaskRow>('tasks', 'id, title, description, checklist'),
+    read<DocumentRow>('documents', 'id, title, content'),
   ]);
   return new Map([
-    ...tasks.map(({ id, description, checklist }) => [id, taskText(description, checklist)] as const),
-    ...documents.map(({ id, content }) => [id, documentText(content ?? '')] as const),
+    ...tasks.map((task) => [task.id, { name: task.title, ...taskText(task) }] as const),
+    ...documents.map((document) => [document.id, textOfDocument(document)] as const),
   ]);
 }
 
-function taskText(written: string | null, checklist: unknown): RecordText {
+function taskText({ description: written, checklist }: TaskRow): WrittenText {
   const description = stripTaskMarkers(written);
   const steps = (Array.isArray(checklist) ? checklist : []).map((step) => ({
     text: String(step?.text),
@@ -78,10 +93,12 @@ const plannedMaterials = (description: string | null): string =>
     ? formatResourceLines(readTaskResourceLines('', description)).replaceAll('\n', '; ')
     : '';
 
-const documentText = (content: string): RecordText =>
-  content.trim() ? textOf({ content }, { текст: content }) : textOf({}, { текст: 'его нет' });
+export const textOfDocument = ({ title, content }: Omit<DocumentRow, 'id'>): RecordText => ({
+  name: title,
+  ...(content?.trim() ? textOf({ content }, { текст: content }) : textOf({}, { текст: 'его нет' })),
+});
 
-function textOf(held: HeldText, parts: Record<string, string>): RecordText {
+function textOf(held: HeldText, parts: Record<string, string>): WrittenText {
   const filled = Object.entries(parts).filter(([, value]) => value.trim());
   const size = filled.reduce((sum, [, value]) => sum + value.length, 0);
   return {

@@ -23,7 +23,7 @@ export interface TaskRow {
 export const TASK_COLUMNS =
   'id, title, status, priority, assignee_name, due_date, estimated_hours, repeat_rule, updated_at';
 
-interface DocumentRow {
+export interface DocumentRow {
   id: string;
   title: string;
   format: string | null;

@@ -328,6 +328,36 @@ describe('tool calls become proposals', () => {
   });
 });
 
+test('a document that a team’s chat has made is written on as a file', async () => {
+  const made = { title: 'Объявление', format: 'docx', content: '<p>В пятницу не работаем.</p>' };
+  const [{ id }] = await dataOf(anna.client.from('workspaces').select('id').eq('type', 'personal'));
+  await dataOf(
+    anna.client
+      .from('documents')
+      .insert({ ...made, workspace_id: id })
+      .select('id'),
+  );
+  const done = JSON.stringify([{ type: 'GENERATE_DOCUMENT', status: 'done', payload: made }]);
+  const history = [{ role: 'assistant', content: `Готово\nРезультаты действий: ${done}` }];
+  const content = `${made.content}<p>Телефон 22-33-44</p>`;
+  for (const call of [
+    ['UPDATE_DOCUMENT_DRAFT', { title_match: 'Объявление', content: 'Телефон 22-33-44' }],
+    ['GENERATE_DOCUMENT', { content: '<p>Телефон 22-33-44</p>' }],
+  ] as const) {
+    model.replies.push(calls([...call]));
+    const { actions } = await said('добавь туда телефон 22-33-44', { history });
+    expect(actions).toEqual([{ type: 'GENERATE_DOCUMENT', payload: { ...made, content } }]);
+  }
+});
+
+test.each([
+  calls(['SEND_MESSAGE', { to: 'Борис', text: 'Борис, когда приедешь?' }]),
+  words('Спрошу у Бориса и вернусь.'),
+])('whoever wants somebody asked hears that the assistant can’t write to people', async (reply) => {
+  model.replies.push(reply, reply);
+  expect((await said('Спроси у Бориса, когда он приедет')).text).toMatch(/^Написать или позвонить людям я не могу\. /);
+});
+
 test('a text that is too long for the model is no silence of it', async () => {
   vi.stubEnv('ASSISTANT_CONTEXT_CHARS', '30000');
   model.replies.push(refuse(400));

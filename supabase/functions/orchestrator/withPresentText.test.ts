@@ -1,22 +1,32 @@
 import { expect, test } from 'vitest';
-import { mergedText } from './mergedText.ts';
-import { withPresentText } from './withPresentText.ts';
+import { type PresentText, withPresentText } from './withPresentText.ts';
 
 const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
-const texts = new Map([
-  ['trip', { held: { description: 'Краска серая, два слоя', checklist: steps }, lines: [], isTooLong: false }],
-  ['prices', { held: { content: '<p>Заплыв 300 ₽. Весло — 50 ₽.</p>' }, lines: [], isTooLong: false }],
-  ['feed', { held: { content: 'Буяну 4 кг овса в день, Зорьке 3 кг.' }, lines: [], isTooLong: false }],
-  [
-    'hire',
-    { held: { content: 'Залог 2000 ₽ или паспорт. Прокат 500 ₽ в час, если x<a' }, lines: [], isTooLong: false },
-  ],
-  ['rules', { held: { content: '<p>Жилет обязателен.</p>' }, lines: [], isTooLong: false }],
-]);
+const LEASE = '<p>1. Срок 11 месяцев.</p><p>2. Плата 40 000 ₽, вперёд.</p><p>3. С животными нельзя.</p>';
+const LETTER = '<p>Уважаемые родители!</p><p>Занятия начнутся 15 января в 10:00.</p><p>Принесите сменную обувь.</p>';
+const row = (...cells: string[]) => `<tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr>`;
+const PRICES = [row('Кузов', '500 ₽'), row('Коврики', '200 ₽')];
+const table = (...rows: string[]) => `<table>${rows.join('')}</table>`;
+
+const TEXTS: Record<string, PresentText> = {
+  trip: { name: 'Поход', held: { description: 'Краска серая, два слоя', checklist: steps } },
+  carpet: { name: 'Забрать ковёр', held: { description: 'Ключ у консьержа, этаж 5' } },
+  feed: { name: 'Рацион', held: { content: 'Буяну 4 кг овса в день, Зорьке 3 кг.' } },
+  hire: { name: 'Прокат', held: { content: 'Залог 2000 ₽ или паспорт. Прокат 500 ₽ в час, если x<a' } },
+  rules: { name: 'Правила', held: { content: '<h1>Правила</h1><p>Жилет обязателен.</p>' } },
+  lease: { name: 'Договор аренды', held: { content: LEASE } },
+  letter: { name: 'Письмо родителям', held: { content: LETTER } },
+  menu: { name: 'Меню', held: { content: '<p>Среда: борщ, рис.</p><p>Пятница: уха, рис.</p>' } },
+  prices: { name: 'Прайс', held: { content: table(...PRICES) } },
+};
+
+const edited = (said: string, edit: object) =>
+  withPresentText({ type: 'UPDATE_DOCUMENT_DRAFT', payload: { ...edit } }, (id) => TEXTS[id], said).payload;
 
 test.each<[said: string, edit: object, written: object]>([
   ['Впиши ещё рацию', { id: 'trip', checklist: [{ text: 'Рация' }] }, { checklist: [...steps, { text: 'Рация' }] }],
   ['Замени пункты на один: рация', { id: 'trip', checklist: [{ text: 'Рация' }] }, { checklist: [{ text: 'Рация' }] }],
+  ['Убери из списка аптечку', { id: 'trip', checklist: [steps[1]] }, { checklist: [steps[0]] }],
   [
     'Аптечку собрали',
     { id: 'trip', checklist: [{ text: 'собрать аптечку', done: true }] },
@@ -24,32 +34,57 @@ test.each<[said: string, edit: object, written: object]>([
   ],
   ['Краска в эллинге', { id: 'trip', description: 'В эллинге' }, { description: 'Краска серая, два слоя\nВ эллинге' }],
   ['Слоёв три', { id: 'trip', description: 'Краска серая, три слоя' }, { description: 'Краска серая, три слоя' }],
+  ['Поменяй, ключ у Лены', { id: 'carpet', description: 'Ключ у Лены' }, { description: 'Ключ у Лены, этаж 5' }],
+])('«%s» keeps what a task has', (said, edit, written) => {
+  expect(edited(said, edit)).toEqual({ ...edit, ...written });
+});
+
+test.each<[said: string, id: string, given: string, written: string]>([
+  ['Добавь: без алкоголя', 'rules', 'Алкоголь < 0', '<h1>Правила</h1><p>Жилет обязателен.</p><p>Алкоголь &lt; 0</p>'],
+  ['Добавь в начало про лодки', 'rules', 'Лодка общая.', '<h1>Правила</h1><p>Лодка общая.</p><p>Жилет обязателен.</p>'],
   [
-    'Добавь: без алкоголя',
-    { id: 'rules', content: 'Алкоголь < 0' },
-    { content: '<p>Жилет обязателен.</p><p>Алкоголь &lt; 0</p>' },
+    'Залог 3000, прокат 600',
+    'hire',
+    'Залог 3000. Прокат 600',
+    'Залог 3000 ₽ или паспорт. Прокат 600 ₽ в час, если x<a',
+  ],
+  ['Буяну теперь 5 кг', 'feed', 'Буяну 5 кг овса в день.', 'Буяну 5 кг овса в день, Зорьке 3 кг.'],
+  ['Срок поменяй на 2 года', 'lease', '<p>1. Срок 2 года.</p>', LEASE.replace('11 месяцев', '2 года')],
+  ['Третий пункт замени: не курить', 'lease', '3. Не курить.', LEASE.replace('С животными нельзя', 'Не курить')],
+  ['Добавь пункт: ключи у охраны', 'lease', '1. Ключи у охраны.', `${LEASE}<p>4. Ключи у охраны.</p>`],
+  [
+    'Вторым пунктом добавь залог 20 000',
+    'lease',
+    '2. Залог 20 000 ₽.',
+    '<p>1. Срок 11 месяцев.</p><p>2. Залог 20 000 ₽.</p><p>3. Плата 40 000 ₽, вперёд.</p><p>4. С животными нельзя.</p>',
   ],
   [
-    'Весло теперь 70',
-    { id: 'prices', content: '<p>Весло 70 ₽</p>' },
-    { content: '<p>Заплыв 300 ₽. Весло — 70 ₽.</p>' },
+    'Убери из договора про животных',
+    'lease',
+    '<p>1. Срок 11 месяцев.</p>',
+    LEASE.replace('<p>3. С животными нельзя.</p>', ''),
   ],
-  [
-    'Буяну теперь 5 кг',
-    { id: 'feed', content: 'Буяну 5 кг овса в день.' },
-    { content: 'Буяну 5 кг овса в день, Зорьке 3 кг.' },
-  ],
-  [
-    'Залог теперь 3000, прокат 600',
-    { id: 'hire', content: 'Залог 3000. Прокат 600' },
-    { content: 'Залог 3000 ₽ или паспорт. Прокат 600 ₽ в час, если x<a' },
-  ],
-])('«%s» keeps what is written there', (said, edit, written) => {
-  const action = { type: 'UPDATE_TASK_DRAFT', payload: { ...edit } };
-  expect(withPresentText(action, texts, said).payload).toEqual({ ...edit, ...written });
+  ['Убери плату', 'lease', '2. Плата 40 000 ₽, вперёд.', '<p>1. Срок 11 месяцев.</p><p>2. С животными нельзя.</p>'],
+  ['В пятницу вместо риса пюре', 'menu', 'Пятница: уха, пюре.', '<p>Среда: борщ, рис.</p><p>Пятница: уха, пюре.</p>'],
+  ['Кузов теперь 600', 'prices', 'Кузов — 600 ₽', table(row('Кузов', '600 ₽'), PRICES[1])],
+  ['Добавь диски, 300', 'prices', '- Диски — 300 ₽', table(...PRICES, row('Диски', '300 ₽'))],
+  ['Занятия не 15, а 17 января', 'letter', 'Занятия начнутся 17 января.', LETTER.replace('15', '17')],
+  ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
+])('«%s» changes only that in a document', (said, id, content, written) => {
+  expect(edited(said, { id, content })).toEqual({ id, content: written });
+});
+
+test('a new text that nobody has asked for is shown first', () => {
+  const content = '<p>Дорогие мамы и папы!</p><p>Ждём ребят в школе после праздников, в десять утра.</p>';
+  expect(edited('Письмо родителям какое-то сухое', { id: 'letter', content })).toMatchObject({
+    content,
+    _to_confirm: true,
+  });
 });
 
 test('a long text is merged at once', () => {
-  const long = 'ок '.repeat(7000);
-  expect(mergedText(long, `${long}да`, false)).toContain('да');
+  const description = 'ок '.repeat(7000);
+  const long: PresentText = { name: '', held: { description: `${description}\n`.repeat(2) } };
+  const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'long', description: 'да' } };
+  expect(withPresentText(action, () => long, 'да').payload.description).toContain('да');
 });

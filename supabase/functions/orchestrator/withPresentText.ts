@@ -1,75 +1,100 @@
+import { DELETES } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
-import { mergedText } from './mergedText.ts';
-import type { HeldText, RecordText, TaskStep } from './recordTexts.ts';
+import { writtenToHtml } from '../../../src/reports/export/markdownLite.ts';
+import { type MergedText, mergedText, type TextOrder } from './mergedText.ts';
+import type { RecordText, TaskStep } from './recordTexts.ts';
 
-/** Words after which something that is written there may go. */
-const REMOVES = russian`\<(?:замен|вместо|пере(?:пи|дел|вед)|заново|убер|убр|удал|вычерк|выкин|сотр|стер|очист|сократ|короче|только)`;
-const ADDS = russian`\<(?:добав|допиш|впиш|внес|дополн|припиш|еще)`;
+const ADDS = russian`\<(?:добав|допиш|впиш|внес|дополн|припиш|продолж|еще|также)`;
+const CHANGES = russian`\<(?:помен|смени|измен|исправ|поправ|замен|вместо|обнови|теперь|не .{1,40}?,? а )`;
+/** All of the text is to be another one: «перепиши», «сократи», «вежливее». */
+const REWRITES = russian`\<(?:пере(?:пи[сш]|дел|вед|став|фраз)|заново|сократ|короче|проще|мягче|[а-яё]{4,15}ее\>|замени(?:те)? (?:вс|пункты|текст))`;
+/** What follows is to be written, and orders nothing: «добавь пункт: …», «допиши, что …». */
+const orderIn = (said: string): string => said.replace(/«[^»]*»/g, ' ').split(/:\s|,? чтоб?ы? /)[0];
+
+/** What a message wants done with the text of this record. */
+export function readOrder(said: string, name: string): TextOrder & { rewrites: boolean } {
+  const named = new Set(nameStems(name).split(' '));
+  // «Из договора с архивом» speaks of no clause.
+  const spoken = said.replace(/[\p{L}\d]+/gu, (word) => (named.has(nameStems(word)) ? '' : word));
+  const order = orderIn(spoken);
+  const wants = (verb: RegExp) => says(order, verb);
+  return {
+    said: spoken,
+    adds: wants(ADDS),
+    changes: wants(CHANGES),
+    takes: wants(DELETES),
+    rewrites: wants(REWRITES),
+  };
+}
+
+export type PresentText = Pick<RecordText, 'name' | 'held'>;
+type Order = ReturnType<typeof readOrder>;
 
 /**
  * An edit of a text with everything that is written there. Models are told to repeat it, and a weak one sends only what
- * is new: that would delete the rest, which nobody asked for.
+ * is different: that would delete the rest, which nobody asked for.
  */
 export function withPresentText(
   action: ProposedAction,
-  texts: ReadonlyMap<string, RecordText>,
+  textOf: (id: string) => PresentText | undefined,
   said: string,
 ): ProposedAction {
-  if (says(said, REMOVES) && keepsHalf(action.payload, texts)) return action;
+  let isSure = true;
+  // A comment has its content, too, and the id of its task.
+  const fields = action.type === 'ADD_TASK_COMMENT' ? [] : (['description', 'content'] as const);
   const whole = (edit: ActionPayload): ActionPayload => {
-    const held = texts.get(String(edit.id))?.held;
-    return held ? { ...edit, ...addedTo(held, edit, says(said, ADDS)) } : edit;
+    const text = textOf(String(edit.id));
+    if (!text) return edit;
+    const { held } = text;
+    const order = readOrder(said, text.name);
+    const written = { ...edit };
+    for (const field of fields) {
+      if (!edit[field]) continue;
+      const given = (field === 'content' ? writtenToHtml : withoutTags)(String(edit[field]));
+      const merged = held[field] ? joined(held[field], given, order) : { text: given, isSure: true };
+      written[field] = merged.text;
+      isSure &&= merged.isSure;
+    }
+    if (Array.isArray(edit.checklist) && held.checklist) {
+      written.checklist = withSteps(held.checklist, edit.checklist, order);
+    }
+    return written;
   };
   const payload = whole(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(whole);
-  return says(said, REMOVES) ? guessed({ ...action, payload }, LOSES_TEXT) : { ...action, payload };
+  return isSure ? { ...action, payload } : guessed({ ...action, payload }, LOSES_TEXT);
 }
 
 const LOSES_TEXT =
   'от прежнего текста почти ничего не осталось. Повтори его целиком и измени только то, о чём сказал человек';
 
-const keepsHalf = (edit: ActionPayload, texts: ReadonlyMap<string, RecordText>): boolean =>
-  (['content', 'description'] as const).every((field) => {
-    const present = texts.get(String(edit.id))?.held[field];
-    return !edit[field] || !present || repeats(present, String(edit[field]), HALF);
-  });
+const withoutTags = (text: string): string =>
+  text
+    .replace(/<\/(?:p|div|li|h[1-6]|tr)>\s*(?=\S)|<br\b[^<>]*>/gi, '\n')
+    .replace(/<\/?[a-z][^<>]*>/gi, '')
+    .trim();
 
-function addedTo(
-  held: HeldText,
-  { description, content, checklist }: ActionPayload,
-  isAddition: boolean,
-): ActionPayload {
-  return {
-    ...(description && held.description
-      ? { description: joined(held.description, String(description), isAddition) }
-      : {}),
-    ...(content && held.content ? { content: joined(held.content, String(content), isAddition) } : {}),
-    ...(Array.isArray(checklist) && held.checklist ? { checklist: withSteps(held.checklist, checklist) } : {}),
-  };
+/** A text that was asked to be written anew takes the place of the old one, unless it is only a part of it. */
+function joined(old: string, given: string, order: Order): MergedText {
+  const isWhole = given.length * 2 >= old.length || says(order.said, SHORTER);
+  if (order.rewrites && isWhole) return { text: given, isSure: true };
+  return mergedText(old, given, order);
 }
 
-function withSteps(old: readonly TaskStep[], given: readonly TaskStep[]): readonly TaskStep[] {
+const SHORTER = russian`\<(?:сократ|(?:по)?короче)`;
+
+function withSteps(old: readonly TaskStep[], given: readonly TaskStep[], order: Order): readonly TaskStep[] {
   const isSame = (one: TaskStep) => (other: TaskStep) => nameStems(one.text) === nameStems(other.text);
-  if (old.every((step) => given.some(isSame(step)))) return given;
-  const kept = old.map((step) => given.find(isSame(step)) ?? step);
+  const hears = listenTo(order.said);
+  const isNamed = ({ text }: TaskStep) => (order.takes || order.changes) && hears(text).length > 0;
+  const left = old.filter((step) => !given.some(isSame(step)));
+  if (order.rewrites || left.every(isNamed)) return given;
+  // Only what has to go was written.
+  if (order.takes && given.every((step) => isNamed(step) && old.some(isSame(step))) && !left.some(isNamed)) return left;
+  const kept = old.flatMap((step) => given.find(isSame(step)) ?? (isNamed(step) ? [] : step));
   return [...kept, ...given.filter((step) => !old.some(isSame(step)))];
 }
-
-const TAG = /<\/?[a-z][^>]*>/gi;
-
-const HALF = 1 / 2;
-const MOST = 3 / 4;
-
-function repeats(old: string, given: string, share: number): boolean {
-  const words = (text: string) => nameStems(text.replace(TAG, ' ')).split(' ');
-  const repeated = new Set(words(given));
-  const present = words(old);
-  return present.filter((word) => repeated.has(word)).length >= share * present.length;
-}
-
-/** A text that repeats most of the words has been written anew; any other is only what changes in it. */
-const joined = (old: string, given: string, isAddition: boolean): string =>
-  repeats(old, given, MOST) ? given : mergedText(old, given, isAddition);

@@ -296,6 +296,12 @@ const CASES: Record<ActionType, Case[]> = {
       ],
       reply: 'Готово: Письмо',
     },
+    {
+      said: 'Сделай документ «Открытие ларька»: включить свет, пересчитать кассу',
+      payload: { title: 'Открытие ларька', format: 'txt', content: 'Включить свет, пересчитать кассу.' },
+      stored: [`select title from documents where title = 'Открытие ларька'`, ['Открытие ларька']],
+      reply: 'Готово: Открытие ларька',
+    },
   ],
   GENERATE_IMAGE: [
     {

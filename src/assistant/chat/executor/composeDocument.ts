@@ -11,6 +11,7 @@ import { isShiftHandoverRequest, isStatementRequest } from '../../../reports/req
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+import { isReportName } from '../../engine/requests/reportRequest.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { buildSheet, type SheetRequest } from '../pipeline/buildSheet.ts';
 import { joinColumnKeys, type ReportSheetState, withoutExtension } from '../pipeline/reportSheetState.ts';
@@ -52,9 +53,13 @@ export async function composeDocument(
     extraColumns: kept?.extraColumns ?? [],
     seedMessage: kept?.seedMessage ?? text,
   };
-  const { sheet, stockSummary } = await chooseContent({ session, payload, text, kept, given }, locked);
+  // «Правила склада» and «пересчитать кассу» in a text that the assistant has written ask for no report.
+  const isWritten = given.html !== '' && !locked && !isReportName(trimText(payload.title) || text);
+  const { sheet, stockSummary }: ComposedDocument = isWritten
+    ? { sheet: given }
+    : await chooseContent({ session, payload, text, kept, given }, locked);
 
-  if (isStockBalancesRequest(text) && isEmptyReportHtml(sheet.html)) throw new Error(EMPTY_STOCK_MESSAGE);
+  if (!isWritten && isStockBalancesRequest(text) && isEmptyReportHtml(sheet.html)) throw new Error(EMPTY_STOCK_MESSAGE);
   if (!sheet.html.replace(/<[^>]*>/g, ' ').trim()) {
     throw new Error('Собирать не из чего — за этот период движений нет, или уточни что выгрузить.');
   }
@@ -124,8 +129,6 @@ async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null
     period: parseReportPeriod(order.text, new Date(), earlier?.period),
     modifiers: wishesOf(order, earlier),
   });
-  // «Сделай пдф с объявлением» is no list of the stock.
-  if (!built && order.given.html) return { sheet: order.given };
   if (!built) throw new Error(EMPTY_STOCK_MESSAGE);
   return { sheet: { ...built.sheet, seedMessage: earlier?.seedMessage ?? order.text }, stockSummary: built.summary };
 }
@@ -148,10 +151,10 @@ function statement(order: DocumentOrder, keepsPeriod: boolean) {
   });
 }
 
-/** Null when the builder has nothing to show; its question fails an action that has no text of its own. */
+/** Null when the builder has nothing to show; its question fails the action. */
 async function build({ session, text, given }: DocumentOrder, request: Omit<SheetRequest, 'message'>) {
   const document = await buildSheet(session, { ...request, message: text });
-  if (document?.ask && !given.html) throw new Error(document.ask);
+  if (document?.ask) throw new Error(document.ask);
   if (!document?.content) return null;
   const sheet: ReportSheetState = {
     html: document.content,

@@ -55,8 +55,13 @@ async function applyDocumentEdit(workspaceId: string, documents: RecordFinder, i
 
   const update = supabase.from('documents').update(patch).eq('id', id).eq('workspace_id', workspaceId);
   await changedRows(update.select('id'), tx('Не обновился «{name}».', { name }));
+  if ('content' in patch) await leaveOldFile(id);
   return { id, offline: false };
 }
+
+/** The file that was made of the old text would be shown and downloaded in place of the new one. */
+const leaveOldFile = (id: string) =>
+  supabase.from('documents').update({ file_url: '' }).eq('id', id).like('file_url', '%/generated/%');
 
 const textPatch = (item: ActionPayload) => ({
   ...(trimText(item.title) && { title: trimText(item.title) }),

@@ -11,6 +11,7 @@ import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
+import { EXCEL, PDF } from '../../../reports/requests/requestWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
@@ -60,7 +61,10 @@ const withoutModel =
 
 const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полках) нет\..+Что открыть\?$/s;
 
-const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|\<(?:pdf|пдф|excel|xlsx?|эксел[ьея]?)\>`;
+const FORMAT = `(?:${PDF}|${EXCEL}|xlsx?)`;
+const RECORDS = '(?:остатк|склад|товар|ресурс|позици|каталог|аналитик|финанс|движени|операци)';
+/** A file of the records, or the last sheet as one: «остатки в пдф», «а теперь в эксель». «Прайс в пдф» is a document. */
+const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|${RECORDS}.{0,60}${FORMAT}|${FORMAT}.{0,60}${RECORDS}|^(?:(?:а|и|теперь|сделай|сохрани|выгрузи|скинь|пришли|дай|это|его|лист|в|на) ){0,6}${FORMAT}[.!]?$`;
 
 /** «Отчёт сдала, закрывай», «отчёт теперь делает Никита»: what somebody has done with one. */
 const DEED = russian`\<(?!отчет|квартал)[а-яё]{3,20}(?:л[аи]?|(?:[аяу]е|и)т)\>|\<(?:закр|заверш|отлож|перенес|поручи|назнач)`;

@@ -46,9 +46,9 @@ const OWN_WORK_ENGLISH =
   /(?:^|[.!?:\n]\s?|\bI(?:['’]ve| have)? (?:just )?)(?:done|issued|recorded|booked|received|transferred|moved|paid|wrote off|written off|created|added|updated|changed|renamed|deleted|removed|cancell?ed|saved|sent|closed|assigned)\b/i;
 
 /** «Хорошо, я напомню»: nobody will, unless a tool was called. */
-const PROMISE = russian`\<(?:напомню|поставлю|запишу|передам|сообщу|предупрежу|отмечу|закажу|назначу|создам|добавлю|обновлю|удалю|закрою|отправлю|спишу|проверю|посмотрю|посчитаю)\>`;
+const PROMISE = russian`\<(?:напомню|поставлю|запишу|передам|спрошу|напишу|позвоню|сообщу|предупрежу|отмечу|закажу|назначу|создам|добавлю|обновлю|удалю|закрою|отправлю|спишу|проверю|посмотрю|посчитаю)\>`;
 /** «Назовите количество, и я запишу» waits for an answer. */
-const WAITS = russian`\?|\<(?:скаж|напиш|назов|уточн|пришл|подтверд|если|когда|могу)`;
+const WAITS = russian`\?|\<(?:скаж|напиш|назов|уточни|пришл|подтверд|если|когда|могу)`;
 
 /** «Я заказала ещё 500» beside any answer. What was only looked at changes nothing. */
 const OWN_WORDS = russian`\<я (?:уже )?(?!(?:поняла|посмотрела|проверила|нашла|посчитала|увидела|подумала|забыла)\>)[а-яё]{3,20}ла\>`;

@@ -1,9 +1,22 @@
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 
+const REPORT_NAMES = russian`отчет|остатк|сводк|выписк|пересменк|ведомост|аналитик|инвентариз|баланс|движени|p&l`;
+const TEXT_NAMES = russian`письм|объявлен|заявлен|договор|расписк|памятк|инструкц|чек-?лист|правил|приглаш|благодарн|поздравл|прайс|меню`;
+const ABOUT = russian` (?:о|об|по|для|в|на|за|с|к|от|из) `;
+
+/** What a document is, without what it is about: «Письмо» of «Письмо о выписке». */
+const kindOf = (name: string): string => name.split(ABOUT)[0];
+
+/** «Открытие ларька» is no report, though somebody is to count the till in it. */
+export const isReportName = (name: string): boolean => says(kindOf(name), REPORT_NAMES);
+export const isTextName = (name: string): boolean => says(kindOf(name), TEXT_NAMES);
+
 /** Reports are built from the records; every other document has only the text that somebody writes. */
 export const asksForReport = (text: string): boolean =>
+  !isTextName(text) &&
   [
     isStockBalancesRequest,
     isFinanceReportRequest,

@@ -202,7 +202,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     }
     case 'CREATE_TASK_DRAFT':
       return (
-        aboutDocument(stock.text, stock.documents ?? []) ??
+        aboutDocument(action, stock) ??
         orderAboutTask(action, stock) ??
         sameTaskAgain(action, stock) ??
         aboutOpenTask(action, stock) ??
@@ -210,7 +210,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       );
     case 'UPDATE_TASK_DRAFT':
     case 'UPDATE_TASK_ASSIGNEES':
-      return peopleAsSaid(action, stock.text);
+      return aboutDocument(action, stock) ?? peopleAsSaid(action, stock.text);
     default: {
       const money = moneyAsMeant(action, stock);
       if (isDoubt(money)) return money;
@@ -228,7 +228,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 /** «Заведи полку Аксессуары, туда 12 сумок» */
 const NEW_SHELF = russian`\<(?:полк[уа]|раздел|стеллаж)\>`;
 const ONLY_THAT = 'назови в ids только то, что удалить: all — это все задачи';
-const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
+export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
 const REMIND = russian`\<напомн`;
 const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */

@@ -6,7 +6,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenTo, saysAll, saysExactly } from './heard.ts';
+import { listenTo, recordsHeard, saysAll, saysExactly } from './heard.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 export interface KnownTask {
@@ -98,16 +98,32 @@ const tellsItsEnd = (text: string, { title }: KnownTask): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
 const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав)[а-яё]{0,5} в `;
+const DOCUMENT = russian`\<(?:документ|файл)(?:[ауе]|ом)?\>`;
 
-/** «Допиши в график смен» as a new task, while there is that document. */
-export function aboutDocument(text: string, documents: readonly { id: string; title: string }[]): Doubt | null {
-  const document = says(text, WRITES_INTO) ? documents.find(({ title }) => saysExactly(text, title)) : undefined;
-  if (!document) return null;
+interface KnownDocument {
+  id: string;
+  title: string;
+}
+
+/** «Допиши в график смен» and «документ с меню переименуй» as a task, while there is that document. */
+export function aboutDocument(
+  { payload: { id } }: ProposedAction,
+  { text, tasks, documents = [] }: { text: string; tasks: readonly KnownTask[]; documents?: readonly KnownDocument[] },
+): Doubt | null {
+  const named = documents.map((one) => ({ id: one.id, name: one.title }));
+  const heard = listenTo(text);
+  const task = tasks.find((one) => one.id === id)?.title ?? '';
+  const document = says(text, DOCUMENT)
+    ? recordsHeard(named, text)[0]
+    : says(text, WRITES_INTO) && named.find(({ name }) => saysExactly(text, name));
+  if (!document || says(text, TASK) || heard(task).length > heard(document.name).length) return null;
   return {
-    ask: `Дописать это в документ «${document.title}» или поставить задачу?`,
-    hint: `это документ «${document.title}»: UPDATE_DOCUMENT_DRAFT`,
+    ask: `Речь о документе «${document.name}» или о задаче?`,
+    hint: `это документ ${document.id} «${document.name}»: UPDATE_DOCUMENT_DRAFT`,
   };
 }
+
+const TASK = russian`\<задач`;
 
 /** «Степан не завтра поедет, а в среду» moves what he has to do. */
 const OTHER_DAY = russian`\<не (?:${DAY_PHRASE}).{1,40} а `;

@@ -1,0 +1,27 @@
+import { findTool, type ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import type { ModelAnswer } from './askModel.ts';
+
+const SENT = russian`\<(?:написала|отправила|сообщила|передала|позвонила|предупредила|спросила|напишу|отправлю|сообщу|передам|позвоню|предупрежу|спрошу)\>`;
+/** What models call a tool that nobody has offered them: «SEND_MESSAGE», «ask_person». */
+const MESSENGER = /send|message|notif|ask|contact|call|tell|mail|sms/i;
+
+/** What the person is told where the model writes to people, which it can't: with the text, if there is one. */
+export function messageToPeople(
+  { text, calls }: ModelAnswer,
+  isTrue: boolean,
+  offered: readonly ModelTool[],
+): { question: string; problem: string } | null {
+  const sent = calls.find(({ type }) => MESSENGER.test(type) && !findTool(type, offered));
+  if (!sent && (isTrue || calls.length > 0 || !says(text, SENT))) return null;
+  const texts = Object.values(sent?.given ?? {}).filter((value) => typeof value === 'string');
+  const written = texts.toSorted((one, other) => other.length - one.length)[0];
+  return {
+    question: written?.includes(' ') ? `${CANNOT} Вот текст:\n\n${written}` : `${CANNOT} ${OFFER}`,
+    problem: CANNOT_SEND,
+  };
+}
+
+const CANNOT = 'Написать или позвонить людям я не могу.';
+const OFFER = 'Могу подготовить текст сообщения или поставить задачу.';
+const CANNOT_SEND = 'Написать или позвонить людям ты не можешь. Скажи об этом и предложи текст или задачу.';

@@ -1,0 +1,81 @@
+/** A piece of a line up to its comma, full stop or cell, and what stands behind it. */
+export interface Part {
+  text: string;
+  end: string;
+}
+
+export interface Line {
+  /** The tags and line breaks between the line before and this one. */
+  before: string;
+  /** «2. » or «• » */
+  mark: string;
+  parts: Part[];
+}
+
+export interface Lines {
+  lines: Line[];
+  after: string;
+}
+
+const BLOCK = 'p|div|h[1-6]|ul|ol|li|table|thead|tbody|tr|blockquote|section|br|hr';
+const BETWEEN = new RegExp(`((?:[^\\S\\n]{0,20}(?:</?(?:${BLOCK})\\b[^<>]*>|\\n))+[^\\S\\n]{0,20})`, 'i');
+const MARK = /^(?:\d{1,3}(?:\.\d{1,3}){0,3}[.)]|[•–*-])\s{1,9}(?=\S)/;
+/** «0,5» and «14:30» hold no end. */
+const PART_END = /(\s{0,9}<\/?t[dh]\b[^<>]*>\s{0,9}|[.!?;]{1,9}(?=[\s<]|$)\s{0,9}|,\s{1,9})/i;
+
+/** HTML or plain text by its lines; `writeLines` gives the very same text back. */
+export function readLines(text: string): Lines {
+  const lines: Line[] = [];
+  let between = '';
+  text.split(BETWEEN).forEach((piece, at) => {
+    if (at % 2 > 0 || !piece.trim()) {
+      between += piece;
+      return;
+    }
+    const [mark = ''] = piece.match(MARK) ?? [];
+    lines.push({ before: between, mark, parts: readParts(piece.slice(mark.length)) });
+    between = '';
+  });
+  return { lines, after: between };
+}
+
+function readParts(line: string): Part[] {
+  const pieces = line.split(PART_END);
+  return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
+}
+
+const writeLine = ({ parts }: Pick<Line, 'parts'>): string => parts.map(({ text, end }) => text + end).join('');
+
+export const writeLines = ({ lines, after }: Lines): string =>
+  lines.map((line) => line.before + line.mark + writeLine(line)).join('') + after;
+
+const LAST_TAG = /<([a-z]\w{0,9})\b[^<>]*>[^<>]*$/i;
+const SAME_BLOCKS = /^\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>|\n+)\s*$/i;
+
+/** Puts a line behind another one, in a block of the same kind; without one it comes first, under the heading. */
+export function insertLine({ lines }: Lines, behind: Line | undefined, added: Omit<Line, 'before'>): Line {
+  const at = behind ? lines.indexOf(behind) : isHeading(lines[0]) ? 0 : -1;
+  const next = lines[at + 1];
+  const line = { ...added, before: next?.before ?? '' };
+  if (next && (at < 0 || isHeading(lines[at]))) next.before = betweenBlocks(next.before);
+  else line.before = betweenBlocks(lines[at]?.before ?? '');
+  lines.splice(at + 1, 0, line);
+  return line;
+}
+
+const isHeading = (line: Line | undefined): boolean => /^h[1-6]$/i.test(line?.before.match(LAST_TAG)?.[1] ?? '');
+
+function betweenBlocks(before: string): string {
+  const [, tag] = before.match(LAST_TAG) ?? [];
+  if (!tag) return '\n';
+  return /^br$/i.test(tag) ? '<br>' : `</${tag}><${tag}>`;
+}
+
+/** Takes a line out with its block, and leaves the list or table around it. */
+export function removeLine(text: Lines, at: number): void {
+  const [{ before }] = text.lines.splice(at, 1);
+  const next = text.lines[at];
+  if (SAME_BLOCKS.test(before)) return;
+  if (!next) text.after = before + text.after;
+  else next.before = SAME_BLOCKS.test(next.before) ? before : before + next.before;
+}
