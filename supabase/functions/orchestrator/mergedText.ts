@@ -25,12 +25,15 @@ interface Clause {
   part: Part;
   line: Line;
   words: string[];
+  /** Of «Среда: уха» only «Среда». */
+  subject: string[];
   values: string[];
   /** The place in its line. */
   at: number;
 }
 
 const VALUE = /(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:]\d+)?)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
+const DASH = /\s+[—–-]\s+|:\s+/;
 const OTHER_UNIT = /^(?:₽|%|год|лет|месяц|недел|дн|день|час|минут|сут|раз|руб)/i;
 const isUnit = (word: string): boolean => unitOfWord(word) !== null || OTHER_UNIT.test(word.trim());
 const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же'.split(' '));
@@ -40,30 +43,41 @@ function clausesOf(lines: readonly Line[]): Clause[] {
     line.parts
       .filter(({ text }) => /[\p{L}\d]/u.test(text))
       .map((part, at) => {
-        const values: string[] = [];
-        const subject = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' ')).replace(VALUE, (_, number, unit = '') => {
-          values.push(number.replace(/\s/g, ''));
-          return isUnit(unit) ? ' ' : ` ${unit}`;
-        });
-        const words = nameStems(subject)
-          .split(' ')
-          .filter((word) => word && !LINKS.has(word));
-        return { part, line, words, values, at };
+        const text = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' '));
+        const [label, ...told] = text.split(DASH);
+        const values = [...text.matchAll(VALUE)].map(([, number]) => number.replace(/\s/g, ''));
+        const words = wordsOf(text);
+        return { part, line, at, words, values, subject: told.length > 0 ? wordsOf(label) : words };
       }),
   );
 }
+
+const wordsOf = (text: string): string[] =>
+  nameStems(text.replace(VALUE, (_, _number, unit = '') => (isUnit(unit) ? ' ' : ` ${unit}`)))
+    .split(' ')
+    .filter((word) => word && !LINKS.has(word));
+
+const isSaidOf = ({ words, subject, values }: Clause): boolean => values.length > 0 || subject.length < words.length;
+const sharedBy = (one: readonly string[], other: readonly string[]): number =>
+  one.filter((word) => other.includes(word)).length;
+
+/** The same words and numbers, in whatever form. */
+const isSame = (old: Clause, fresh: Clause): boolean =>
+  old.words.length === fresh.words.length &&
+  sharedBy(fresh.words, old.words) === old.words.length &&
+  old.values.join() === fresh.values.join() &&
+  (old.words.length > 0 || old.at === fresh.at);
 
 const ALIKE = 2 / 3;
 
 /** How surely two clauses say something of the same thing, from 0 to 2. */
 function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): number {
-  const shared = fresh.words.filter((word) => old.words.includes(word)).length;
-  const [least, most] = [old.words.length, fresh.words.length].sort((one, other) => one - other);
-  if (shared === most && old.values.join() === fresh.values.join()) return most > 0 || old.at === fresh.at ? 2 : 0;
+  if (isSame(old, fresh)) return 2;
   if (adds && !changes) return 0;
+  const shared = sharedBy(fresh.subject, old.subject);
+  const least = Math.min(old.subject.length, fresh.subject.length);
   // «Замена крана 1500» and «Замена замка 900» are two prices.
-  if (old.values.length > 0 && fresh.values.length > 0)
-    return shared === least && (least > 0 || old.at === fresh.at) ? 1 : 0;
+  if (isSaidOf(old) && isSaidOf(fresh)) return shared === least && (least > 0 || old.at === fresh.at) ? 1 : 0;
   const share = least > 0 ? shared / least : 0;
   return share >= ALIKE || (changes && shared > 0 && old.words[0] === fresh.words[0]) ? share : 0;
 }
@@ -91,22 +105,42 @@ function pairUp(olds: readonly Clause[], news: readonly Clause[], order: TextOrd
     if (found) pair(fresh, found);
     last = found ?? last;
   }
-  if (!order.changes) return pairs;
+  const isRepeated = repeats(olds, pairs);
+  if (!order.changes && !isRepeated) return pairs;
   const spoken = spokenIn(order.said);
+  const isNth = says(order.said, NTH);
   news.forEach((fresh, at) => {
     if (pairs.has(fresh)) return;
     const free = olds.filter((old) => !taken.has(old));
-    // «Вместо риса поставь пюре»
-    const named = mostNamed(free, (old) => spoken(old).filter((word) => !fresh.words.includes(word)).length);
-    const before = olds.indexOf(pairs.get(news[at - 1]) as Clause);
-    const after = at + 1 < news.length ? olds.indexOf(pairs.get(news[at + 1]) as Clause) : olds.length;
-    const between = after - before === 2 ? free.filter((old) => old === olds[before + 1]) : [];
-    const isNth = says(order.said, NTH) && NUMBERED.test(fresh.line.mark);
-    const nth = isNth ? free.filter(({ line }) => line.mark === fresh.line.mark) : [];
-    const [old] = named.length === 1 ? named : order.adds ? [] : [...nth, ...between];
-    if (old) pair(fresh, old);
+    const partnerOf = (clause: Clause) => pairs.get(clause) ?? [];
+    const before = news.slice(0, at).flatMap(partnerOf).at(-1);
+    const [after] = news.slice(at + 1).flatMap(partnerOf);
+    const next = after ? olds.indexOf(after) : olds.length;
+    const [between] = next - olds.indexOf(before as Clause) === 2 ? free.filter((old) => old === olds[next - 1]) : [];
+    const isAlike =
+      between &&
+      sharedBy(
+        fresh.words,
+        between.words.filter((word) => word !== 'не'),
+      ) > 0;
+    if (between && (isAlike || (before?.line === between.line && after?.line === between.line))) {
+      if (isRepeated || !order.adds) pair(fresh, between);
+    } else if (order.changes) {
+      // «Вместо риса поставь пюре»
+      const named = mostNamed(free, (old) => spoken(old).filter((word) => !fresh.words.includes(word)).length);
+      const nth = isNth ? free.filter(({ line }) => line.mark && line.mark === fresh.line.mark) : [];
+      const [old = between] = named.length === 1 ? named : nth;
+      if (old && (named.length === 1 || !order.adds)) pair(fresh, old);
+    }
   });
   return pairs;
+}
+
+/** Whoever writes a line again that has not changed has written all of the text; of a single line, a part of it. */
+function repeats(olds: readonly Clause[], pairs: Pairs): boolean {
+  const repeated = new Set([...pairs].flatMap(([fresh, old]) => (isSame(old, fresh) ? old : [])));
+  const isOneLine = olds.every(({ line }) => line === olds[0].line);
+  return [...repeated].some(({ line }) => isOneLine || olds.every((old) => old.line !== line || repeated.has(old)));
 }
 
 const NEAR = 0.1;
@@ -123,17 +157,18 @@ function mostNamed(clauses: readonly Clause[], count: (clause: Clause) => number
 }
 
 /** The clauses that somebody wants out: those that are named, or the only one that the new text leaves out. */
-function takenOut(missing: readonly Clause[], pairs: Pairs, { said, takes }: TextOrder): Clause[] {
-  if (!takes) return [];
+function takenOut(olds: readonly Clause[], pairs: Pairs, { said, takes, adds }: TextOrder): Clause[] {
+  // «Самовывоза больше нет»
+  if (!takes && (adds || !repeats(olds, pairs))) return [];
   const spoken = spokenIn(said);
   const sent = [...pairs.values()];
-  const isNamed = ({ line }: Clause) =>
-    [...sent, ...missing].some((one) => one.line === line && spoken(one).length > 0);
+  const missing = olds.filter((clause) => !sent.includes(clause));
+  const isNamed = ({ line }: Clause) => olds.some((one) => one.line === line && spoken(one).length > 0);
   // Only what has to go was written.
-  if (sent.length > 0 && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
+  if (takes && sent.length > 0 && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
   const named = mostNamed(missing, (clause) => spoken(clause).length);
   const lines = new Set((named.length > 0 ? named : missing).map(({ line }) => line));
-  if (named.length === 0 && (lines.size > 1 || sent.length === 0)) return [];
+  if (named.length === 0 && (!takes || lines.size > 1 || sent.length === 0)) return [];
   const isWholeLine = (line: Line) => !sent.some((clause) => clause.line === line);
   return missing.filter((clause) => named.includes(clause) || (lines.has(clause.line) && isWholeLine(clause.line)));
 }
@@ -162,23 +197,28 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const text = readLines(old);
   const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given);
   const [olds, news] = [clausesOf(text.lines), clausesOf(fresh.lines)];
+  const written = new Set(news.flatMap(({ words, values }) => [...words, ...values]));
+  // However it is arranged now, nothing is lost.
+  const holdsAll = olds.every(({ words, values }) => [...words, ...values].every((word) => written.has(word)));
+  if (holdsAll && keepsForm(old, given)) return { text: given, isSure: true };
+
   const pairs = pairUp(olds, news, order);
   const found = new Set(pairs.values());
   const missing = olds.filter((clause) => !found.has(clause));
-  const gone = takenOut(missing, pairs, order);
+  const gone = takenOut(olds, pairs, order);
   const isHalf = textOf(news).length * 2 >= textOf(olds).length;
   // «Убери последние два»
   const isRest = order.takes && news.every((clause) => pairs.has(clause));
   const isUnknown = order.takes ? missing.length > 0 && gone.length === 0 : pairs.size === 0 && !isTold(news, order);
   if (isUnknown && (isHalf || isRest) && !order.adds) return { text: given, isSure: false };
 
-  const isShort = [...pairs].some(([clause, own]) => clause.words.length < own.words.length);
+  const isShort = !repeats(olds, pairs) && [...pairs].some(([clause, own]) => clause.words.length < own.words.length);
   if (!isShort && missing.every((clause) => gone.includes(clause)) && keepsForm(old, given)) {
     return { text: given, isSure: true };
   }
   for (const [clause, own] of pairs) {
-    const written = writtenAnew(own, clause);
-    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => written);
+    const changed = writtenAnew(own, clause);
+    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
   }
   const isNumbered = text.lines
     .filter(({ mark }) => NUMBERED.test(mark))
@@ -190,7 +230,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
 }
 
 const NUMBERED = /^\d+[.)]/;
-const FORM = /<(?:table|ul|ol|li|h[1-6])\b|^<p\b/gi;
+const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;
 
 /** A table is no table any more when a model writes it as plain lines. */
 const keepsForm = (old: string, given: string): boolean => {
@@ -207,26 +247,29 @@ function isTold(news: readonly Clause[], { said }: TextOrder): boolean {
 
 function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pairs: Pairs, { said }: TextOrder): void {
   const [first] = pairs.values();
-  let last = first ? text.lines[text.lines.indexOf(first.line) - 1] : placeSaid(text.lines, fresh, said);
-  for (const line of fresh) {
+  let last: Line | undefined = text.lines[text.lines.indexOf(first?.line) - 1];
+  const end = news.findLastIndex((clause) => pairs.has(clause));
+  const behind = fresh.indexOf(news[end]?.line) + 1;
+  fresh.forEach((line, at) => {
+    if (at === behind) last = placeSaid(text.lines, line, said);
     const clauses = news.filter((clause) => clause.line === line);
     const known = clauses.find((clause) => pairs.has(clause));
     if (known) {
       last = (pairs.get(known) as Clause).line;
       addParts(last, line, clauses, pairs);
     } else if (clauses.length > 0) {
-      const [beside = last] = [last ?? text.lines[0]];
-      last = insertLine(text, last, { mark: beside?.mark ?? '', parts: [...line.parts] });
+      const { mark } = last ?? text.lines[0] ?? line;
+      last = insertLine(text, last, { mark, parts: [...line.parts] });
     }
-  }
+  });
 }
 
 const FIRST = russian`\<(?:перв[а-яё]{2,3}\>|в (?:самое )?начал)`;
 const NTH = russian`\<(?:(?:втор|трет|четверт|пят|шест|седьм|восьм|девят)[а-яё]{2,3}\>|пункт[а-яё]{0,2} \d)`;
 
 /** The line behind which something new belongs: «вторым пунктом», «в начало», else the last one. */
-function placeSaid(lines: readonly Line[], fresh: readonly Line[], said: string): Line | undefined {
-  const nth = says(said, NTH) ? parseInt(fresh[0]?.mark ?? '', 10) : 0;
+function placeSaid(lines: readonly Line[], { mark }: Line, said: string): Line | undefined {
+  const nth = says(said, NTH) ? parseInt(mark, 10) : 0;
   if (says(said, FIRST)) return undefined;
   return nth > 1 && nth <= lines.length ? lines[nth - 2] : lines[lines.length - 1];
 }
@@ -254,7 +297,6 @@ function addParts({ parts }: Line, line: Line, clauses: readonly Clause[], pairs
 }
 
 const CELL = /<t[dh]/i;
-const DASH = /\s+[—–-]\s+|:\s+/;
 const BULLET = /^[•–*-]\s+/;
 
 /** «Мойка — 700 ₽» as a row of the table that it is written into. */

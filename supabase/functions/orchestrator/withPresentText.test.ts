@@ -74,6 +74,19 @@ test.each<[said: string, id: string, given: string, written: string]>([
   expect(edited(said, { id, content })).toEqual({ id, content: written });
 });
 
+test.each<[said: string, id: string, change: (old: string) => string]>([
+  ['Пусть плата будет за месяц вперёд', 'lease', (old) => old.replace('вперёд', 'за месяц вперёд')],
+  ['Про животных больше не пишем', 'lease', (old) => old.replace('<p>3. С животными нельзя.</p>', '')],
+  ['Добавь ключи и подними плату', 'lease', (old) => `${old.replace('40 000', '45 000')}<p>4. Ключи у охраны.</p>`],
+  ['Перенеси на февраль', 'letter', (old) => old.replace('января', 'февраля')],
+  ['Обувь не нужна', 'letter', (old) => old.replace('сменную обувь', 'форму')],
+  ['Разбей меню таблицей', 'menu', () => table(row('Среда', 'борщ, рис'), row('Пятница', 'уха, рис'))],
+  ['Поставь пятницу первой', 'menu', () => '<p>Пятница: уха, рис.</p><p>Среда: борщ, рис.</p>'],
+])('«%s» is taken from a whole new text as it is', (said, id, change) => {
+  const content = change(String(TEXTS[id].held.content));
+  expect(edited(said, { id, content })).toEqual({ id, content });
+});
+
 test('a new text that nobody has asked for is shown first', () => {
   const content = '<p>Дорогие мамы и папы!</p><p>Ждём ребят в школе после праздников, в десять утра.</p>';
   expect(edited('Письмо родителям какое-то сухое', { id: 'letter', content })).toMatchObject({
