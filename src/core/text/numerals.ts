@@ -96,6 +96,10 @@ const ORDINAL =
   /^(?:перв|втор|трет|четв[её]рт|пят|шест|седьм|восьм|девят)(?:ый|ий|ой|ая|ую|ое|ого|ому|ом|ым|ых|ые|ью|ья|ье|ьего|ьей|ьем)$/i;
 const ORDINALS = ['перв', 'втор', 'трет', 'четв', 'пят', 'шест', 'седьм', 'восьм', 'девят'];
 
+/** «пятый» → 5; null for any other word. */
+export const ordinalOf = (word: string): number | null =>
+  ORDINAL.test(word) ? ORDINALS.findIndex((begins) => word.toLowerCase().startsWith(begins)) + 1 : null;
+
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */
 function continuation(value: number, words: readonly string[], at: number): number | undefined {
   const next = /^\s+$/.test(words[at + 1] ?? '') ? NUMERALS.get(words[at + 2]?.toLowerCase() ?? '') : undefined;

@@ -1,9 +1,11 @@
 import { isRecordingAction } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { takesUp } from '../../../src/assistant/engine/actions/meant/completedTask.ts';
 import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { agreement } from '../../../src/assistant/engine/parser/answers.ts';
 import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
+import { trimText } from '../../../src/core/text/normalizeText.ts';
 import type { CheckedActions } from './checkActions.ts';
 import { doneActions, justDone, stillOffered } from './history.ts';
 import type { Conversation } from './reply.ts';
@@ -26,12 +28,18 @@ export function leftToDo(conversation: Conversation, actions: readonly ProposedA
 
 const ALREADY_DONE = 'Это уже сделано. Что-нибудь ещё?';
 
-/** «Нет, лучше семь»: what is offered anew takes the place of the card that still waits. */
+/** «Нет, лучше семь», or «в пятницу» to a task: what is offered anew takes the place of the card that still waits. */
 function correctsOffer({ asked }: Conversation, actions: readonly ProposedAction[]): boolean {
   const offered = stillOffered(asked.history);
   const before = asked.history.findLast(({ role }) => role === 'user')?.content ?? '';
   const isOffered = ({ type }: { type: string }) => actions.some((action) => action.type === type);
-  return offered.length > 0 && offered.every(isOffered) && wordsInstead(asked.text, before) !== null;
+  const titles = actions.map(({ payload }) => trimText(payload.title));
+  const isCompleted = offered.every(({ payload }) => {
+    const earlier = trimText(payload?.title);
+    return earlier && titles.some((title) => takesUp(title, earlier, asked.text));
+  });
+  const isCorrected = wordsInstead(asked.text, before) !== null;
+  return offered.length > 0 && offered.every(isOffered) && (isCorrected || isCompleted);
 }
 
 const replacing = (action: ProposedAction): ProposedAction => ({

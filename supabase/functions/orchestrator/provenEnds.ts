@@ -1,11 +1,26 @@
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { findSolutionEvidence } from '../../../src/core/tasks/workItems/findEvidence.ts';
+import { capitalize } from '../../../src/core/text/normalizeText.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { CheckedActions } from './checkActions.ts';
 import type { TaskRow } from './records.ts';
 import type { Conversation } from './reply.ts';
 
 const closes = ({ payload }: ProposedAction): boolean => (payload.status ?? payload.proposed_status) === 'done';
 const taskOf = ({ payload }: ProposedAction): unknown => payload.id ?? payload.entity_id;
+
+const CLAUSE = /[,;:.!]\s+|\s[–—-]\s|[.!]+$/;
+/** Orders, and no news: «закрой задачу», «Вере купить краску» */
+const ORDERS = russian`^итог|\<(?:закр|заверш|задач|отмет|готов|спасибо|пожалуйста)|(?:ть|ти|чь)(?:ся)?\>`;
+
+/** «Техосмотр прошли, замечаний нет»: whoever says more than that it is done has told the outcome. */
+function saidOutcome(text: string, title: string): string | null {
+  const heard = listenTo(title);
+  const [, ...clauses] = text.split(CLAUSE).map((clause) => clause.trim());
+  const news = clauses.filter((clause) => clause && heard(clause).length === 0 && !says(clause, ORDERS));
+  return news.some((clause) => clause.includes(' ')) ? capitalize(news.join(', ')) : null;
+}
 
 /** An important task closes only with its outcome, which the application would refuse later: it is asked for first. */
 export async function withoutUnprovenEnds(
@@ -23,6 +38,17 @@ export async function withoutUnprovenEnds(
     const proof = { taskId: task.id, priority: task.priority, actorId: caller.user.id };
     const { state } = await findSolutionEvidence(caller.backend, proof);
     if (state !== 'missing') continue;
+    const outcome = actions.length === 1 ? saidOutcome(asked.text, task.title) : null;
+    if (outcome) {
+      const payload = { id: task.id, content: outcome };
+      // Some models write the outcome into the task's description.
+      const { description: _, ...end } = action.payload;
+      const concluded = [
+        { ...action, type: 'ADD_TASK_COMMENT', payload },
+        { ...action, payload: end },
+      ];
+      return { actions: concluded, question: null, problems: [] };
+    }
     unproven.push(action);
     question ??= `Чем закончилась задача «${task.title}»? Запишу это итогом и закрою её.`;
   }

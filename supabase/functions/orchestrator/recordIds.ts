@@ -7,6 +7,7 @@ import {
   saysHalf,
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { isPaidFrom } from '../../../src/assistant/engine/actions/meant/spokenMoney.ts';
+import { listenToTitles } from '../../../src/assistant/engine/actions/meant/titlesHeard.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -195,10 +196,11 @@ function recordMeant(
   const chosen = rows.find((row) => row.id === id);
   // «Ой, из кассы» names where a movement belongs, and not the movement.
   if (chosen ? kind === 'inventory_events' : UUID_PATTERN.test(id)) return { meant: id };
-  const own = chosen ? listenTo(records.said)(chosen.name) : [];
-  // What somebody has spoken of gives way only to a name that was really said.
-  const isSpokenOf = chosen && listenTo(records.heard)(chosen.name).length > 0;
-  const heard = (isSpokenOf ? listenExactly : listenTo)(records.said);
+  const hear = kind === 'tasks' ? listenToTitles : (text: string, listen = listenTo) => listen(text);
+  const own = chosen ? hear(records.said)(chosen.name) : [];
+  // What somebody has spoken of before gives way only to a name that was really said.
+  const isSpokenOf = chosen && hear(records.heard)(chosen.name).length > own.length;
+  const heard = hear(records.said, isSpokenOf ? listenExactly : listenTo);
   const others = new Set(
     rows.filter((row) => row !== chosen && records.called.has(row.id)).flatMap((row) => heard(row.name)),
   );
@@ -214,9 +216,13 @@ function recordMeant(
   const known = chosen ? `это «${chosen.name}», а человек говорит о другом` : id ? `записи «${id}» нет` : 'не хватает';
   const hint = [known, listed.length > 0 && `похоже на ${listed.join(', ')}`].filter(Boolean).join(', ');
   const [best, next] = rivals;
-  // A number that the model has given holds, unless nobody has spoken of that record, or another was named in full.
+  // A number that the model has given holds, unless nobody has spoken of that record, or another was named in full. Of
+  // two like tasks one word tells which is meant: «казанских встретил».
   const isNamed =
-    best && (saysExactly(records.said, best.name) || (own.length === 0 && saysHalf(records.said, best.name)));
+    best &&
+    ((kind === 'tasks' && own.length > 0 && !isSpokenOf) ||
+      saysExactly(records.said, best.name) ||
+      (own.length === 0 && saysHalf(records.said, best.name)));
   const isMeant = best && best.words.length > (next?.words.length ?? 0) && (!chosen || isNamed);
   return { meant: isMeant ? best.id : id, hint };
 }

@@ -5,6 +5,10 @@ import { readDue } from './readDue.ts';
 const ON_DAYS = russian`\<(?:кажд(?:ый|ую|ое)|по) (?<day>(?:понедельник|вторник|сред|четверг|пятниц|суббот|воскресень)[а-яё]{0,3})`;
 const DAILY = russian`\<(?:каждый (?:день|вечер)|каждое утро|ежедневно)`;
 
+/** «По средам», «раз в месяц», «каждое утро» */
+const REPEATS = russian`\<(?:кажд|ежедн|еженед|ежемес|ежекварт|регулярн|постоянн|повтор|раза? в|через день|по [а-яё]{3,15}(?:ам|ям|ым)\>)`;
+export const speaksOfRepeat = (text: string): boolean => says(text, REPEATS);
+
 const FREQUENCIES: readonly unknown[] = ['daily', 'weekly', 'monthly'];
 
 /** A rule whose frequency a model could not name takes it from the words: «каждый понедельник» is weekly. */

@@ -354,6 +354,89 @@ test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
   expect([actions, hints]).toEqual([sent, []]);
 });
 
+const shelves = { text: '', earlier: '', assets, sections, tasks };
+
+test.each<[text: string, type: string, payload: Record<string, unknown>, type: string, payload: object]>([
+  [
+    'Вере до четверга вымыть окна',
+    'CREATE_TASK_DRAFT',
+    {
+      ...{ title: 'Вымыть окна', assignee_name: 'Вера', due_date: '2026-12-31', estimated_hours: 1 },
+      ...{ repeat_rule: { frequency: 'daily' }, checklist: [{ text: 'Вымыть окна' }], depends_on: ['oven'] },
+    },
+    'CREATE_TASK_DRAFT',
+    { title: 'Вымыть окна', assignee_name: 'Вера', due_date: '2026-12-31' },
+  ],
+  [
+    'Вере по средам мыть окна, на час',
+    'CREATE_TASK_DRAFT',
+    { assignee_name: 'Вера', due_date: '2026-12-30', estimated_hours: 1, repeat_rule: { frequency: 'weekly' } },
+    'CREATE_TASK_DRAFT',
+    { assignee_name: 'Вера', due_date: '2026-12-30', estimated_hours: 1, repeat_rule: { frequency: 'weekly' } },
+  ],
+  [
+    'Мастера к печи перенеси на среду',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', due_date: '2026-12-30', status: 'in_progress', estimated_hours: 2 },
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', due_date: '2026-12-30' },
+  ],
+  [
+    'документ с рецептом назови «Ржаной»',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', title: 'Ржаной' },
+    'UPDATE_DOCUMENT_DRAFT',
+    { id: 'recipe', title: 'Ржаной', _to_confirm: true },
+  ],
+  [
+    'Раздел про печь назови «Печи»',
+    'UPDATE_DOCUMENT_DRAFT',
+    { id: 'recipe', title: 'Печи' },
+    'UPDATE_DOCUMENT_DRAFT',
+    { id: 'recipe', title: 'Печи' },
+  ],
+  [
+    'Запиши к печи: греет неровно',
+    'CREATE_TASK_DRAFT',
+    { title: 'Греет неровно' },
+    'ADD_TASK_COMMENT',
+    { id: 'oven', content: 'Греет неровно', _to_confirm: true },
+  ],
+  [
+    'Рома подносы в химчистку отвёз',
+    MOVE,
+    issued('tray', 1),
+    'UPDATE_TASK_DRAFT',
+    { id: 'wash', status: 'done', _to_confirm: true },
+  ],
+])('a weak model adds and mixes up: «%s» sent as %s', (text, type, payload, ...meant) => {
+  const known = {
+    ...{ ...shelves, text, people, documents: [{ id: 'recipe', title: 'Рецепт хлеба' }] },
+    assets: assets.filter(({ id }) => id !== 'tray2'),
+    tasks: [...tasks, { id: 'wash', title: 'Отвезти подносы в химчистку', status: 'todo' }],
+  };
+  const { actions } = asMeant([{ type, payload }], known);
+  expect(actions.map((action) => [action.type, action.payload])).toEqual([meant]);
+});
+
+test.each<[text: string, payload: Record<string, unknown>, change: object | null]>([
+  ['в пятницу', { title: 'Помыть фургон в пятницу', due_date: '2027-01-01' }, { due_date: '2027-01-01' }],
+  ['к субботе', { title: 'К субботе', due_date: '2027-01-02' }, { due_date: '2027-01-02' }],
+  ['внутри тоже', { title: 'Помыть фургон внутри' }, { title: 'Помыть фургон внутри' }],
+  ['в пятницу планёрка', { title: 'Планёрка', due_date: '2027-01-01' }, null],
+  ['и зал', { title: 'Помыть зал' }, null],
+])('a message that only completes the order before it makes no second task: «%s»', (text, payload, change) => {
+  const made = { type: 'CREATE_TASK_DRAFT', payload: { title: 'Помыть фургон', assignee_name: 'Вера Сомова' } };
+  const known = { ...shelves, text, people, carriedOut: [made] };
+  const { actions } = asMeant([{ type: made.type, payload }], {
+    ...{ ...known, heard: `Вере помыть фургон ${text}` },
+    tasks: [...tasks, { id: 'van', title: 'Помыть фургон', status: 'todo' }],
+  });
+  expect(actions).toEqual([
+    change ? { type: 'UPDATE_TASK_DRAFT', payload: { id: 'van', ...change } } : { type: made.type, payload },
+  ]);
+});
+
 test('goods that the words name no better than others wait for a confirmation', () => {
   const paper = [card('a', 'Тетрадь в клетку', 200, 'hall'), card('b', 'Тетрадь в линейку', 150, 'hall')];
   const sold = (text: string) =>

@@ -15,6 +15,7 @@ import { wantsAnswer } from '../replyChecks.ts';
 import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
 import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
+import { completedTask } from './completedTask.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
@@ -22,7 +23,6 @@ import { leftOut } from './leftOut.ts';
 import { changeOf, moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import {
-  aboutDocument,
   aboutOpenTask,
   againstItsWords,
   type KnownTask,
@@ -33,6 +33,7 @@ import {
 } from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
+import { SHELF, saidKind } from './saidKind.ts';
 import {
   type Direction,
   isCounted,
@@ -59,6 +60,8 @@ export interface KnownRecords extends KnownStock {
   isOnlyCall?: boolean;
   /** All that the answer books. */
   booked?: readonly ProposedAction[];
+  /** The types of all calls of the answer. */
+  callTypes?: readonly string[];
   /** The name of who is speaking. */
   speaker?: string;
 }
@@ -96,16 +99,16 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const isOneWay = new Set(moves.map(({ payload }) => isIncoming(payload.event_type))).size === 1;
   // What another call changes needs no change instead of this one.
   const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
-  const outcomes = onCards.actions.map((action) =>
-    withRightTool(action, { ...records, tasks, isOnlyCall, booked: onCards.actions }, isOneWay),
-  );
+  const callTypes = proposed.map(({ type }) => type);
+  const known = { ...records, tasks, callTypes, isOnlyCall, booked: onCards.actions };
+  const outcomes = onCards.actions.map((action) => withRightTool(action, known, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const closed = proposed.flatMap(({ type, payload }) =>
     type === 'ADD_TASK_COMMENT' ? [] : [payload.id ?? payload.entity_id],
   );
   const { actions, hints } = takeHints(
     withTransfer(withoutTwins(outcomes.flatMap(actionsOf)), records.assets)
-      .map((action) => againstItsWords(withSaidTool(action, proposed, text), records, closed))
+      .map((action) => againstItsWords(action, records, closed))
       .map((action) => onlyAsked(action, text)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
@@ -144,18 +147,6 @@ const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
   });
 const MOVED = ['asset_id', 'event_type', 'quantity_change', 'target_location', 'note'];
 
-/** What somebody asks for by its own name. */
-const SAID_TOOLS: readonly [said: RegExp, type: string][] = [
-  [russian`^запомни(?:те)?\>`, 'REMEMBER_FACT'],
-  [russian`^(?:(?:добавь|напиши|оставь|запиши) )?коммент`, 'ADD_TASK_COMMENT'],
-];
-
-function withSaidTool(action: ProposedAction, proposed: readonly ProposedAction[], text: string): ProposedAction {
-  const [, type] = SAID_TOOLS.find(([said]) => says(text, said)) ?? [];
-  if (!type || !isRecordingAction(action) || proposed.some((call) => call.type === type)) return action;
-  return guessed(action, `человек просит другое: ${type}`);
-}
-
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
 
@@ -169,7 +160,7 @@ function onlyAsked(action: ProposedAction, text: string): ProposedAction {
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
 
 function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: boolean): Outcome {
-  const told = toldOtherwise(action, stock);
+  const told = saidKind(action, stock) ?? toldOtherwise(action, stock);
   if (told) return told;
   switch (action.type) {
     case 'PROPOSE_STATUS_CHANGE':
@@ -180,7 +171,6 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
     case 'REMEMBER_FACT':
-      if (says(stock.text, REMIND)) return { ask: '', hint: 'напомнить — это задача со сроком: CREATE_TASK_DRAFT' };
       return says(stock.text, THANKS)
         ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }
         : [action];
@@ -202,16 +192,20 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     }
     case 'CREATE_TASK_DRAFT':
       return (
-        aboutDocument(action, stock) ??
+        completedTask(action, stock) ??
         orderAboutTask(action, stock) ??
         sameTaskAgain(action, stock) ??
-        aboutOpenTask(action, stock) ??
-        movementAsTask(action, stock.text) ?? [withSaidMaterial(action, stock.text)]
+        (stock.isOnlyCall ? aboutOpenTask(action, stock) : null) ??
+        movementAsTask(action, stock.text) ?? [action]
       );
     case 'UPDATE_TASK_DRAFT':
     case 'UPDATE_TASK_ASSIGNEES':
-      return aboutDocument(action, stock) ?? peopleAsSaid(action, stock.text);
+      return peopleAsSaid(action, stock.text);
     default: {
+      const card = stock.assets.find(({ id, kind }) => id === action.payload.asset_id && kind === 'goods');
+      const isCounted = !card || amountsFor(stock.text, [card], undefined).length > 0;
+      const task = isCounted ? null : taskInsteadOf(action, card, stock);
+      if (task) return task;
       const money = moneyAsMeant(action, stock);
       if (isDoubt(money)) return money;
       if (money.type !== MOVE) return [money];
@@ -226,10 +220,9 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 }
 
 /** «Заведи полку Аксессуары, туда 12 сумок» */
-const NEW_SHELF = russian`\<(?:полк[уа]|раздел|стеллаж)\>`;
+const NEW_SHELF = russian`\<${SHELF}\>`;
 const ONLY_THAT = 'назови в ids только то, что удалить: all — это все задачи';
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
-const REMIND = russian`\<напомн`;
 const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */
 const MORE = russian`\<еще (?:[а-яё]{2,20} ){0,2}${AMOUNT}`;
@@ -247,14 +240,6 @@ function moreOfTheSame(action: ProposedAction, { text, events = [] }: KnownRecor
   return guessed({ ...action, type: MOVE, payload }, `«ещё» — это новое движение, ${MOVE}`);
 }
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
-
-/** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
-function withSaidMaterial(action: ProposedAction, text: string): ProposedAction {
-  const { asset_id, asset_name, quantity, event_type, source_location, target_location, ...task } = action.payload;
-  return (asset_id || asset_name) && !amountsIn(text).includes(Number(quantity))
-    ? { ...action, payload: task }
-    : action;
-}
 
 /** «Один ламинатор сгорел» and «Эдуард взял лупу» as a status of all that there are: as many have moved as were said. */
 function statusOfSome({ payload, ...action }: ProposedAction, stock: KnownStock): Outcome | null {
@@ -275,7 +260,7 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   const { quantity, ...edited } = action.payload;
   const card = assets.find(({ id }) => id === (edited.id ?? edited.entity_id));
   if (!card) return [action];
-  if (typeof quantity !== 'number') return taskInsteadOf(card, stock) ?? [action];
+  if (typeof quantity !== 'number') return taskInsteadOf(action, card, stock) ?? [action];
   if (says(text, MINIMUM))
     return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
   const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);

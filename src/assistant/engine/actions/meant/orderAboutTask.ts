@@ -6,7 +6,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenTo, recordsHeard, saysAll, saysExactly } from './heard.ts';
+import { listenTo, saysAll } from './heard.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 export interface KnownTask {
@@ -90,45 +90,17 @@ export function sameTaskAgain(
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }
 
-const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>`;
+const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?|[внп]е[зск]|мог)\>`;
 const NOT = russian`\<не\>`;
 
 /** «Показания сдала» says the task's own verb in the past. */
 const tellsItsEnd = (text: string, { title }: KnownTask): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
-const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав)[а-яё]{0,5} в `;
-const DOCUMENT = russian`\<(?:документ|файл)(?:[ауе]|ом)?\>`;
-
-interface KnownDocument {
-  id: string;
-  title: string;
-}
-
-/** «Допиши в график смен» and «документ с меню переименуй» as a task, while there is that document. */
-export function aboutDocument(
-  { payload: { id } }: ProposedAction,
-  { text, tasks, documents = [] }: { text: string; tasks: readonly KnownTask[]; documents?: readonly KnownDocument[] },
-): Doubt | null {
-  const named = documents.map((one) => ({ id: one.id, name: one.title }));
-  const heard = listenTo(text);
-  const task = tasks.find((one) => one.id === id)?.title ?? '';
-  const document = says(text, DOCUMENT)
-    ? recordsHeard(named, text)[0]
-    : says(text, WRITES_INTO) && named.find(({ name }) => saysExactly(text, name));
-  if (!document || says(text, TASK) || heard(task).length > heard(document.name).length) return null;
-  return {
-    ask: `Речь о документе «${document.name}» или о задаче?`,
-    hint: `это документ ${document.id} «${document.name}»: UPDATE_DOCUMENT_DRAFT`,
-  };
-}
-
-const TASK = russian`\<задач`;
-
 /** «Степан не завтра поедет, а в среду» moves what he has to do. */
 const OTHER_DAY = russian`\<не (?:${DAY_PHRASE}).{1,40} а `;
 
-const INFINITIVE = russian`(?:ть|ти|чь)(?:ся)?\>`;
+export const INFINITIVE = russian`(?:ть|ти|чь)(?:ся)?\>`;
 
 /** «В меню добавь пункт» or «Меню готово» as a new task, while the words name one that is open. */
 export function aboutOpenTask(
@@ -153,27 +125,35 @@ export function aboutOpenTask(
   return { ask: `Изменить задачу «${meant[0].title}» или поставить новую?`, hint: editInstead(meant) };
 }
 
-/** «Визитки отвезли» as a change of the goods, while «Отвезти визитки» is open. */
+/** «Визитки отвезли» as a change or a movement of the goods, while «Отвезти визитки» is open. */
 export function taskInsteadOf(
+  action: ProposedAction,
   card: { name: string },
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
-): Doubt | null {
+): Outcome | null {
   const heard = listenTo(text);
   const own = heard(card.name);
   const meant = tasks.filter((task) => {
     const words = heard(task.title);
     return task.status !== 'done' && words.length > own.length && own.every((word) => words.includes(word));
   });
-  if (meant.length === 0 || own.length === 0) return null;
-  return {
-    ask: `Речь о задаче «${meant[0].title}» или о позиции «${card.name}»?`,
-    hint: `человек говорит о задаче ${meant[0].id} «${meant[0].title}»: измени её, UPDATE_TASK_DRAFT`,
-  };
+  const [ended, ...others] = meant.filter((task) => saysAll(text, task.title) && tellsItsEnd(text, task));
+  if (ended && others.length === 0) {
+    const payload = { id: ended.id, status: 'done' };
+    return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, aboutTask(ended))];
+  }
+  if (meant.length === 0 || own.length === 0 || action.type === 'CREATE_INVENTORY_EVENT_DRAFT') return null;
+  return { ask: `Речь о задаче «${meant[0].title}» или о позиции «${card.name}»?`, hint: aboutTask(meant[0]) };
 }
+
+const aboutTask = ({ id, title }: KnownTask): string =>
+  `человек говорит о задаче ${id} «${title}»: измени её, UPDATE_TASK_DRAFT`;
 
 const EARLIER = russian`\<(?:раньше|пораньше)\>`;
 const LATER = russian`\<(?:позже|попозже)\>`;
 const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
+
+const ONE_STEP = russian`\<(?:пункт|шаг|этап)\>`;
 
 /** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
 export function againstItsWords(
@@ -188,6 +168,8 @@ export function againstItsWords(
   if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
   if (proposed_status === 'done' && says(text, NOT_YET))
     return guessed(action, 'человек говорит, что это ещё не сделано');
+  if (proposed_status === 'done' && says(text, ONE_STEP))
+    return guessed(action, 'закончен один пункт, а не вся задача: отметь его в checklist, done');
   const [before, after] = [task.due_date, due_date].map((day) => String(day ?? '').slice(0, 10));
   const isWrongWay =
     before && after && ((says(text, EARLIER) && after >= before) || (says(text, LATER) && after <= before));

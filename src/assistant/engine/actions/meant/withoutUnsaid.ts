@@ -4,10 +4,14 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
+import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { amountsIn } from './amountAsSaid.ts';
 import { speaksOfSelf } from './assigneesAsSaid.ts';
+import { listenTo, saysAll } from './heard.ts';
 
 interface Heard {
   text: string;
@@ -38,26 +42,61 @@ function speaksOfPeople(named: string, { heard, people, speaker }: Heard, isNew:
   });
 }
 
+/** A description that says what the new deadline says, or only repeats the message. */
 const restates = (description: string, text: string, due: unknown): boolean =>
   (Boolean(due) && says(description, ANY_DAY)) ||
   nameStems(text)
     .split(' ')
     .every((word) => nameStems(description).split(' ').includes(word));
 
-/** Small models fill every field of a task. A deadline, an urgency or a person that nobody spoke of is left out. */
+const HOURS = russian`\<(?:пол)?(?:час|минут|дн(?:я|ей|и)\>|д(?:ень|ня)\>|сут(?:ок|ки)|недел|\d{1,3} ?ч\>)`;
+const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
+const STEPS = russian`\<(?:пункт|шаг|спис(?:ок|к)|чек-?лист|план|этап|подзадач|по частям|распиши|разбей|отмет)`;
+const STATE = russian`\<(?:на(?:чн|ча)|закр|законч|заверш|выполн|готов|отлож|приостан|пауз|работ|дела|приступ|бер[уе]|провер|жд[уе]|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
+const CATEGORY = russian`\<(?:категори|инструмент|материал|оборудовани|расходник)`;
+
+type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
+
+/** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
+const givesOut: IsSaid = (_, { text }, { quantity }) => amountsIn(text).includes(Number(quantity));
+const MATERIAL = 'asset_id asset_name quantity event_type source_location target_location'.split(' ');
+
+const saysSteps: IsSaid = (steps, { heard }, { title }) => {
+  const isNew = ({ text }: { text?: unknown }) =>
+    title ? !saysAll(String(title), String(text)) : listenTo(heard)(String(text)).length > 0;
+  return says(heard, STEPS) || (Array.isArray(steps) && steps.some(isNew));
+};
+
+const TASK_FIELDS: Record<string, IsSaid> = {
+  due_date: (_, { heard }) => saysWhen(heard) || speaksOfPriority(heard) || speaksOfRepeat(heard),
+  priority: (value, { heard }) => value === 'normal' || speaksOfPriority(heard),
+  repeat_rule: (_, { heard }) => speaksOfRepeat(heard),
+  estimated_hours: (_, { heard }) => says(heard, HOURS),
+  depends_on: (_, { heard }) => says(heard, ORDER_OF_TASKS),
+  checklist: saysSteps,
+};
+
+/** What holds only where something was said of it: small models fill every field that a tool has. */
+const OPTIONAL: Record<string, Record<string, IsSaid>> = {
+  CREATE_TASK_DRAFT: {
+    ...TASK_FIELDS,
+    ...Object.fromEntries(MATERIAL.map((field) => [field, givesOut])),
+    assignee_name: (value, known) => speaksOfPeople(String(value), known, true),
+  },
+  UPDATE_TASK_DRAFT: {
+    ...TASK_FIELDS,
+    assignee_name: (value, known) => speaksOfPeople(String(value), known, false),
+    status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
+    description: (value, { text }, { due_date }) => !restates(String(value), text, due_date),
+  },
+  UPDATE_ASSET_DRAFT: { category: (_, { heard }) => says(heard, CATEGORY) },
+};
+
+/** The same action without the optional fields that nobody spoke of, unless it would say nothing then. */
 export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAction {
-  const isNew = action.type === 'CREATE_TASK_DRAFT';
-  if (!isNew && action.type !== 'UPDATE_TASK_DRAFT') return action;
-  const { due_date, priority, assignee_name, description } = action.payload;
-  const isUrgent = speaksOfPriority(known.heard);
-  const unsaid = [
-    due_date && !isUrgent && !saysWhen(known.heard) && 'due_date',
-    priority && priority !== 'normal' && !isUrgent && 'priority',
-    assignee_name && !speaksOfPeople(String(assignee_name), known, isNew) && 'assignee_name',
-    // «Перенесено на пятницу» says what the new deadline says, and the whole message nothing new.
-    !isNew && description && restates(String(description), known.text, due_date) && 'description',
-  ];
-  const payload = Object.fromEntries(Object.entries(action.payload).filter(([key]) => !unsaid.includes(key)));
-  const saysMore = Object.keys(payload).some((key) => !['id', 'title_match'].includes(key));
-  return saysMore ? { ...action, payload } : action;
+  const optional = OPTIONAL[action.type] ?? {};
+  const isSaid = ([field, value]: [string, unknown]) =>
+    !value || !Object.hasOwn(optional, field) || optional[field](value, known, action.payload);
+  const payload = Object.fromEntries(Object.entries(action.payload).filter(isSaid));
+  return Object.keys(payload).every((key) => NAMES_RECORD.test(key)) ? action : { ...action, payload };
 }
