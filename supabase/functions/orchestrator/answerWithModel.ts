@@ -70,7 +70,11 @@ export async function answerWithModel(service: ModelService, conversation: Conve
     message,
   };
   const ask = (messages: ModelMessage[]) => askModel(service, messages, offered, signal);
-  const told = { offered, records, task, numbers, texts, own, message, hasPictures: files.pictures.length > 0 };
+  const known = new Map(tasks.map((one) => [one.id, one]));
+  const told = {
+    ...{ offered, task, numbers, texts, own, message, hasPictures: files.pictures.length > 0 },
+    records: { ...records, tasks: records.tasks.map((one) => known.get(one.id) ?? one) },
+  };
   const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
 
   let messages = modelMessages({ ...input, pictures: files.pictures });

@@ -1,5 +1,5 @@
-import { speaksOfSelf } from '../../../src/assistant/engine/actions/meant/assigneesAsSaid.ts';
 import { listenExactly, listenTo, saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { speaksOfSelf } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
 import { saidDirections, spokenDirection } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
 import { tellsOfDeed } from '../../../src/assistant/engine/actions/meant/toldOtherwise.ts';
 import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';

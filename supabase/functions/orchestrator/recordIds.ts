@@ -13,7 +13,7 @@ import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { spokenUnit, unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
-import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import { peopleCalled } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
@@ -60,7 +60,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
       Object.entries(fields).map(([field, value]) => {
         if (NAMES.test(field) && typeof value === 'string') {
           const named = withNames(value, numbers, records);
-          return [field, /_location$/.test(field) ? wholeName(named, records) : named];
+          return [field, NAMES_PEOPLE.test(field) ? wholeNames(named, records) : named];
         }
         if (!Object.hasOwn(kinds, field) || !value) return [field, value];
         const one = (written: unknown, isOnly?: boolean) => idOf(String(written), field, isOnly);
@@ -127,6 +127,7 @@ const MONEY_KIND: Record<string, string> = {
 };
 
 const NAMES = /_(?:names?|match|title|location)$/;
+const NAMES_PEOPLE = /^(?:assignee_names?|member_name|.*_location)$/;
 
 /** The fields that say what the order is about. */
 const SUBJECT = /^(?:ids?|entity_id|(?:[a-z]+_)?asset_id)$/;
@@ -137,6 +138,7 @@ const BESIDE_ID = [
   ['id', 'name_match'],
   ['debt_asset_id', 'debt_name'],
   ['cash_asset_id', 'cash_name'],
+  ['member_id', 'member_name'],
 ] as const;
 
 const ALL_KNOWN: readonly RecordKind[] = ['tasks', 'assets'];
@@ -163,10 +165,13 @@ function withNames(written: string, numbers: RecordNumbers, records: SpokenRecor
   return written.split(/, ?/).map(nameOf).join(', ');
 }
 
-/** «Галя» who has got something, as the only colleague of that name. */
-function wholeName(place: string, { people, sections }: SpokenRecords): string {
-  const named = people.filter(({ full_name }) => place && isNameOf(place, full_name));
-  return named.length === 1 && !findSection(sections, place) ? named[0].full_name : place;
+/** «Галя, Русик» as the only colleagues who are called so. */
+function wholeNames(names: string, { people, sections }: SpokenRecords): string {
+  const whole = (name: string): string => {
+    const named = peopleCalled(name, people, ({ full_name }) => full_name);
+    return named.length === 1 && !findSection(sections, name) ? named[0].full_name : name;
+  };
+  return names.split(/, ?/).map(whole).join(', ');
 }
 
 function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: SpokenRecords): string {
@@ -264,7 +269,7 @@ function namesOf(kind: RecordKind, records: WorkspaceRecords): (Named & { kind?:
 }
 
 function recordsNamed(name: string, kind: RecordKind, records: WorkspaceRecords): { id: string }[] {
-  if (kind === 'people') return records.people.filter(({ full_name }) => isNameOf(name, full_name));
+  if (kind === 'people') return peopleCalled(name, records.people, ({ full_name }) => full_name);
   if (kind === 'assets') return findAssets(records.assets, name);
   return matchByName(namesOf(kind, records), name, (record) => record.name);
 }

@@ -39,6 +39,7 @@ export function heardBy({ asked, access }: Conversation, spoken: SpokenRecords):
     ...spoken,
     text: spoken.said,
     people: spoken.people.map(({ full_name }) => full_name),
+    members: spoken.people,
     speaker: spoken.people.find(({ id }) => id === spoken.speakerId)?.full_name,
     currency: access.workspace.currency,
     carriedOut: carriedOut(asked.history).map(({ type, payload = {} }) => ({ type, payload })),

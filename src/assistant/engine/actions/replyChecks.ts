@@ -67,7 +67,7 @@ const OWN_CLAIM = russian`(?:^|[.!?:\n] ?|\<я )(?:(?:${DONE_STEMS.join('|')}|в
 /** «Можешь списать кабель?», «закроешь задачу?» */
 const ORDER_AS_QUESTION = russian`\<(?:с?мож(?:ешь|ете|но)|не могла бы|[а-яё]{3,20}[еи]шь)\>`;
 /** «Скажи Вере, чтобы зашла» is an errand. */
-const ASKS_TO_TELL = russian`^(?:расскажи|скажи(?!.{0,60}\<чтобы\>)|подскажи|объясни|покажи|напомни, (?:что|когда|кто)|проверь,)`;
+const ASKS_TO_TELL = russian`^(?:расскажи|скажи(?!.{0,60}\<(?:чтобы|пусть)\>)|подскажи|объясни|покажи|напомни, (?:что|когда|кто)|проверь,)`;
 
 /**
  * Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. To somebody who has

@@ -29,22 +29,70 @@ export function nameMatchKey(text: string): string {
     .trim();
   return (
     SPECIAL.get(name) ??
-    name.replace(/(к)(?:ий|ого|ому|им|ой|ая|ую)$|(..[а-я])(?:ый|ого|ому|ая|ой|ую)$|[уаеоыяиюьй]$/, '$1$2')
+    name
+      .replace(/(к)(?:ий|ого|ому|им|ой|ая|ую)$|(..[а-я])(?:ый|ого|ому|ая|ой|ую)$|[уаеоыяиюьй]$/, '$1$2')
+      // «Иваныч»
+      .replace(/(?:[ое]в)?[иы]ч$/, 'ич')
   );
 }
 
 /** Whether every word said is one of the name's, in whatever case, or short for one: «Даше» is Дарья. */
 export function isNameOf(said: string, name: string): boolean {
   const own = wordKeys(name);
-  const words = wordKeys(said);
-  return words[0] !== '' && words.every((word) => own.some((key) => key === word || isShortFor(word, key)));
+  const words = said.trim().split(/\s+/);
+  return words[0] !== '' && words.every((word) => own.some((key) => isWordFor(word, key)));
+}
+
+/** Those whom a name means. Who bears it comes before those for whom it is short: «Алёна» may also be an Елена. */
+export function peopleCalled<Person>(
+  said: string,
+  people: readonly Person[],
+  nameOf: (person: Person) => string,
+): Person[] {
+  const keys = wordKeys(said);
+  const bearers = people.filter((person) => {
+    const own = wordKeys(nameOf(person));
+    return keys[0] !== '' && keys.every((key) => own.includes(key));
+  });
+  return bearers.length > 0 ? bearers : people.filter((person) => isNameOf(said, nameOf(person)));
 }
 
 const SHORT_KEYS = new Set(SHORT_FORMS.map((pair) => pair.map(nameMatchKey).join(' ')));
+/** «Макс» ends as it stands there; without its vowel «Поля» would be the floor, and «Света» the light. */
+const SHORT_WORDS = new Set(SHORT_FORMS.map(([short, name]) => `${short} ${nameMatchKey(name)}`));
+const FULL_KEYS = new Set(SHORT_FORMS.map(([, name]) => nameMatchKey(name)));
 
-/** Also «Дашка» and «Ромке». */
-const isShortFor = (word: string, key: string): boolean =>
-  [word, word.replace(/ь?к$/, '')].some((short) => SHORT_KEYS.has(`${short} ${key}`));
+/** «Машей», «Максом» */
+const INSTRUMENTAL: readonly (readonly [ending: RegExp, instead: string])[] = [
+  [/[ое]й$/, 'а'],
+  [/[ое]м$/, ''],
+];
+
+function isWordFor(said: string, key: string): boolean {
+  const word = normalizeText(said);
+  const forms = [word, ...INSTRUMENTAL.map(([ending, instead]) => word.replace(ending, instead))];
+  return (
+    forms.some((form) => nameMatchKey(form) === key || isShortFor(form, key)) ||
+    (/^[А-ЯЁ]/.test(said) && !FULL_KEYS.has(nameMatchKey(word)) && isFondOf(nameMatchKey(word), key))
+  );
+}
+
+function isShortFor(word: string, key: string): boolean {
+  // «Надо» is no case of «Надя».
+  if (/[^аеиуыюяй]$/.test(word)) return SHORT_WORDS.has(`${word} ${key}`);
+  const short = nameMatchKey(word);
+  // «Дашка», «Петьке», «Зойка»
+  const plain = short.replace(/[ьй]к$/, 'я').replace(/к$/, 'а');
+  return SHORT_KEYS.has(`${short} ${key}`) || SHORT_WORDS.has(`${plain} ${key}`) || nameMatchKey(plain) === key;
+}
+
+const FOND_ENDING = /(?:чик|ик|[ое]к|он|[ая]н|[уюое]х|юш|[уюя]л|[ую]н|[ую]с|[ое]ньк|[ое]чк)$/;
+
+/** «Димон», «Колян», «Андрюха». Only a name with a capital letter is safe from «валик» and «каток». */
+function isFondOf(word: string, key: string): boolean {
+  const root = word.replace(FOND_ENDING, '');
+  return root !== word && ((root.length > 2 && key.startsWith(root)) || SHORT_KEYS.has(`${root} ${key}`));
+}
 
 const wordKeys = (text: string): string[] => text.trim().split(/\s+/).map(nameMatchKey);
 

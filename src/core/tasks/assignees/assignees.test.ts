@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildAssigneeCandidates, nameMatchKey } from './assigneeMatching.ts';
+import { buildAssigneeCandidates, isNameOf, nameMatchKey, peopleCalled } from './assigneeMatching.ts';
 import { acceptedAssignee, assignmentStatusGlyph, formatAssigneeStatuses } from './assigneeStates.ts';
 import { resolveAssigneeNames } from './resolveNames.ts';
 
@@ -32,6 +32,29 @@ test.each([
   ['Анна, Ольга', { ids: [], ask: 'Не нашла «Ольга» среди участников. Кого назначить?' }],
   [' ', { ids: [] }],
 ])('«%s»', (text, result) => expect(resolveAssigneeNames(text, team)).toEqual(result));
+
+test.each([
+  ['Максику', 'Максим Рощин'],
+  ['Димон', 'Дмитрий Лукин'],
+  ['Андрюхе', 'Андрей Зимин'],
+  ['Машей', 'Мария Белова'],
+  ['Иванычу', 'Пётр Иванович Ким'],
+  ['дёминой', 'Елена Дёмина'],
+])('«%s» is %s', (said, name) => expect(isNameOf(said, name)).toBe(true));
+
+test.each([
+  ['надо', 'Надежда Ким'],
+  ['полку', 'Полина Ким'],
+  ['свет', 'Светлана Ким'],
+  ['валик', 'Валентин Ким'],
+  ['Марина', 'Мария Ким'],
+])('«%s» is not %s', (said, name) => expect(isNameOf(said, name)).toBe(false));
+
+test('who bears a name comes before those for whom it is short', () => {
+  const people = ['Елена Ким', 'Алёна Крот'];
+  const called = (said: string) => peopleCalled(said, people, (name) => name);
+  expect([called('Алёне'), called('Лене')]).toEqual([['Алёна Крот'], people]);
+});
 
 test('it is known who could not see a task that they are given', () => {
   const rows = [

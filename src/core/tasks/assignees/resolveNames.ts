@@ -1,4 +1,4 @@
-import { type AssigneeCandidate, isNameOf, nameMatchKey, workAreaKey } from './assigneeMatching.ts';
+import { type AssigneeCandidate, nameMatchKey, peopleCalled, workAreaKey } from './assigneeMatching.ts';
 
 export interface ResolvedNames {
   ids: string[];
@@ -53,9 +53,9 @@ export const findAssigneeQuestion = (
 ): string | null => findAssigneeDoubt(actions, candidates)?.ask ?? null;
 
 function findByName(text: string, candidates: readonly AssigneeCandidate[]): AssigneeCandidate[] {
-  const named = (fits: (name: string) => boolean) =>
-    candidates.filter(({ label, name }) => fits(label) || (name !== undefined && fits(name)));
-  const whole = named((name) => nameMatchKey(name) === nameMatchKey(text));
-  if (whole.length > 0) return whole;
-  return named((name) => isNameOf(text, name));
+  const wanted = nameMatchKey(text);
+  const whole = candidates.filter(({ label, name }) =>
+    [label, name].some((one) => one && nameMatchKey(one) === wanted),
+  );
+  return whole.length > 0 ? whole : peopleCalled(text, candidates, ({ label, name }) => `${name ?? ''} ${label}`);
 }

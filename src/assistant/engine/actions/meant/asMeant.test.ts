@@ -223,18 +223,6 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { title: 'Проверить', asset_id: 'tray', quantity: 1 },
     ['CREATE_TASK_DRAFT', { title: 'Проверить' }],
   ],
-  [
-    'К печи подключи Веру',
-    'UPDATE_TASK_DRAFT',
-    { id: 'oven', assignee_name: 'Вера' },
-    ['UPDATE_TASK_ASSIGNEES', { id: 'oven', assignee_names: 'Вера', mode: 'add' }],
-  ],
-  [
-    'Печь передай Вере',
-    'UPDATE_TASK_ASSIGNEES',
-    { id: 'oven', assignee_names: 'Вера', mode: 'add' },
-    ['UPDATE_TASK_ASSIGNEES', { id: 'oven', assignee_names: 'Вера', mode: 'replace' }],
-  ],
   ['Муки осталось 9 кг', MOVE, issued('flour', 9), [EDIT, { id: 'flour', quantity: 9 }]],
   [
     'Купили муку, 2 мешка по 25 кг',

@@ -12,8 +12,8 @@ import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
+import { accessAsSaid, type Member } from './accessAsSaid.ts';
 import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
-import { assigneesAsSaid } from './assigneesAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { completedTask } from './completedTask.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
@@ -64,6 +64,7 @@ export interface KnownRecords extends KnownStock {
   callTypes?: readonly string[];
   /** The name of who is speaking. */
   speaker?: string;
+  members?: readonly Member[];
 }
 
 export interface Meant {
@@ -83,14 +84,15 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
  * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
  */
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
-  const { text, heard = text, people = [], speaker = '', hasPictures } = records;
+  const { text, heard = text, people = [], speaker = '', members = [], hasPictures } = records;
   const isOnlyCall = proposed.length === 1;
-  const booked = commentsFirst(withoutTotals(proposed, records.assets)).map((action) => {
-    if (hasPictures) return [action];
+  const team = { text, heard, people, speaker, members, tasks: records.tasks, isOnlyCall };
+  const booked = commentsFirst(withoutTotals(proposed, records.assets)).flatMap((action): Outcome[] => {
+    if (hasPictures) return [[action]];
     const sum = sumAsMoney(action, records, proposed);
-    if (isDoubt(sum) || sum[0] !== action) return sum;
-    const plain = withoutUnsaid(action, { text, heard, people, speaker });
-    return amountAsSaid(isOnlyCall ? assigneesAsSaid(plain, { text, people, speaker }) : plain, records, isOnlyCall);
+    if (isDoubt(sum) || sum[0] !== action) return [sum];
+    const told = peopleAsSaid(withoutUnsaid(action, { text, heard }), team);
+    return told.map((one) => amountAsSaid(one, records, isOnlyCall));
   });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
   onCards.actions = withTransfer(onCards.actions, records.assets);
@@ -198,9 +200,8 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
         (stock.isOnlyCall ? aboutOpenTask(action, stock) : null) ??
         movementAsTask(action, stock.text) ?? [action]
       );
-    case 'UPDATE_TASK_DRAFT':
-    case 'UPDATE_TASK_ASSIGNEES':
-      return peopleAsSaid(action, stock.text);
+    case 'UPDATE_TEAM_ACCESS':
+      return accessAsSaid(action, stock.text, stock.members);
     default: {
       const card = stock.assets.find(({ id, kind }) => id === action.payload.asset_id && kind === 'goods');
       const isCounted = !card || amountsFor(stock.text, [card], undefined).length > 0;

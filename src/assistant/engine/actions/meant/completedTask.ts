@@ -9,10 +9,10 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { UNIT_WORD } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
-import { peopleNamed } from './assigneesAsSaid.ts';
 import { saysAll, saysExactly } from './heard.ts';
 import { INFINITIVE, type KnownTask } from './orderAboutTask.ts';
-import { peopleAsSaid } from './peopleAsSaid.ts';
+import { namesIn, withJoined } from './peopleAsSaid.ts';
+import { peopleNamed } from './peopleNamed.ts';
 
 interface Completing {
   text: string;
@@ -75,5 +75,6 @@ export function completedTask(
   // «Полине» after «Игорю помыть карты»: in place of Игорь, or another one?
   const isOther = change.assignee_name && before.assignee_name && wordsInstead(text, '') === null;
   const payload = { ...change, ...(isOther && { _to_confirm: true }) };
-  return peopleAsSaid({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, text);
+  const present = namesIn(before.assignee_name);
+  return withJoined({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, present, { text, people });
 }

@@ -1,24 +1,22 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
-import { peopleInRow, peopleNamed } from './assigneesAsSaid.ts';
 import { listenExactly, saysAll, saysHalf } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { hasBorrowed, hasEarned } from './moneyAsMeant.ts';
+import type { KnownTask } from './orderAboutTask.ts';
+import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
 import { saidDirections } from './spokenMovement.ts';
 
-/** «Не Нине, а Алле» */
-const NOT_THEM = russian`\<не [а-яё]{2,20}`;
-
 /** Ids, and what JSON puts around the words. */
 const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
 
-type Told = KnownStock & { speaker?: string };
+type Told = KnownStock & { speaker?: string; tasks?: readonly KnownTask[] };
 
 export interface LeftOut {
   hint: string;
@@ -40,7 +38,9 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
     const left = rule(actions, told);
     if (left) return left;
   }
-  const missing = personLeftOut(written, isNewTasks, told) ?? itemLeftOut(actions, told);
+  const changed = (told.tasks ?? []).filter(({ id }) => actions.some(({ payload }) => payload.id === id));
+  const involved = [written, ...changed.map(({ assignee_name }) => assignee_name)].join(' ');
+  const missing = personLeftOut(involved, isNewTasks, told) ?? itemLeftOut(actions, told);
   return missing === undefined ? null : { hint: hintFor(missing) };
 }
 
@@ -140,8 +140,7 @@ function shareLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */
 function personLeftOut(written: string, isNewTask: boolean, { text, people = [] }: Told): string | undefined {
   if (written.includes('assignee_ids')) return undefined;
-  const meant = replaceAllMatches(text, NOT_THEM, ' ');
-  const named = isNewTask ? peopleNamed(meant, people) : peopleInRow(meant, people);
+  const named = isNewTask ? peopleNamed(text, people) : peopleInRow(text, people);
   return named.find((person) => !peopleNamed(written, people, '').includes(person));
 }
 

@@ -15,6 +15,8 @@ export interface KnownTask {
   status: string;
   priority?: string;
   due_date?: string | null;
+  /** Those who do it now. */
+  assignee_name?: string | null;
 }
 
 interface Order {

@@ -1,22 +1,123 @@
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { Member } from './accessAsSaid.ts';
+import { guessed } from './doubt.ts';
+import type { KnownTask } from './orderAboutTask.ts';
+import { hasNickname, isSpokenAbout, mayName, peopleBeside, peopleInRow, speaksOfSelf } from './peopleNamed.ts';
+
+interface Team {
+  text: string;
+  /** All that was said in the last messages, by whomever. */
+  heard: string;
+  /** The names of all who work here. */
+  people: readonly string[];
+  speaker: string;
+  members: readonly Member[];
+  /** With those who do them now. */
+  tasks: readonly KnownTask[];
+  isOnlyCall: boolean;
+}
+
+const FOR_ME = russian`\<мне\>`;
+
+/** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
+export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction[] {
+  const { type, payload } = action;
+  if (type === 'CREATE_TASK_DRAFT') return [assigneesAsSaid(action, team)];
+  if (type !== 'UPDATE_TASK_DRAFT' && type !== 'UPDATE_TASK_ASSIGNEES') return [action];
+  const present = namesIn(team.tasks.find(({ id }) => id === payload.id)?.assignee_name);
+  if (type === 'UPDATE_TASK_ASSIGNEES') return [modeAsSaid(action, present, team)];
+  if (!payload.assignee_name) return [action];
+  const { assignee_name, ...others } = payload;
+  const isKept =
+    present.length > 0 && namesIn(assignee_name).every((name) => present.some((one) => isNameOf(name, one)));
+  // Small models repeat who does it, beside what they change.
+  if (isKept && Object.keys(others).some((key) => !NAMES_TASK.includes(key))) return [{ ...action, payload: others }];
+  return withJoined(assigneesAsSaid(action, team), present, team);
+}
+
+const NAMES_TASK = ['id', 'title_match'];
+export const namesIn = (names: unknown): string[] => (names ? String(names).split(/, ?/) : []);
+
+/**
+ * A small model forgets one of two, puts down who is speaking, or fills the field with anybody. Whom the message may
+ * well mean by a short name, the model knows best.
+ */
+function assigneesAsSaid(
+  action: ProposedAction,
+  { text, heard, people, speaker, tasks, isOnlyCall }: Team,
+): ProposedAction {
+  const { id, assignee_name, title, description } = action.payload;
+  const isNew = action.type === 'CREATE_TASK_DRAFT';
+  const given = namesIn(assignee_name);
+  const isGiven = (person: string) => given.some((one) => isNameOf(one, person));
+  const to = (names: readonly string[]) => ({
+    ...action,
+    payload: { ...action.payload, assignee_name: names.join(', ') },
+  });
+  const hint = (names: readonly string[]) => guessed(to(names), `assignee_name: человек назвал ${names.join(' и ')}`);
+  const row = isOnlyCall ? peopleInRow(text, people) : [];
+  if (row.some(isGiven) && !row.every(isGiven)) return hint(row);
+
+  const task = isNew ? `${title ?? ''} ${description ?? ''}` : (tasks.find((one) => one.id === id)?.title ?? '');
+  const named = isOnlyCall ? peopleBeside(task, text, people) : [];
+  const [only, ...more] = named.filter((person) => person !== speaker);
+  if (given.length === 0) {
+    if (only && more.length === 0) return hint([only]);
+    return named.length === 0 && people.length > 1 && speaker && says(text, FOR_ME) ? to([speaker]) : action;
+  }
+  const known = people.filter(isGiven);
+  const isMeant = (person: string) =>
+    person === speaker ? speaksOfSelf(heard) || (isNew && !only) : mayName(heard, person);
+  if (known.some(isMeant) || hasNickname(task, text, people)) return action;
+  if (only && more.length === 0) return hint([only]);
+  return known.length === 0
+    ? action
+    : guessed(
+        action,
+        `assignee_name: о человеке «${known.join(', ')}» речи не было. Если исполнителя не назвали, поле не нужно`,
+      );
+}
 
 const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|в помощь|помо(?:ч|ж|г)|вместе с\>|тоже\>|еще\>)`;
-const TAKES_OVER = russian`\<(?:отда(?:й|ть)|переда(?:й|ть)|вместо|переназнач|замени|поменяй|забер(?:и|ите)\>|сними|пере(?:кинь|вес)|пусть\>|забол|а не\>)`;
+const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|замен|вместо\>)`;
 
-/** «Подключи Дашу» as an edit would take the task from those who do it, and «передай Олегу» as an addition would leave it. */
-export function peopleAsSaid(action: ProposedAction, text: string): ProposedAction[] {
-  const { type, payload } = action;
-  const joins = says(text, JOINS);
-  if (!joins && !says(text, TAKES_OVER)) return [action];
-  if (type === 'UPDATE_TASK_ASSIGNEES') {
-    const mode = joins ? 'add' : 'replace';
-    return [payload.mode === 'remove' ? action : { ...action, payload: { ...payload, mode } }];
-  }
-  const { id, title_match, assignee_name, ...others } = payload;
-  if (!assignee_name || !joins) return [action];
+/** Whether those who do a task now stay beside somebody new; null when the words don't tell. */
+function staysBeside(others: readonly string[], { text, people }: Pick<Team, 'text' | 'people'>): boolean | null {
+  const row = peopleInRow(text, people);
+  const joins = says(text, JOINS) || others.some((person) => row.includes(person));
+  const leaves =
+    says(text, HANDS_OVER) || others.some((person) => !row.includes(person) && isSpokenAbout(text, person));
+  return joins === leaves ? null : joins;
+}
+
+function modeAsSaid(action: ProposedAction, present: readonly string[], team: Team): ProposedAction {
+  const { mode, assignee_names, assignee_ids = [] } = action.payload;
+  const byId = team.members.filter(({ id }) => [assignee_ids].flat().includes(id));
+  const given = [...namesIn(assignee_names), ...byId.map(({ full_name }) => full_name)];
+  const others = present.filter((person) => !given.some((name) => isNameOf(name, person)));
+  if (mode === 'remove' || others.length === 0) return action;
+  const stay = staysBeside(others, team);
+  const said = stay === null ? undefined : stay ? 'add' : 'replace';
+  const meant = said ? { ...action, payload: { ...action.payload, mode: said } } : action;
+  return mode === (said ?? 'replace') || (said && !mode)
+    ? meant
+    : guessed(meant, `mode: сейчас делает ${others.join(', ')}. add оставит и их, replace поставит вместо них`);
+}
+
+/** «Подключи Дашу» as an edit would take the task from those who do it. */
+export function withJoined(
+  action: ProposedAction,
+  present: readonly string[],
+  team: Pick<Team, 'text' | 'people'>,
+): ProposedAction[] {
+  const { id, title_match, assignee_name, _to_confirm, _hint, ...others } = action.payload;
+  const stay = present.length > 0 && staysBeside(present, team);
+  if (!stay) return [action];
   const task = { ...(id ? { id } : {}), ...(title_match ? { title_match } : {}) };
-  const joined = { ...task, assignee_names: assignee_name, mode: 'add' };
+  const marks = { ...(_to_confirm ? { _to_confirm } : {}), ...(_hint ? { _hint } : {}) };
+  const joined = { ...task, assignee_names: assignee_name, mode: 'add', ...marks };
   return [
     { ...action, type: 'UPDATE_TASK_ASSIGNEES', payload: joined },
     ...(Object.keys(others).length > 0 ? [{ ...action, payload: { ...task, ...others } }] : []),

@@ -4,8 +4,8 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { peopleNamed } from './assigneesAsSaid.ts';
 import type { KnownStock } from './knownCards.ts';
+import { peopleNamed } from './peopleNamed.ts';
 import { type Direction, saidDirections } from './spokenMovement.ts';
 
 const DESTINATIONS = [

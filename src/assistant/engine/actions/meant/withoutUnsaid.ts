@@ -1,4 +1,3 @@
-import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { TASK_PRIORITIES } from '../../../../core/tasks/taskVocabulary.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
@@ -10,16 +9,12 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { amountsIn } from './amountAsSaid.ts';
-import { speaksOfSelf } from './assigneesAsSaid.ts';
 import { listenTo, saysAll } from './heard.ts';
 
 interface Heard {
   text: string;
   /** All that was said in the last messages, by whomever. */
   heard: string;
-  /** The names of all who work here. */
-  people: readonly string[];
-  speaker: string;
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
@@ -31,16 +26,6 @@ const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
 
 const speaksOfPriority = (heard: string): boolean =>
   says(heard, russian`\<приоритет`) || TASK_PRIORITIES.some((code) => code !== 'normal' && saysCode(heard, code));
-
-/** Whether one of the people whom a field names was spoken of. */
-function speaksOfPeople(named: string, { heard, people, speaker }: Heard, isNew: boolean): boolean {
-  const words = heard.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
-  return named.split(/, ?/).some((one) => {
-    const person = people.find((name) => isNameOf(one, name));
-    if (!person || (person === speaker && (isNew || speaksOfSelf(heard)))) return true;
-    return words.some((word) => isNameOf(word, person));
-  });
-}
 
 /** A description that says what the new deadline says, or only repeats the message. */
 const restates = (description: string, text: string, due: unknown): boolean =>
@@ -81,11 +66,9 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   CREATE_TASK_DRAFT: {
     ...TASK_FIELDS,
     ...Object.fromEntries(MATERIAL.map((field) => [field, givesOut])),
-    assignee_name: (value, known) => speaksOfPeople(String(value), known, true),
   },
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
-    assignee_name: (value, known) => speaksOfPeople(String(value), known, false),
     status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
     description: (value, { text }, { due_date }) => !restates(String(value), text, due_date),
   },

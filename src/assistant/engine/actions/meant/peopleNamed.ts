@@ -1,0 +1,89 @@
+import { SHORT_FORMS } from '../../../../core/people/shortNames.ts';
+import { isNameOf, nameMatchKey, peopleCalled } from '../../../../core/tasks/assignees/assigneeMatching.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { listenTo } from './heard.ts';
+
+const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|себе|себя)\>`;
+
+/** Whether the words speak of the person who says them. */
+export const speaksOfSelf = (text: string): boolean => says(text, SELF);
+
+const wordsOf = (text: string): string[] => text.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
+
+/** A capital letter within a sentence: whoever writes them writes names with one. */
+const CAPITAL = /[^.!?\s]\s+[А-ЯЁ]/;
+
+const itself = (name: string): string => name;
+const firstWord = (name: string): string => name.split(' ', 1)[0];
+
+/** Those of the people whom a text, or a part of it, names. What was typed in a hurry calls them «ксюша». */
+export function peopleNamed(part: string, people: readonly string[], text = part): string[] {
+  const isPlain = !CAPITAL.test(text);
+  const named = wordsOf(replaceAllMatches(part, NOT_THEM, ' ')).flatMap((word) => {
+    if (/^[А-ЯЁ]/.test(word)) return peopleCalled(word, people, itself);
+    return isPlain ? peopleCalled(word, people, firstWord) : [];
+  });
+  return people.filter((person) => named.includes(person));
+}
+
+const withCapital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1);
+
+const wordsBeside = (title: string, text: string): string[] => {
+  const heard = listenTo(title);
+  return wordsOf(text).filter((word) => heard(word).length === 0);
+};
+
+/** The same of the words that a task's title leaves out: «белому» is a name there, however it is written. */
+export const peopleBeside = (title: string, text: string, people: readonly string[]): string[] =>
+  peopleNamed(wordsBeside(title, text).map(withCapital).join(' '), people);
+
+/** Any word has a capital letter there. */
+const FIRST_WORDS = /(?:^|[.!?«"]\s*)[А-ЯЁ][а-яё]*/g;
+
+/** «Скажи Рыжему»: a name that nobody bears, and that can therefore be anybody's. */
+export const hasNickname = (title: string, text: string, people: readonly string[]): boolean =>
+  wordsBeside(title, text.replace(FIRST_WORDS, ' ')).some(
+    (word) => /^[А-ЯЁ]/.test(word) && peopleCalled(word, people, itself).length === 0,
+  );
+
+/** «Не Нине, а Алле» */
+const NOT_THEM = russian`\<не [а-яё]{2,20}`;
+
+/** «Максик», «Сергей», «Вера» */
+const isNominative = (word: string, people: readonly string[]): boolean =>
+  /(?:[^аеиоуыэюяйм]|[^ое]м)$/.test(word) ||
+  SHORT_FORMS.some(([short]) => short === normalizeText(word)) ||
+  people.some((person) => normalizeText(person).split(' ').includes(normalizeText(word)));
+
+/**
+ * «Даше и Тимуру»: all of them are meant together. In «Отдай Денису, Лариса болеет» the other is only spoken of, and in
+ * «Вера делает печь, Роман в отпуске» a clause begins.
+ */
+export function peopleInRow(text: string, people: readonly string[]): string[] {
+  const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+и\s+)/);
+  const row = new Set<string>();
+  for (let place = 1; place < parts.length; place += 2) {
+    const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), wordsOf(parts[place + 1])[0]];
+    const [left, right] = [word, next].map((one) => peopleNamed(one, people, text));
+    const isSubject = isNominative(word, left);
+    const isList = !isSubject || !parts[place].startsWith(',') || wordsOf(parts[place + 1]).length === 1;
+    const isOneCase = isSubject === isNominative(next, right);
+    if (left.length === 1 && right.length === 1 && isList && isOneCase)
+      for (const one of [...left, ...right]) row.add(one);
+  }
+  return [...row];
+}
+
+/** «Ксюша заболела», «забери у Рустама»: somebody who is neither given anything nor joined by others. */
+export const isSpokenAbout = (text: string, person: string): boolean =>
+  wordsOf(text).some((word) => isNameOf(word, person) && (isNominative(word, [person]) || /[аяыи]$/.test(word)));
+
+const SHORTEST = 3;
+
+/** Whether a word of the text may well mean this person: «Серому» is Сергей. */
+export function mayName(text: string, person: string): boolean {
+  const keys = person.split(' ').map(nameMatchKey);
+  const begins = (said: string) => said.length >= SHORTEST && keys.some((key) => key.startsWith(said));
+  return wordsOf(text).some((word) => isNameOf(withCapital(word), person) || begins(nameMatchKey(word)));
+}
