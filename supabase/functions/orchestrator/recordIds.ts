@@ -165,11 +165,13 @@ function withNames(written: string, numbers: RecordNumbers, records: SpokenRecor
   return written.split(/, ?/).map(nameOf).join(', ');
 }
 
-/** «Галя, Русик» as the only colleagues who are called so. */
-function wholeNames(names: string, { people, sections }: SpokenRecords): string {
+/** «Галя, Русик» as the only colleagues who are called so; of two the one whose surname was said, too. */
+function wholeNames(names: string, { people, sections, said }: SpokenRecords): string {
+  const heard = listenExactly(said);
   const whole = (name: string): string => {
-    const named = peopleCalled(name, people, ({ full_name }) => full_name);
-    return named.length === 1 && !findSection(sections, name) ? named[0].full_name : name;
+    const called = peopleCalled(name, people, ({ full_name }) => full_name);
+    const sure = called.length > 1 ? called.filter(({ full_name }) => heard(full_name).length > 0) : called;
+    return sure.length === 1 && !findSection(sections, name) ? sure[0].full_name : name;
   };
   return names.split(/, ?/).map(whole).join(', ');
 }

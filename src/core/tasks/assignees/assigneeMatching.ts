@@ -81,9 +81,13 @@ function isShortFor(word: string, key: string): boolean {
   // «Надо» is no case of «Надя».
   if (/[^аеиуыюяй]$/.test(word)) return SHORT_WORDS.has(`${word} ${key}`);
   const short = nameMatchKey(word);
-  // «Дашка», «Петьке», «Зойка»
+  // «Дашка», «Петьке», «Инка»
   const plain = short.replace(/[ьй]к$/, 'я').replace(/к$/, 'а');
-  return SHORT_KEYS.has(`${short} ${key}`) || SHORT_WORDS.has(`${plain} ${key}`) || nameMatchKey(plain) === key;
+  return (
+    SHORT_KEYS.has(`${short} ${key}`) ||
+    SHORT_WORDS.has(`${plain} ${key}`) ||
+    (plain !== short && nameMatchKey(plain) === key.replace(/(.)\1$/, '$1'))
+  );
 }
 
 const FOND_ENDING = /(?:чик|ик|[ое]к|он|[ая]н|[уюое]х|юш|[уюя]л|[ую]н|[ую]с|[ое]ньк|[ое]чк)$/;

@@ -22,42 +22,52 @@ const SECTIONS: Readonly<Record<string, readonly string[]>> = {
 
 const EDITING = russian`\<(?:редакт|прав(?:ит|к)|меня(?:ть|ет|л)|измен|смотр|записыва|трога)`;
 
-/** What becomes of the sections that are named; the first that is said holds. */
-const MODES: readonly [said: RegExp, mode: string][] = [
-  [russian`\<без\>`, 'remove'],
-  [russian`\<(?:остав|кроме\>)`, 'replace'],
-  [TAKES_AWAY, 'remove'],
-  [russian`\<(?:закр|забер|забра|запре|скр[оы]|отключ)`, 'remove'],
-  [russian`\<(?:только|лишь|одн[иуо])\>`, 'replace'],
+/** What becomes of the sections that are named. */
+const MODES: readonly [mode: string, said: RegExp][] = [
+  ['remove', TAKES_AWAY],
+  ['remove', russian`\<(?:закр|забер|забра|запре|скр[оы]|отключ)`],
+  ['replace', russian`\<(?:остав|только|лишь|одн[иуо]\>)`],
+  ['add', russian`\<(?:откр|да(?:й|ть)\>|верн|добав|разреш)`],
 ];
-
 /** «Наде склад видеть не надо» */
 const NOT = russian`\<не\>`;
+/** Then what is named may be what the order leaves alone. */
+const ALL_BUT = russian`\<(?:все|кроме)\>`;
 
 /** A member's rights: the one of the two that was spoken of, and for sections whether they open or close. */
-export function accessAsSaid(action: ProposedAction, text: string, members: readonly Member[] = []): Outcome {
+export function accessAsSaid(action: ProposedAction, said: string, members: readonly Member[] = []): Outcome {
+  // «Оставь склад, остальное закрой»
+  const [text] = said.split(/остальн/i);
   const { can_edit, visible_tabs, mode, ...member } = action.payload;
   if (!Array.isArray(visible_tabs)) return [action];
-  const named = Object.keys(SECTIONS).filter((section) => SECTIONS[section].some((word) => saysCode(text, word)));
   const change = (payload: ActionPayload): ProposedAction => ({ ...action, payload: { ...member, ...payload } });
+  const named = Object.keys(SECTIONS).filter((section) => SECTIONS[section].some((word) => saysCode(text, word)));
   const rights = can_edit !== undefined && says(text, EDITING) ? [change({ can_edit })] : [];
   // «Только смотреть» speaks of no section, whatever stands in the list.
   if (rights.length > 0 && named.length === 0) return rights;
 
   const row = members.find(({ id }) => id === member.member_id);
   const open = row?.visible_tabs ?? Object.keys(SECTIONS);
-  const said = MODES.find(([words]) => says(text, words))?.[1];
+  const after = (sections: readonly string[], how: string): string =>
+    Object.keys(SECTIONS)
+      .filter((one) => {
+        const isListed = sections.includes(one);
+        if (how === 'replace') return isListed;
+        return how === 'remove' ? open.includes(one) && !isListed : open.includes(one) || isListed;
+      })
+      .join();
+  const [order, ...others] = new Set(MODES.flatMap(([one, words]) => (says(text, words) ? [one] : [])));
+  const given = { visible_tabs, mode: String(mode ?? order ?? (says(text, NOT) ? 'remove' : 'add')) };
+  const isPlain = order && others.length === 0 && !says(text, ALL_BUT);
+  // «Убери документы» with all the others listed
   const isNamed = named.length === 0 || named.some((section) => visible_tabs.includes(section));
-  // «Убери документы» with all the others listed: those are what is left.
-  const meant = said && !isNamed ? 'replace' : (said ?? mode ?? (says(text, NOT) ? 'remove' : 'add'));
-  const opensNothing = visible_tabs.every((section) => open.includes(section));
-  if (row && meant === 'add' && opensNothing) {
+  const meant = isPlain ? { visible_tabs: isNamed ? visible_tabs : named, mode: order } : given;
+  const [wanted, told] = [meant, given].map((one) => after(one.visible_tabs, one.mode));
+  if (row && wanted === after([], 'add')) {
     return {
-      ask: `${row.full_name}: эти разделы уже открыты. Что изменить?`,
-      hint: 'эти разделы уже открыты. mode remove закроет их, replace оставит только их',
+      ask: `${row.full_name}: доступ уже такой. Что изменить?`,
+      hint: 'так ничего не изменится. mode: add открывает эти разделы, remove закрывает, replace оставляет только их',
     };
   }
-  // Nobody has asked to close the others.
-  const isOnlyMore = meant === 'replace' && !said && !opensNothing && isNamed;
-  return [...rights, change({ visible_tabs, mode: isOnlyMore ? 'add' : meant })];
+  return [...rights, change(wanted === told ? given : meant)];
 }

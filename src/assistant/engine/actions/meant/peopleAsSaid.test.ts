@@ -60,29 +60,29 @@ const members = [
   { id: 'roman', full_name: 'Роман Ким', visible_tabs: ['tasks'] },
 ];
 
+const only = (mode: string, ...visible_tabs: string[]) => ({ visible_tabs, mode });
+const closed = open.slice(1);
+
 test.each<[text: string, payload: Record<string, unknown>, ...expected: Record<string, unknown>[]]>([
-  ['Убери у Веры документы', { visible_tabs: ['documents'] }, { visible_tabs: ['documents'], mode: 'remove' }],
-  [
-    'Убери у Веры документы',
-    { visible_tabs: open.slice(0, 2), mode: 'remove' },
-    { visible_tabs: open.slice(0, 2), mode: 'replace' },
-  ],
-  [
-    'Вере оставь склад',
-    { visible_tabs: ['resources'], can_edit: false },
-    { visible_tabs: ['resources'], mode: 'replace' },
-  ],
+  ['Убери у Веры документы', { visible_tabs: ['documents'] }, only('remove', 'documents')],
+  ['Убери у Веры документы', only('remove', 'tasks', 'analytics'), only('remove', 'documents')],
+  ['Вере оставь склад', { visible_tabs: ['resources'], can_edit: false }, only('replace', 'resources')],
+  ['Закрой Вере всё, кроме задач', only('remove', ...closed), only('remove', ...closed)],
+  ['Закрой Вере склад и открой отчёты', only('remove', 'resources'), only('remove', 'resources')],
+  ['Вере склад не видеть', { visible_tabs: ['resources'] }, only('remove', 'resources')],
+  ['Вере оставь склад, остальное закрой', only('remove', 'resources'), only('replace', 'resources')],
+  ['Вере склад, а не документы', only('replace', 'resources'), only('replace', 'resources')],
   ['Вера пусть только смотрит', { visible_tabs: open, can_edit: false }, { can_edit: false }],
   [
     'Вера видит только склад и ничего не меняет',
     { visible_tabs: ['resources'], can_edit: false },
     { can_edit: false },
-    { visible_tabs: ['resources'], mode: 'replace' },
+    only('replace', 'resources'),
   ],
   [
     'Роме открой документы',
-    { member_id: 'roman', visible_tabs: ['documents'], mode: 'replace' },
-    { member_id: 'roman', visible_tabs: ['documents'], mode: 'add' },
+    { member_id: 'roman', ...only('replace', 'documents') },
+    { member_id: 'roman', ...only('add', 'documents') },
   ],
 ])('access: «%s» sent as %j', (text, payload, ...expected) => {
   const action = { type: 'UPDATE_TEAM_ACCESS', payload: { member_id: 'vera', ...payload } };
@@ -90,8 +90,8 @@ test.each<[text: string, payload: Record<string, unknown>, ...expected: Record<s
   expect(accessAsSaid(action, text, members)).toEqual(rights);
 });
 
-test('what is open already is not opened again', () => {
+test('access that would stay as it is needs another word', () => {
   const payload = { member_id: 'vera', visible_tabs: ['documents'] };
   const doubt = accessAsSaid({ type: 'UPDATE_TEAM_ACCESS', payload }, 'Вере документы', members);
-  expect(doubt).toMatchObject({ ask: expect.stringContaining('уже открыты') });
+  expect(doubt).toMatchObject({ ask: expect.stringContaining('уже такой') });
 });

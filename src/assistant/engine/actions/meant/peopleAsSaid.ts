@@ -80,7 +80,7 @@ function assigneesAsSaid(
       );
 }
 
-const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|в помощь|помо(?:ч|ж|г)|вместе с\>|тоже\>|еще\>)`;
+const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|вдвоем|втроем|под?мо(?:ч|ж|г|щ)|вместе с\>|тоже\>|еще\>)`;
 const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|замен|вместо\>)`;
 
 /** Whether those who do a task now stay beside somebody new; null when the words don't tell. */
