@@ -113,8 +113,7 @@ export function withJoined(
   team: Pick<Team, 'text' | 'people'>,
 ): ProposedAction[] {
   const { id, title_match, assignee_name, _to_confirm, _hint, ...others } = action.payload;
-  const stay = present.length > 0 && staysBeside(present, team);
-  if (!stay) return [action];
+  if (!assignee_name || present.length === 0 || !staysBeside(present, team)) return [action];
   const task = { ...(id ? { id } : {}), ...(title_match ? { title_match } : {}) };
   const marks = { ...(_to_confirm ? { _to_confirm } : {}), ...(_hint ? { _hint } : {}) };
   const joined = { ...task, assignee_names: assignee_name, mode: 'add', ...marks };
