@@ -45,7 +45,7 @@ export async function readOwnDocument(conversation: Conversation): Promise<OwnDo
   return data;
 }
 
-const MAKES_NEW = russian`\<(?:созда|состав|напиши|сочини|нов[ыоу])`;
+const MAKES_NEW = russian`\<(?:созда|состав|напиши|сочини|нов[ыоу]|еще од)`;
 const AS_FILE = russian`\<(?:скин|пришл|сохран|выгруз|скача|распечат|файл|пдф|pdf|ворд|word|docx?\>|эксел|excel|xlsx?\>)`;
 
 /** «Допиши в прайс» as a new file called «Прайс» is an edit of it; one that the chat has made comes as a file again. */
@@ -125,8 +125,9 @@ const GREETING = russian`^(?:уважаем|здравствуй|добр(?:ый
 export function withTextBeside(
   actions: readonly ProposedAction[],
   text: string,
+  asked: string,
 ): { actions: readonly ProposedAction[]; text: string } {
-  const empty = actions.filter(({ type, payload }) => type === FILE && !payload.content && !payload.handover);
+  const empty = actions.filter((action) => lacksText(action, asked));
   const written = text.replace(/^[^\n]{0,120}:\s*\n/, '').trim();
   if (empty.length !== 1 || !(written.includes('\n') || says(written, GREETING))) return { actions, text };
   const filled = { ...empty[0], payload: { ...empty[0].payload, content: written } };

@@ -66,7 +66,7 @@ export async function readAnswer(
     .flatMap((call) => askedApart(call, records))
     .map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
-  const { text, ...filled } = withTextBeside(sound.actions, numbers.withoutNumbers(written));
+  const { text, ...filled } = withTextBeside(sound.actions, numbers.withoutNumbers(written), said);
 
   const problems = [...read.flatMap((call) => call.problems), ...sound.hints];
   const questions: (string | null)[] = [];
