@@ -289,6 +289,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, expect.objectContaining({ ...issued('till', 400), note: 'Пекарь' })],
   ],
   [
+    'Мельнице 200 из кассы',
+    MOVE,
+    issued('till', 200),
+    ['PAY_DEBT', { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' }],
+  ],
+  [
     'За муку отдали 1200 из сейфа',
     MOVE,
     { ...issued('flour', 1200), event_type: 'received' },
@@ -336,6 +342,7 @@ test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
   ['Взяла из кассы 500 на такси, 200 вернула', issued('till', 500), { ...issued('till', 200), event_type: 'received' }],
   ['Дала Вере в долг 300 из кассы', issued('till', 300)],
   ['Из сейфа 900 на муку', issued('safe', 900)],
+  ['Мельнице 200 на такси из кассы', issued('till', 200)],
 ])('«%s», as it was understood, is written at once', (text, ...payloads) => {
   const sent = payloads.map((payload) => ({ type: MOVE, payload }));
   const { actions, hints } = asMeant(sent, { text, earlier: '', assets, sections, tasks, people });

@@ -1,4 +1,6 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -11,7 +13,7 @@ import type { KnownTask } from './orderAboutTask.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
-import { saidDirections } from './spokenMovement.ts';
+import { isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
 /** Ids, and what JSON puts around the words. */
 const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
@@ -61,7 +63,9 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const goods = actions.find(({ type, payload }) => type === MOVE && !movesMoney({ type, payload }, told));
   const isMoney = actions.some((action) => movesMoney(action, told));
   if (!goods && !isMoney && (money.named.length === 0 || actions.some(writesDocument))) return null;
-  const left = money.sums.findLast(
+  // «Собрала взносы, 2100, положила в общак»
+  const said = amountsIn(told.text).filter((amount) => amount >= SMALLEST_SUM && money.named.length > 0);
+  const left = [...said.map((amount): Sum => ({ amount })), ...money.sums].findLast(
     (sum) => (sum.account || !isMoney) && !actions.some((action) => isSumOf(action, sum, told)),
   );
   if (!left) return null;
@@ -100,16 +104,16 @@ function debtLeftOut([booked, ...others]: readonly ProposedAction[], told: Told)
   return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', Number(quantity_change), debt, {}) };
 }
 
+const FOR_PRICE = russian`\<за ${AMOUNT}`;
+
 /** «Купили 3 кг сметаны, 900 из кассы» as the 900 alone. */
 function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const { text, assets } = told;
-  const [direction, ...others] = saidDirections(text);
-  if (
-    others.length > 0 ||
-    !(direction === 'received' || hasEarned(text)) ||
-    !actions.every((one) => movesMoney(one, told))
-  )
-    return null;
+  if (!actions.every((one) => movesMoney(one, told))) return null;
+  const isSold = actions[0].payload.event_type === 'received' && hasEarned(text);
+  const isBought =
+    actions[0].payload.event_type !== 'received' && (saidDirections(text).includes('received') || isLooselyTaken(text));
+  if (!isSold && !isBought) return null;
   const money = spokenMoney(told);
   const heard = listenExactly(text);
   const [item, next] = assets
@@ -118,10 +122,13 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
   if (!item || (next && heard(next.name).length === heard(item.name).length)) return null;
   const written = actions.map(({ payload }) => payload.quantity_change);
   const counts = amountsFor(text, [item], undefined).filter((one) => !sumOf(money, one) && !written.includes(one));
-  if (counts.length !== 1) return null;
+  // «Продали вазу за 6500»
+  const [count = isSold && says(numeralsToDigits(text), FOR_PRICE) ? 1 : 0, ...more] = counts;
+  if (count === 0 || more.length > 0) return null;
+  const direction = isSold ? 'issued' : 'received';
   return {
-    hint: hintFor(`${counts[0]} «${item.name}»`),
-    action: movement(direction, counts[0], item, placesOf(direction, item, {}, told)),
+    hint: hintFor(`${count} «${item.name}»`),
+    action: movement(direction, count, item, placesOf(direction, item, {}, told)),
   };
 }
 

@@ -2,13 +2,13 @@ import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenExactly, listenTo, saysAll } from './heard.ts';
+import { listenExactly, listenTo, saysExactly } from './heard.ts';
 import { accountMeant, EARNED, type SpokenMoney, spokenMoney, sumOf } from './spokenMoney.ts';
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
@@ -35,6 +35,13 @@ interface Told extends Known {
   money: SpokenMoney;
 }
 
+const GONE = russian`\<(?:по|ис)трати|\<ушл[оаи]\>`;
+/** Whether money has gone; undefined where the verb doesn't say it: «заплатили» may be our guests, or we. */
+function wasSpent(text: string): boolean | undefined {
+  if (hasEarned(text)) return false;
+  return says(text, GONE) && !says(text, russian`${EARNED}`) ? true : undefined;
+}
+
 export const hasBorrowed = (text: string): boolean => says(text, BORROWED) && !says(text, PAID);
 export const hasEarned = (text: string): boolean => says(text, russian`${EARNED}`) && !says(text, SPENT);
 
@@ -51,7 +58,8 @@ export function moneyAsMeant(action: ProposedAction, known: Known): ProposedActi
 
 const moved = (action: ProposedAction, payload: ActionPayload): ProposedAction => ({ ...action, type: MOVE, payload });
 
-function paymentAsMeant(action: ProposedAction, { assets, text, heard = text, money }: Told): ProposedAction {
+function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
+  const { assets, text, heard = text, money } = known;
   const { quantity_change, debt_asset_id, debt_name, cash_asset_id, note } = action.payload;
   const [debt, payer] = [debt_asset_id, cash_asset_id].map((id) => assets.find((item) => item.id === id));
   if (debt && payer && !isDebt(debt) && isDebt(payer)) {
@@ -67,7 +75,7 @@ function paymentAsMeant(action: ProposedAction, { assets, text, heard = text, mo
     return guessed(moved(action, told), `деньги пришли на «${payer.name}»: это ${MOVE}, event_type received`);
   }
   if (!payer || isDebt(payer) || (debt && isSpokenOf(debt, heard))) return action;
-  const owed = debtPaid(assets, text, debt_name);
+  const owed = debtPaid(known, debt_name);
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
   const told = {
     event_type: 'issued',
@@ -137,7 +145,7 @@ function endsOf({ source_location, target_location }: ActionPayload, { assets }:
 
 function accountMoved(action: ProposedAction, booked: Asset, known: Told): ProposedAction {
   const { payload } = action;
-  const { money, text, assets } = known;
+  const { money, text } = known;
   const comesIn = payload.event_type === 'received';
   const ends = endsOf(payload, known);
   // «Из кассы на расчётный» names both, whatever the model has booked.
@@ -160,13 +168,13 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const isTurned = (known.booked ?? []).some(
     (other) => other.payload.asset_id === booked.id && (other.payload.event_type === 'received') !== comesIn,
   );
-  const told = isTurned ? undefined : (leavesAccount(money, booked) ?? (hasEarned(text) ? false : undefined));
+  const told = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text));
   const { leaves = told } = sumOf(money, payload.quantity_change) ?? {};
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
   }
-  const owed = comesIn ? undefined : debtPaid(assets, text, payload.target_location);
+  const owed = comesIn ? undefined : debtPaid(known, payload.target_location);
   return owed ? payment(action, owed, booked, known) : action;
 }
 
@@ -188,17 +196,35 @@ function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAct
 
 /** «По кредиту списали 8400» */
 const PAID_OFF = russian`\<(?:по|за) (?<debt>[а-яё]{4,20})`;
+const PURPOSE = russian`\<(?:за|на) (?<purpose>[а-яё]{3,20})`;
 
-/** «Отдали 15 тысяч долга за аренду» names the debt «Долг за аренду», and not only what money was spent on. */
-function debtPaid(assets: readonly Asset[], text: string, payee: unknown): Asset | undefined {
-  // «Дала Марине в долг»
+/**
+ * The debt that a payment pays off: «Рустаму 6000 из кассы» where we owe him, and not «Рустаму 500 на такси». Whoever
+ * lends money pays nothing back.
+ */
+function debtPaid({ assets, text, money }: Told, payee: unknown): Asset | undefined {
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
-  const isOwed = ({ name }: Asset) =>
-    saysAll(text, name) || isNameOf(paidOff, name.split(' ', 1)[0]) || listenExactly(trimText(payee))(name).length > 0;
+  const purposes = allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
+  const isOwed = ({ name }: Asset) => {
+    const [kind, ...whom] = name.split(' ');
+    const isForThat = purposes.every((word) => [name, ...money.named.map((one) => one.name)].some(isNamed(word)));
+    // «Долг за ткань» is not paid by whoever buys some.
+    const isPaid = isForThat && (purposes.length > 0 || !/^за$/i.test(whom[0]));
+    return (
+      isNameOf(paidOff, kind) ||
+      listenExactly(trimText(payee))(name).length > 0 ||
+      (whom.length > 0 && isPaid && saysExactly(text, whom.join(' ')))
+    );
+  };
   const named = assets.filter((account) => isDebt(account) && isOwed(account));
   return named.length === 1 ? named[0] : undefined;
 }
+
+const isNamed =
+  (word: string) =>
+  (name: string): boolean =>
+    name.split(' ').some((own) => isNameOf(word, own));
 
 /** «Наторговали картошки на 3400» as 3400 kilograms of them: a sum is no number of things, and moves an account. */
 export function sumAsMoney(action: ProposedAction, known: Known, proposed: readonly ProposedAction[]): Outcome {

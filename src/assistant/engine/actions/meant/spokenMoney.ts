@@ -7,7 +7,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { listenExactly, listenTo } from './heard.ts';
 
 /** What was sold brings money in, though models call both sides of it a sale. */
-export const EARNED = String.raw`\<(?:рас)?прода(?:л|н|ж)|\<(?:на|за)(?:торг|работ)`;
+export const EARNED = String.raw`\<(?:рас)?прода(?:л|н|ж)|\<(?:на|за)(?:торг|работ)|\<выручк[ау]\>`;
 
 interface Known {
   text: string;

@@ -120,7 +120,12 @@ const SLIPS: RequestCase[] = [
   {
     said: 'За моторы отдали ещё 30 тысяч из сейфа',
     answers: call([MOVE, { event_type: 'issued', quantity_change: 30_000, asset_name: 'Сейф', note: 'за моторы' }]),
-    rows: { '+issued Сейф': { amount: 30_000 }, Сейф: { quantity: 20_000 } },
+    rows: {
+      '+consumed Сейф': { amount: 30_000 },
+      '+consumed Долг за моторы': { amount: 30_000 },
+      Сейф: { quantity: 20_000 },
+      'Долг за моторы': { quantity: 90_000 },
+    },
   },
   {
     said: 'Что мне сегодня делать?',

@@ -129,7 +129,12 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Отдали Зооторгу 14 тысяч с эквайринга',
     answers: call([MOVE, money('Эквайринг', 'issued', 14, 'Зооторг')]),
-    rows: { '+issued Эквайринг': { amount: 14_000 }, Эквайринг: { quantity: 74_000 } },
+    rows: {
+      '+consumed Эквайринг': { amount: 14_000 },
+      '+consumed Долг Зооторгу': { amount: 14_000 },
+      Эквайринг: { quantity: 74_000 },
+      'Долг Зооторгу': { quantity: 50_000 },
+    },
   },
   {
     said: 'Аквариумы чистить каждую среду',
