@@ -168,8 +168,15 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const isTurned = (known.booked ?? []).some(
     (other) => other.payload.asset_id === booked.id && (other.payload.event_type === 'received') !== comesIn,
   );
+  const sum = sumOf(money, payload.quantity_change);
+  // «25 тысяч со Сбера и 5 из кассы»: each sum has its own account.
+  if (sum?.account && sum.account !== booked) {
+    const { id, name } = sum.account;
+    const told = { ...payload, asset_id: id, event_type: sum.leaves ? 'issued' : 'received' };
+    return guessed(moved(action, told), `asset_id: человек называет «${name}»`);
+  }
   const told = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text));
-  const { leaves = told } = sumOf(money, payload.quantity_change) ?? {};
+  const { leaves = told } = sum ?? {};
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
