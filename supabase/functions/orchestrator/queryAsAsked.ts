@@ -127,7 +127,11 @@ function paidFor(query: ActionPayload, subject: Subject, records: SpokenRecords)
   const { words, items, isWhole } = subject;
   const { said, assets, events } = records;
   const movesOf = (rows: readonly Asset[]) => events.filter(({ asset_id }) => rows.some(({ id }) => id === asset_id));
-  const notes = movesOf(assets.filter(({ kind }) => kind !== 'goods')).map(({ note }) => note ?? '');
+  const notes = [
+    ...movesOf(assets.filter(({ kind }) => kind !== 'goods')).map(({ note }) => note ?? ''),
+    // «Что брал Игорь?»
+    ...events.map(({ target_location }) => target_location ?? ''),
+  ];
   const noted = textsSaying(words, notes);
   const isSpent = says(said, SPENT_MONEY);
   const isMoney = query.domain === 'money' && !domainOf(query, subject);

@@ -14,10 +14,11 @@ export async function addNames(entity: QueryEntity, rows: readonly QueryRow[], p
 /** A task given by hand has those who do it in rows of their own. */
 async function addPeople(tasks: readonly QueryRow[], place: QueriedWorkspace): Promise<void> {
   const given = await rowsOf(tasks, 'id', place, 'entity_assignees', 'entity_id, user_id, status', 'entity_id');
-  const people = given.length > 0 ? await place.readPeople() : [];
+  const people = tasks.length > 0 ? await place.readPeople() : [];
   for (const task of tasks) {
-    const ids = given.filter(({ entity_id, status }) => entity_id === task.id && status !== 'declined');
-    const names = people.filter(({ id }) => ids.some(({ user_id }) => user_id === id)).map(({ label }) => label);
+    const accepted = given.filter(({ entity_id, status }) => entity_id === task.id && status !== 'declined');
+    const ids = [task.assignee_id, ...accepted.map(({ user_id }) => user_id)];
+    const names = people.filter(({ id }) => ids.includes(id)).map(({ label }) => label);
     task.people = names.join(', ') || task.assignee_name;
   }
 }

@@ -29,15 +29,15 @@ export interface QueriedWorkspace {
 
 const TABLES: Record<QueryEntity, { columns: string; searched: string[]; hasTrash: boolean }> = {
   tasks: {
-    columns: 'id,title,description,priority,status,due_date,assignee_name,created_at',
+    columns: 'id,title,description,priority,status,due_date,assignee_id,assignee_name,created_at',
     searched: ['title'],
     hasTrash: true,
   },
   assets: { columns: 'id,name,kind,quantity,unit,category,section_id', searched: ['name'], hasTrash: true },
   inventory_events: {
-    columns: 'id,event_type,quantity_change,asset_id,asset_name,note,created_at',
-    // «Сколько потратили на топливо?»: what money went for stands in its note.
-    searched: ['asset_name', 'note'],
+    columns: 'id,event_type,quantity_change,asset_id,asset_name,source_location,target_location,note,created_at',
+    // «Сколько потратили на топливо?», «Что брал Игорь?»: what money went for stands in its note, and who took goods is a place.
+    searched: ['asset_name', 'note', 'target_location'],
     hasTrash: false,
   },
   documents: { columns: 'id,title,format,created_at', searched: ['title'], hasTrash: true },
