@@ -51,6 +51,7 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ['Сколько масла на стеллаже?', { ...STOCK, search: 'масло' }, { operation: 'list', search: 'Масло 5w40' }],
   ['Сколько денег в кассе?', { ...STOCK, domain: 'money' }, { operation: 'list' }],
   ['Сколько денег вместе с кассой?', { ...STOCK, domain: 'money' }, { operation: 'sum' }],
+  ['Сколько мы должны?', { ...STOCK, domain: 'money' }, { ...STOCK, domain: 'debt' }],
   ['Сколько масла ушло?', { ...STOCK, search: 'масло' }, { ...JOURNAL, asset_id: 'oil' }],
   ['Сколько мы автотрейду должны?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...STOCK, search: 'Долг Автотрейду' }],
   ['Сколько выплатили автотрейду?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...JOURNAL, asset_id: 'debt' }],

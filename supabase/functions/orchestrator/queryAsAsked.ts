@@ -1,5 +1,5 @@
 import { listenExactly, listenTo, saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
-import { speaksOfSelf } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
+import { peopleNamed, speaksOfSelf } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
 import { saidDirections, spokenDirection } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
 import { tellsOfDeed } from '../../../src/assistant/engine/actions/meant/toldOtherwise.ts';
 import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
@@ -49,7 +49,7 @@ function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPaylo
   const isSpeaker = ({ id, full_name }: WorkspaceRecords['people'][number]) =>
     id === speakerId && (assignee_id === id || (assignee_name && isNameOf(String(assignee_name), full_name)));
   const own = `${earlier} ${said}`;
-  if (people.some((one) => isSpeaker(one) && !speaksOfSelf(own) && !isNamed(one.full_name, own)))
+  if (people.some((one) => isSpeaker(one) && !speaksOfSelf(own) && peopleNamed(own, [one.full_name]).length === 0))
     return { ...query, assignee_id: null, assignee_name: null };
   const meant = people.filter(({ full_name }) => search && isNameOf(String(search), full_name));
   const isTitle = tasks.some(({ title }) => listenTo(String(search))(title).length > 0);
@@ -57,9 +57,6 @@ function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPaylo
     ? { ...query, search: null, assignee_id: meant[0].id }
     : query;
 }
-
-const isNamed = (person: string, text: string): boolean =>
-  (text.match(/[А-ЯЁа-яё]{2,20}/g) ?? []).some((word) => isNameOf(word, person));
 
 /** What a question about goods or money names. */
 interface Subject {
@@ -179,10 +176,13 @@ function whatIsThere(query: ActionPayload, subject: Subject, { said, assets, sec
   };
 }
 
+const OWES = russian`\<долж(?:ен|на|ны)\>`;
 const TOGETHER = russian`\<(?:вместе\>|все(?:го|х|м)?\>|общ|итого)`;
 
 /** «Сколько денег в кассе?» asked of all money: one sum would hide the account that was named. */
-function partsOfSum(query: ActionPayload, { said, assets }: SpokenRecords): ActionPayload {
+function partsOfSum(asked: ActionPayload, { said, assets }: SpokenRecords): ActionPayload {
+  // «Сколько мы должны?» asked of the accounts
+  const query = asked.domain === 'money' && says(said, OWES) ? { ...asked, domain: 'debt' } : asked;
   const accounts = assets.filter(({ kind }) => kind !== 'goods' && QUERY_DOMAINS[kind] === query.domain);
   const heard = listenExactly(said);
   const named = accounts.filter(({ name }) => heard(name).length > 0);
