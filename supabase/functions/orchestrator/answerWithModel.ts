@@ -4,6 +4,7 @@ import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTool
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
+import { isThanks } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
@@ -95,7 +96,10 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   if (first.problems.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, once.calls.length);
     const concluded = found && (await ask([...messages, ...toolAnswers(once, found)]).catch(() => null));
-    return concluded ? withConclusion(first, found, await read(concluded), sent) : replyOf(first);
+    if (!concluded) return replyOf(first);
+    const last = await read(concluded);
+    // «Спасибо» asked for no list.
+    return isThanks(asked.text) && last.reply.text ? replyOf(last) : withConclusion(first, found, last, sent);
   }
 
   const wrong = complaint(once, first.problems, asked.text, numbers, records);

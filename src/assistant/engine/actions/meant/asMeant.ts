@@ -10,6 +10,7 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
+import { isThanks } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
@@ -173,7 +174,7 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
     case 'REMEMBER_FACT':
-      return says(stock.text, THANKS)
+      return isThanks(stock.text)
         ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }
         : [action];
     case 'ARCHIVE_TASKS_BATCH': {
@@ -224,7 +225,6 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
 const NEW_SHELF = russian`\<${SHELF}\>`;
 const ONLY_THAT = 'назови в ids только то, что удалить: all — это все задачи';
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
-const THANKS = russian`^(?:спасибо|спс|благодар)`;
 /** «Допечатали, ещё 150» */
 const MORE = russian`\<еще (?:[а-яё]{2,20} ){0,2}${AMOUNT}`;
 
