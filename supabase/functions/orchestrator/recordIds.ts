@@ -227,7 +227,7 @@ function recordMeant(
   // two like tasks one word tells which is meant: «казанских встретил».
   const isNamed =
     best &&
-    ((kind === 'tasks' && own.length > 0 && !isSpokenOf) ||
+    ((kind === 'tasks' && !isSpokenOf && (own.length > 0 || listenExactly(records.said)(best.name).length > 0)) ||
       saysExactly(records.said, best.name) ||
       (own.length === 0 && saysHalf(records.said, best.name)));
   const isMeant = best && best.words.length > (next?.words.length ?? 0) && (!chosen || isNamed);

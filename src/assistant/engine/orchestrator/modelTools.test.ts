@@ -130,7 +130,9 @@ test.each([
     { repeat_rule: { frequency: 'weekly', interval: 1 }, due_date: '2027-01-01' },
   ],
   ['Мыть пол ежедневно', { title: 'Пол', repeat_rule: 'daily' }, { due_date: '2026-12-27' }],
-])('«%s» says when a task repeats', (said, given, payload) => {
+  ['Привезти жилеты завтра', { title: 'Привезти жилеты завтра' }, { title: 'Привезти жилеты', due_date: '2026-12-28' }],
+  ['Купить билеты на субботу', { title: 'Купить билеты на субботу' }, { title: 'Купить билеты на субботу' }],
+])('«%s» says when a task is due', (said, given, payload) => {
   const clock = { timeZone: 'Europe/Moscow', now: new Date('2026-12-27T10:00:00Z') };
   const { action } = readModelAction('CREATE_TASK_DRAFT', given, modelTools(OWNER), { ...clock, said });
   expect(action?.payload).toMatchObject(payload);

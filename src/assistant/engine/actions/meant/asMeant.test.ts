@@ -398,6 +398,20 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     { id: 'oven', content: 'Греет неровно', _to_confirm: true },
   ],
   [
+    'Вере помыть зал',
+    'CREATE_TASK_DRAFT',
+    { title: 'Вере помыть зал' },
+    'CREATE_TASK_DRAFT',
+    { title: 'Помыть зал', assignee_name: 'Вера Сомова' },
+  ],
+  [
+    'Мастера к печи начали искать',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'done' },
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'in_progress', _to_confirm: true },
+  ],
+  [
     'Рома подносы в химчистку отвёз',
     MOVE,
     issued('tray', 1),

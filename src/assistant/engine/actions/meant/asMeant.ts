@@ -7,6 +7,7 @@ import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { takesBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
@@ -16,7 +17,7 @@ import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
 import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
-import { completedTask } from './completedTask.ts';
+import { completedTask, taskJustMade } from './completedTask.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
@@ -45,6 +46,7 @@ import {
 } from './spokenMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
+import { withPersonOfTitle } from './workInTitle.ts';
 
 export interface KnownRecords extends KnownStock {
   tasks: readonly KnownTask[];
@@ -92,7 +94,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     if (hasPictures) return [[action]];
     const sum = sumAsMoney(action, records, proposed);
     if (isDoubt(sum) || sum[0] !== action) return [sum];
-    const told = peopleAsSaid(withoutUnsaid(action, { text, heard }), team);
+    const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard }), team);
     return told.map((one) => amountAsSaid(one, records, isOnlyCall));
   });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
@@ -184,7 +186,8 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       const { all: _, ...named } = action.payload;
       if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
       if (parseArchiveAllTasks(stock.text)) return [action];
-      const [task, ...others] = stock.tasks.filter(({ title }) => saysHalf(stock.text, title));
+      const made = takesBack(stock.text) ? taskJustMade(stock) : null;
+      const [task, ...others] = made ? [made] : stock.tasks.filter(({ title }) => saysHalf(stock.text, title));
       if (task && others.length === 0) return [guessed({ ...action, payload: { ids: [task.id] } }, ONLY_THAT)];
       return { ask: 'Какие задачи удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
     }

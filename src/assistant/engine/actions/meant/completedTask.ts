@@ -1,18 +1,17 @@
 import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
-import { capitalize, singleSpaced, trimText } from '../../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { UNIT_WORD } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { saysAll, saysExactly } from './heard.ts';
 import { INFINITIVE, type KnownTask } from './orderAboutTask.ts';
 import { namesIn, withJoined } from './peopleAsSaid.ts';
 import { peopleNamed } from './peopleNamed.ts';
+import { withoutWhen } from './workInTitle.ts';
 
 interface Completing {
   text: string;
@@ -22,7 +21,6 @@ interface Completing {
   carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
 }
 
-const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE})`;
 const NUMBER = `\\d{1,6}(?: (?:${UNIT_WORD}|раза?|человека?))?[.!]?$`;
 /** What can't be work by itself: «на карте 9», «8 штук». */
 const BESIDE_WORK = russian`^(?:(?:и|а|ну|лучше|только) )?(?:${NUMBER}|(?:во?|на|ко?|до|от|у|со?|из|для|по|за|через|после|перед|без|под|над|около|возле)\>)`;
@@ -30,6 +28,15 @@ const BESIDE_WORK = russian`^(?:(?:и|а|ну|лучше|только) )?(?:${NU
 /** The words took up an order that was given before: what is missing in them was said there. */
 export const takesUp = (title: string, before: string, text: string): boolean =>
   saysExactly(title, before) && !saysAll(text, before);
+
+/** The one open task that the last message has made or changed. */
+export function taskJustMade({ tasks, carriedOut = [] }: Pick<Completing, 'tasks' | 'carriedOut'>): KnownTask | null {
+  const [task, ...others] = tasks.filter(
+    ({ id, title, status }) =>
+      status !== 'done' && carriedOut.some(({ payload }) => payload.id === id || payload.title === title),
+  );
+  return task && others.length === 0 ? task : null;
+}
 
 /**
  * «Наилю помыть машину», and then «в пятницу» as a second new task: a message that only says when, who, where or how many
@@ -39,15 +46,12 @@ export function completedTask(
   action: ProposedAction,
   { text, tasks, people = [], carriedOut = [] }: Completing,
 ): ProposedAction[] | null {
-  const [task, ...others] = tasks.filter(
-    ({ id, title, status }) =>
-      status !== 'done' && carriedOut.some(({ payload }) => payload.id === id || payload.title === title),
-  );
-  if (!task || others.length > 0 || isTaskCreationRequest(text)) return null;
+  const task = taskJustMade({ tasks, carriedOut });
+  if (!task || isTaskCreationRequest(text)) return null;
   const { title: written, ...fields } = action.payload;
   const title = trimText(written);
   const isUrgency = (word: string) => Boolean(fields.priority) && saysCode(word, String(fields.priority));
-  const words = singleSpaced(replaceAllMatches(title, WHEN, ' ')).split(' ');
+  const words = withoutWhen(title).split(' ');
   const more = capitalize(words.filter((word) => !isUrgency(word)).join(' ')).replace(/[,.:;–—-]+$/, '');
   const isPerson = peopleNamed(title, people).length > 0;
   const isDetail = saysAll(text, title) && !says(title, INFINITIVE) && (!more || isPerson || says(more, BESIDE_WORK));

@@ -8,6 +8,7 @@ import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
 import { saidDirections } from './spokenMovement.ts';
+import { withoutWhen } from './workInTitle.ts';
 
 export interface KnownTask {
   id: string;
@@ -154,6 +155,7 @@ const aboutTask = ({ id, title }: KnownTask): string =>
 const EARLIER = russian`\<(?:раньше|пораньше)\>`;
 const LATER = russian`\<(?:позже|попозже)\>`;
 const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
+const IN_PART = russian`\<(?:нач(?:ал|ина)|приступ|почти\>|наполовину|частично)`;
 
 const ONE_STEP = russian`\<(?:пункт|шаг|этап)\>`;
 
@@ -166,10 +168,15 @@ export function againstItsWords(
   const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
   const task = tasks.find((known) => known.id === entity_id);
   if (!task) return action;
+  if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
   const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && tellsItsEnd(text, task);
   if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
   if (proposed_status === 'done' && says(text, NOT_YET))
     return guessed(action, 'человек говорит, что это ещё не сделано');
+  if (proposed_status === 'done' && says(text, IN_PART)) {
+    const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
+    return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');
+  }
   if (proposed_status === 'done' && says(text, ONE_STEP))
     return guessed(action, 'закончен один пункт, а не вся задача: отметь его в checklist, done');
   const [before, after] = [task.due_date, due_date].map((day) => String(day ?? '').slice(0, 10));
@@ -178,6 +185,7 @@ export function againstItsWords(
   return isWrongWay ? guessed(action, `due_date: прежний срок ${before}`) : action;
 }
 
+const DEADLINE = 'человек назвал только срок: UPDATE_TASK_DRAFT, due_date';
 const ENDED = 'если этим задача закончена, закрой её: UPDATE_TASK_DRAFT, status done';
 
 const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;
