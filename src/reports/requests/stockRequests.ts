@@ -1,4 +1,4 @@
-import { russian, says } from '../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isStatementRequest, wantsFileOutput } from './fileRequests.ts';
 import { DATIVE, MONTH_STEMS, REPORT } from './requestWords.ts';
@@ -44,8 +44,13 @@ const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|г�
 /** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */
 export const tellsMovement = (text: unknown): boolean => says(text, COUNTED_MOVEMENT) && !says(text, ASKS);
 
+/** «Забрал два с выдачи»: where goods lie, and no issue. */
+const PLACE = russian`\<(?:со?|из) (?:[а-яё]{3,9} )?выдачи\>`;
+const withoutPlace = (text: unknown): string => replaceAllMatches(String(text ?? ''), PLACE, ' ');
+
 /** What came, went and was issued, answered in the chat as text. */
-export function isOperationsReportRequest(text: unknown): boolean {
+export function isOperationsReportRequest(request: unknown): boolean {
+  const text = withoutPlace(request);
   if (tellsMovement(text)) return false;
   if (wantsFileOutput(text) || isStatementRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
@@ -70,7 +75,8 @@ const STOCK_QUESTIONS = [
 ];
 
 /** A question about the stock that the chat answers itself. */
-export function isStockQuestion(text: unknown): boolean {
+export function isStockQuestion(request: unknown): boolean {
+  const text = withoutPlace(request);
   if (isStatementRequest(text) || wantsFileOutput(text)) return false;
   return (
     isOperationsReportRequest(text) ||

@@ -1,10 +1,9 @@
 import { isRecordingAction } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { takesUp } from '../../../src/assistant/engine/actions/meant/completedTask.ts';
-import { stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
+import { changesLast, stillToDo } from '../../../src/assistant/engine/actions/meant/stillToDo.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { agreement } from '../../../src/assistant/engine/parser/answers.ts';
 import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
-import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import type { CheckedActions } from './checkActions.ts';
 import { doneActions, justDone, stillOffered } from './history.ts';
@@ -38,8 +37,7 @@ function correctsOffer({ asked }: Conversation, actions: readonly ProposedAction
     const earlier = trimText(payload?.title);
     return earlier && titles.some((title) => takesUp(title, earlier, asked.text));
   });
-  const isCorrected = wordsInstead(asked.text, before) !== null;
-  return offered.length > 0 && offered.every(isOffered) && (isCorrected || isCompleted);
+  return offered.length > 0 && offered.every(isOffered) && (changesLast(asked.text, before) || isCompleted);
 }
 
 const replacing = (action: ProposedAction): ProposedAction => ({

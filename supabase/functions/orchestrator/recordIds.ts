@@ -15,6 +15,7 @@ import { spokenUnit, unitOfWord } from '../../../src/assistant/engine/parser/sto
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { peopleCalled } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
+import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../src/core/warehouse/findAssets.ts';
@@ -153,7 +154,9 @@ const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
 function withNames(written: string, numbers: RecordNumbers, records: SpokenRecords): string {
   if (SPEAKER.test(written)) return records.people.find(({ id }) => id === records.speakerId)?.full_name ?? written;
   const named = [...records.assets, ...records.sections];
-  if (!ONLY_NUMBERS.test(written) || named.some(({ name }) => name === written)) return written;
+  if (!ONLY_NUMBERS.test(written) || named.some(({ name }) => name === written) || isTyped(written, records)) {
+    return written;
+  }
   const titled = [...records.tasks, ...records.documents];
   const nameOf = (number: string): string => {
     const id = numbers.idOf(number);
@@ -176,8 +179,14 @@ function wholeNames(names: string, { people, sections, said }: SpokenRecords): s
   return names.split(/, ?/).map(whole).join(', ');
 }
 
+/** People never see the numbers: «с1» in their words is the «Яйцо С1». */
+const isTyped = (written: string, { said, assets }: SpokenRecords): boolean =>
+  ONLY_NUMBERS.test(written) && saysExactly(said, written) && findAssets(assets, written).length > 0;
+
 function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: SpokenRecords): string {
-  const known = numbers.idOf(written);
+  const numbered = numbers.idOf(written);
+  const isEcho = kind === 'assets' && isTyped(written, records) && isUnsaid(numbered ?? '', kind, records);
+  const known = isEcho ? undefined : numbered;
   // «Отмени приход крекеров» by the number of the crackers: their last movement.
   const moved = kind === 'inventory_events' && records.events.find(({ asset_id }) => asset_id && asset_id === known);
   if (moved) return moved.id;
@@ -246,8 +255,18 @@ function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean
   const rows = namesOf(kind, records);
   const chosen = rows.find((row) => row.id === id);
   if (!chosen || rows.filter((row) => row.kind === chosen.kind).length === 1) return false;
-  return !isPaidFrom(records.heard, chosen) && listenTo(records.heard)(chosen.name).length === 0;
+  if (isPaidFrom(records.heard, chosen) || listenTo(records.heard)(chosen.name).length > 0) return false;
+  // «Шампусик»: of all names only «Шампанское» begins so.
+  const said = beginningsOf(records.said);
+  const alike = rows.filter(({ name }) => beginningsOf(name).some((beginning) => said.includes(beginning)));
+  return alike.length !== 1 || alike[0] !== chosen;
 }
+
+const beginningsOf = (text: string): string[] =>
+  normalizeForMatch(text)
+    .split(' ')
+    .filter((word) => word.length > 4)
+    .map((word) => word.slice(0, 4));
 
 /** `kind` tells money, debts and goods apart. */
 function namesOf(kind: RecordKind, records: WorkspaceRecords): (Named & { kind?: string | null })[] {

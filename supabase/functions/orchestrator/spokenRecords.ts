@@ -1,5 +1,9 @@
 import type { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
+import { saidDirections } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
+import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
+import { withCorrection, wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
+import { asksUser, hasQuestionForm } from '../../../src/assistant/engine/requests/questions.ts';
 import { carriedOut } from './history.ts';
 import type { Told } from './readAnswer.ts';
 import type { SpokenRecords } from './recordIds.ts';
@@ -23,7 +27,7 @@ export function spokenRecords(
   const messages = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content.replace(RESULTS, ''));
   return {
     ...records,
-    said: asked.text,
+    said: orderSaid(asked),
     earlier: ownWords.map(({ content }) => content).join(' '),
     timeZone: asked.timeZone,
     heard: [...messages, message].join(' ').slice(-LENGTH_HEARD),
@@ -32,6 +36,26 @@ export function spokenRecords(
     called: recordsCalled(calls, numbers),
   };
 }
+
+/** The answer to a question with the order that it completes: «Взял 2 сетки», «Какие?», «70х140». */
+function orderSaid({ text, history }: Conversation['asked']): string {
+  const said = [text];
+  let at = history.length - 1;
+  while (said.length <= OWN_MESSAGES && isQuestionAlone(history[at]) && history[at - 1]?.role === 'user') {
+    said.unshift(history[at - 1].content);
+    at -= 2;
+  }
+  const before = said.slice(0, -1);
+  // «Ой, не йода, ивермека»
+  const corrected = withCorrection(before, text);
+  if (corrected) return corrected.join(', ');
+  const isOther = said.some(hasQuestionForm) || saidDirections(text).length > 0 || wordsInstead(text, '') !== null;
+  return isOther ? text : said.join(', ');
+}
+
+/** Whoever has acted has not only asked. */
+const isQuestionAlone = (reply?: HistoryEntry): boolean =>
+  reply?.role === 'assistant' && !RESULTS.test(reply.content) && asksUser(reply.content.trim());
 
 /** The same for the rules that hold actions against the words. */
 export function heardBy({ asked, access }: Conversation, spoken: SpokenRecords): Parameters<typeof asMeant>[1] {

@@ -7,10 +7,20 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { inUnitOf, isMeasuredUnit, UNIT_WORD, unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
+import {
+  inUnitOf,
+  isMeasuredUnit,
+  isWholeUnit,
+  UNIT_WORD,
+  unitOfAmount,
+  unitOfWord,
+} from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
-import { guessed, type Outcome } from './doubt.ts';
+import type { TellApart } from './clauses.ts';
+import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saidAmounts } from './heard.ts';
+import { slangSums, spokenMoney } from './spokenMoney.ts';
+import { isCounted, saidDirections, withoutBalances } from './spokenMovement.ts';
 
 const DAYS = russian`\<(?:${DAY_PHRASE})`;
 
@@ -28,38 +38,48 @@ export function amountsFor(text: string, items: readonly Named[], booked: unknow
   const said = numeralsToDigits(text);
   const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
   const words = said.split(/\s+/);
-  const noun = words.findIndex((word) => items.some(({ name }) => listenTo(word)(name).length > 0));
+  const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));
   const isCount = amountsIn(words.slice(0, Math.max(0, noun)).join(' ')).includes(Number(booked));
-  return amountsIn(counted).filter(
+  // «Одни ножницы» are one pair, «одни гнутые» counts nothing.
+  const isPair = words.some((word, at) => /^одни$/i.test(word) && items.some(({ name }) => names(words[at + 1], name)));
+  const amounts = amountsIn(counted).filter(
     (amount) => (amount === booked && (isCount || noun < 0)) || !ofNames.includes(amount),
   );
+  return isPair ? [1, ...amounts] : amounts;
 }
+
+const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
 
 interface Said {
   text: string;
   /** All that the last messages say, and their files. */
   heard?: string;
   assets: readonly Asset[];
+  about: TellApart;
 }
 
 /** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
-export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boolean): Outcome {
-  const { type, payload } = action;
-  if (type === 'CREATE_ASSET_DRAFT' && !payload.quantity) {
+export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boolean): Outcome {
+  const { type, payload: asked } = called;
+  if (type === 'CREATE_ASSET_DRAFT' && !asked.quantity) {
     // «Пришли губки 50 и сгоны 10» as new goods without their number
-    const quantity = countBeside(0, { name: trimText(payload.name) }, said);
-    return [quantity ? { ...action, payload: { ...payload, quantity } } : action];
+    const name = trimText(asked.name);
+    const own = said.about(name)?.own ?? said.text;
+    const [quantity, ...others] = names(own, name) ? countsIn(own, { name }, said) : [];
+    return [quantity && others.length === 0 ? { ...called, payload: { ...asked, quantity } } : called];
   }
+  const id = asked.asset_id ?? asked.debt_asset_id ?? asked.from_asset_id ?? asked.id;
+  const items = id ? said.assets.filter((card) => card.id === id) : findAssets(said.assets, trimText(asked.asset_name));
+  const item = items.length === 1 ? items[0] : undefined;
+  const text = (item && said.about(item.name)?.clause) ?? said.text;
+  const action = inOwnUnit(called, item, text);
+  const { payload } = action;
   const isTotal = type === 'UPDATE_ASSET_DRAFT';
   const given = isTotal ? payload.quantity : payload.quantity_change;
   if (typeof given !== 'number' || given <= 0 || type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
-  const { text, heard = text } = said;
-  const id = payload.asset_id ?? payload.debt_asset_id ?? payload.from_asset_id ?? payload.id;
-  const items = id
-    ? said.assets.filter((card) => card.id === id)
-    : findAssets(said.assets, trimText(payload.asset_name));
-  const item = items.length === 1 ? items[0] : undefined;
-  const now = amountsFor(text, items, given);
+  const isGoods = item && !isMoneyAccount(item);
+  const now = isGoods ? countsIn(text, item, said, given) : amountsFor(text, items, given);
+  if (isMoneyAccount(item) && !now.includes(given) && slangSums(text).includes(given)) return [action];
   const told = isTotal ? null : (sumOf(given, item, text, now) ?? countOf(given, item, said, isOnlyCall, now));
   if (told && told !== given) {
     return [
@@ -77,17 +97,42 @@ export function amountAsSaid(action: ProposedAction, said: Said, isOnlyCall: boo
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
   // «Там литр остался»
-  const isCounted = !isTotal || says(text, SAID_UNIT);
-  const isOne = given === 1 && isPiece && isCounted && (now.length === 0 || !isOnlyCall);
+  const isSaidTotal = !isTotal || says(text, SAID_UNIT);
+  const isOne = given === 1 && isPiece && isSaidTotal && (now.length === 0 || !isOnlyCall);
   const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
   const isDerived =
-    isChanged || (!isTotal && (isShare(given, text) || follows(given, now) || isLeft(given, held, now)));
-  if (isOne || isDerived || amountsIn(heard).includes(given)) return [action];
+    isChanged || (!isTotal && (isShare(given, text) || follows(given, now) || isLeft(given, held, now, text)));
+  if (isOne || isDerived || amountsIn(said.heard ?? said.text).includes(given)) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
-  const hint = `${isTotal ? 'quantity' : 'quantity_change'}: числа ${given} человек не называл`;
+  const unsaid = notSaid(given, isTotal ? 'quantity' : 'quantity_change');
   const isShown = now.length > 0 || needsConfirmation(action);
-  return isShown ? [guessed(action, hint)] : { ask: 'Какое количество записать?', hint };
+  return isShown ? [guessed(action, unsaid.hint)] : unsaid;
+}
+
+const notSaid = (given: number, field: string) => ({
+  ask: 'Какое количество записать?',
+  hint: `${field}: числа ${given} человек не называл`,
+});
+
+/** «Вера взяла пакеты» is hardly one of them. */
+export const severalAsOne = ({ payload }: ProposedAction, card: Asset, text: string): Doubt | null =>
+  payload.quantity_change === 1 && saysSeveral(text, card) ? notSaid(1, 'quantity_change') : null;
+
+/** How many things the words name: what was paid counts none. */
+export function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
+  const sums = spokenMoney(said).sums.flatMap(({ amount, each = amount }) => [amount, each]);
+  return amountsFor(text, [item], given).filter((amount) => !sums.includes(amount));
+}
+
+/** Only money has a unit of its own in a movement: «0,5 т» are 500 of what is kept in kilograms. */
+function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string): ProposedAction {
+  const { unit, ...payload } = action.payload;
+  const given = Number(payload.quantity_change);
+  if (!unit || !given || !item || isMoneyAccount(item)) return action;
+  const [converted = given] = saidAmounts(inUnitOf(`${given} ${unit}`, item));
+  const quantity_change = amountsFor(text, [item], given).includes(given) ? given : converted;
+  return { ...action, payload: { ...payload, quantity_change } };
 }
 
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
@@ -117,16 +162,26 @@ function countOf(
   now: readonly number[],
 ): number | null {
   if (now.includes(given * 1000) && !now.includes(given)) return given * 1000;
+  const held = Number(item?.quantity ?? 0);
+  const text = (item && said.about(item.name)?.clause) ?? said.text;
+  // «Шампунь весь кончился» as one bottle
+  if (given === 1 && now.length === 0 && held > 0 && says(text, WHOLE)) return held;
+  // «Пришло 6» as the 17 that there are now
+  const moved = now.find((amount) => [held + amount, held - amount].includes(given));
+  if (moved && !follows(given, now) && !isCounted(text)) return moved;
+  const flown = saidDirections(text).length > 0 ? amountsFor(withoutBalances(text), item ? [item] : [], given) : [];
+  if (flown.length === 1 && flown.length < now.length && !flown.includes(given)) return flown[0];
   if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
+  if (given === held && now.length === 1 && now[0] === 1 && !says(text, WHOLE)) return 1;
   // «Ещё одну» counts nothing by itself.
   const [told, ...others] = now.filter((amount) => amount !== 1);
   // «Взяла коробку 20 на 20» as 20 of them
-  if (now.length === 0 && amountsIn(said.text).includes(given)) return 1;
+  if (now.length === 0 && amountsIn(said.text).includes(given) && !(item && saysSeveral(text, item))) return 1;
   const isKnown =
     isShare(given, said.text) ||
     isInThousands(given, item, now) ||
     follows(given, now) ||
-    isLeft(given, Number(item?.quantity ?? 0), now) ||
+    isLeft(given, held, now, text) ||
     (amountsIn(said.heard ?? '').includes(given) && !amountsIn(said.text).includes(given));
   return told && others.length === 0 && !isKnown ? told : null;
 }
@@ -144,36 +199,45 @@ const isShare = (given: number, text: string): boolean => {
 const isInThousands = (given: number, item: Asset | undefined, said: readonly number[]): boolean =>
   item !== undefined && isMoneyAccount(item) && said.includes(given / 1000);
 
-const PRICE = russian`\<за ${AMOUNT}`;
-
-/**
- * The number that stands beside the item's own name; one, where only another item has a number. Where several items or
- * numbers stand together, nobody can say which belongs to which.
- */
-function countBeside(given: number, item: Pick<Asset, 'name'>, { text, assets }: Said): number | null {
-  const said = numeralsToDigits(text);
+/** The number that stands beside the item's own name; one, where only another item has that number. */
+function countBeside(given: number, item: Pick<Asset, 'name'>, said: Said): number | null {
+  const told = said.about(item.name);
   // «Розы и тюльпаны по 10»
-  if (says(said, EACH)) return null;
-  const parts = said.split(/,\s|\sи\s/).map((part) => ({ part, heard: listenTo(part) }));
-  const wordsOf = ({ heard }: (typeof parts)[number]) => heard(item.name).length;
-  const most = Math.max(...parts.map(wordsOf));
-  const naming = parts.filter((part) => most > 0 && wordsOf(part) === most);
-  // «Форель 5 кг, форели раньше не было»
-  const [own, ...others] = naming.length > 1 ? naming.filter(({ part }) => amountsIn(part).length > 0) : naming;
-  if (!own || others.length > 0) return null;
-  const isRival = (other: Asset) => other !== item && own.heard(other.name).length >= own.heard(item.name).length;
-  const counted = amountsFor(replaceAllMatches(own.part, PRICE, ' '), [item], given);
-  if (counted.includes(given) || counted.length > 1 || assets.some(isRival)) return null;
-  const isAnothers = parts.some(
-    ({ part, heard }) =>
-      amountsIn(part).includes(given) && assets.some((other) => other !== item && heard(other.name).length > 0),
-  );
-  return counted[0] ?? (isAnothers ? 1 : null);
+  if (!told || says(numeralsToDigits(said.text), EACH)) return null;
+  const counted = countsIn(told.own, item, said, given);
+  if (counted.includes(given) || counted.length > 1) return null;
+  return counted[0] ?? (told.others.some((part) => amountsIn(part).includes(given)) ? 1 : null);
 }
 
+const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3})\>|\<все [а-яё]{3}`;
+
 /** All that is there, half of it, or what is missing since somebody counted. */
-const isLeft = (given: number, held: number, now: readonly number[]): boolean =>
-  [held, held / 2, ...now.map((amount) => Math.abs(held - amount))].includes(given);
+const isLeft = (given: number, held: number, now: readonly number[], text: string): boolean =>
+  (given === held && (now.length === 0 || says(text, WHOLE))) ||
+  (given === held / 2 && says(text, HALF)) ||
+  (isCounted(text) && now.some((amount) => Math.abs(held - amount) === given));
+
+/** «Лежанку порвал мопс»: one of them, and not all that there are. */
+export function saysOne(text: string, item: Asset): boolean {
+  if (says(text, WHOLE) || !names(text, item.name)) return false;
+  if (!isWholeUnit(item.unit?.trim() || 'шт')) return says(text, SAID_UNIT);
+  return !isPlural(item.name.split(' ')[0]) && !saysSeveral(text, item);
+}
+
+const isPlural = (word: string): boolean => /[ыи]$/i.test(word);
+
+/** «Взяла пакеты» of a «Пакет»; «ручка от кастрюли» and «мешок щепы» are of one. */
+function saysSeveral(text: string, { name, unit }: Asset): boolean {
+  const words = text.split(/[^а-яё-]+/i);
+  const [noun] = name.split(' ');
+  const isOf = (word: string) => says(word, OF) || unitOfWord(word) !== null;
+  return (
+    !isMeasuredUnit(unit?.trim() || 'шт') &&
+    !isPlural(noun) &&
+    words.some((word, at) => isPlural(word) && names(word, noun) && !words.slice(Math.max(0, at - 2), at).some(isOf))
+  );
+}
+const OF = russian`^(?:у|от|из|со?|без|для|до|после)$`;
 
 const MOST_COMPARED = 12;
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { asMeant } from './asMeant.ts';
-import { stillToDo } from './stillToDo.ts';
+import { changesLast, stillToDo } from './stillToDo.ts';
 
 const card = (id: string, name: string, quantity: number, section_id: string | null, kind = 'goods') =>
   ({ id, name, quantity, section_id, kind, unit: 'шт', status: 'available' }) as Asset;
@@ -49,7 +49,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
         quantity_change: 5,
         asset_id: 'flour',
         source_location: 'Кладовая',
-        target_location: 'пекарню',
+        target_location: 'пекарня',
       },
     ],
   ],
@@ -446,13 +446,15 @@ test.each<[text: string, payload: Record<string, unknown>, change: object | null
   ]);
 });
 
-test('goods that the words name no better than others wait for a confirmation', () => {
+test('goods that the words name no better than others are asked for', () => {
   const paper = [card('a', 'Тетрадь в клетку', 200, 'hall'), card('b', 'Тетрадь в линейку', 150, 'hall')];
   const sold = (text: string) =>
-    asMeant([{ type: MOVE, payload: issued('a', 20) }], { text, earlier: '', assets: paper, sections, tasks })
-      .actions[0];
-  expect(sold('Продали 20 тетрадей').payload._to_confirm).toBe(true);
-  expect(sold('Продали 20 тетрадей в клетку').payload._to_confirm).toBeUndefined();
+    asMeant([{ type: MOVE, payload: issued('a', 20) }], { text, earlier: '', assets: paper, sections, tasks });
+  expect(sold('Продали 20 тетрадей')).toMatchObject({
+    actions: [],
+    question: 'Какая позиция: Тетрадь в клетку, Тетрадь в линейку?',
+  });
+  expect(sold('Продали 20 тетрадей в клетку').actions).toMatchObject([{ payload: { asset_id: 'a' } }]);
 });
 
 test('amounts that a picture shows are nobody’s invention', () => {
@@ -476,6 +478,86 @@ test('each of several things has the number that stands before it, and none has 
   expect(booked('Продали тарелку за 300 и поднос за 700', 1, 1)).toEqual([1, 1]);
 });
 
+const barn = [
+  { ...card('feed', 'Комбикорм стартовый', 320, 'pantry'), unit: 'кг' },
+  { ...card('sand', 'Песок речной', 850, 'pantry'), unit: 'кг' },
+  card('lamp4', 'Лампа H4', 11, 'pantry'),
+  card('lamp7', 'Лампа H7', 20, 'pantry'),
+  card('bag', 'Пакет подарочный', 90, 'pantry'),
+  card('shears', 'Ножницы', 6, 'pantry'),
+  card('till', 'Касса', 1000, null, 'account'),
+];
+const moved = (event_type: string, asset_id: string, quantity_change: number, more = {}) => ({
+  type: MOVE,
+  payload: { event_type, asset_id, quantity_change, ...more },
+});
+
+test.each<[text: string, calls: ReturnType<typeof moved>[], meant: string | [type: string, amount: number][]]>([
+  [
+    'Ножниц 5 привезли, а пакетов 10 забрала столовая',
+    [moved('received', 'shears', 5), moved('received', 'bag', 10)],
+    [
+      ['received', 5],
+      ['issued', 10],
+    ],
+  ],
+  [
+    'Ушло 12 кг песка и 8 ножниц',
+    [moved('issued', 'sand', 8), moved('issued', 'shears', 12)],
+    [
+      ['issued', 12],
+      ['issued', 8],
+    ],
+  ],
+  [
+    'Песок и корм привезли, 10 и 15 кг соответственно',
+    [moved('received', 'sand', 10), moved('received', 'feed', 15)],
+    [
+      ['received', 10],
+      ['received', 15],
+    ],
+  ],
+  ['Песка использовали 100 кило, осталось 750', [moved('issued', 'sand', 750)], [['issued', 100]]],
+  ['Привезли полтонны песка', [moved('received', 'sand', 0.5, { unit: 'т' })], [['received', 500]]],
+  ['Пришло 6 ламп аш четыре', [moved('received', 'lamp4', 17)], [['received', 6]]],
+  ['Пакеты все промокли, спиши', [moved('written_off', 'bag', 1)], [['written_off', 90]]],
+  ['Одни ножницы сломались, спиши', [moved('written_off', 'shears', 6)], [['written_off', 1]]],
+  ['Отдали Роману полторы штуки из кассы', [moved('issued', 'till', 1500)], [['issued', 1500]]],
+  [
+    'Купили 12 пакетов за 540 рублей из кассы',
+    [moved('received', 'bag', 12), moved('issued', 'bag', 540)],
+    [
+      ['received', 12],
+      ['issued', 540],
+    ],
+  ],
+  [
+    'Привезли 12 пакетов за 540',
+    [moved('received', 'bag', 540)],
+    [
+      ['received', 12],
+      ['issued', 540],
+    ],
+  ],
+  ['Вера взяла подарочные пакеты', [moved('issued', 'bag', 1)], 'Какое количество'],
+  ['Роман взял 4 лампы', [moved('issued', 'lamp7', 4)], 'Какая позиция: Лампа H4, Лампа H7?'],
+])('what is said of each thing: «%s»', (text, calls, meant) => {
+  const { actions, question } = asMeant(calls, { text, earlier: '', assets: barn, sections, tasks, people });
+  if (typeof meant === 'string') expect(question).toContain(meant);
+  else expect(actions.map(({ payload }) => [payload.event_type, payload.quantity_change])).toEqual(meant);
+});
+
+test('a batch of new balances is what has come of each', () => {
+  const items = [
+    { id: 'bag', quantity: 20 },
+    { id: 'feed', quantity: 300 },
+  ];
+  const text = 'Пришло 20 подарочных пакетов и 300 кг стартового комбикорма';
+  const known = { text, earlier: '', assets: barn, sections, tasks };
+  const { actions } = asMeant([{ type: 'UPDATE_ASSETS_BATCH', payload: { items } }], known);
+  expect(actions.map(({ payload }) => payload.quantity_change)).toEqual([20, 300]);
+});
+
 test('the same money out of one account and into another is one transfer', () => {
   const side = (event_type: string, asset_id: string) => ({
     type: MOVE,
@@ -485,6 +567,13 @@ test('the same money out of one account and into another is one transfer', () =>
   expect(asMeant([side('received', 'safe'), side('issued', 'till')], moved).actions).toMatchObject([
     { type: 'TRANSFER_MONEY', payload: { from_asset_id: 'till', to_asset_id: 'safe', quantity_change: 200 } },
   ]);
+});
+
+test.each([
+  [true, ['20', '20 штук', 'больших', 'в пятницу', 'ой, 20', 'не Вере, а Роману']],
+  [false, ['ещё 20', 'и лейку', 'съела яблоко', 'спиши чашку', 'спасибо', 'дальше', 'не надо']],
+])('a message that only completes or corrects the one before changes it: %s', (isChange, texts) => {
+  expect(texts.filter((text) => changesLast(text, 'Отдай Вере 10 чашек') !== isChange)).toEqual([]);
 });
 
 test('after the answer to a question only what it was about is left to do', () => {

@@ -13,10 +13,12 @@ import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
 import { isThanks } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
+import { needsConfirmation } from '../confirmation.ts';
 import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
-import { amountAsSaid, amountsFor, amountsIn } from './amountAsSaid.ts';
+import { amountAsSaid, amountsFor, amountsIn, countsIn, saysOne, severalAsOne } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
+import { type TellApart, tellApart } from './clauses.ts';
 import { completedTask, taskJustMade } from './completedTask.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
 import { saysHalf } from './heard.ts';
@@ -65,8 +67,6 @@ export interface KnownRecords extends KnownStock {
   booked?: readonly ProposedAction[];
   /** The types of all calls of the answer. */
   callTypes?: readonly string[];
-  /** The name of who is speaking. */
-  speaker?: string;
   members?: readonly Member[];
 }
 
@@ -89,13 +89,20 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, heard = text, people = [], speaker = '', members = [], hasPictures } = records;
   const isOnlyCall = proposed.length === 1;
+  const about = tellApart(text, goodsNames(proposed, records.assets));
   const team = { text, heard, people, speaker, members, tasks: records.tasks, isOnlyCall };
   const booked = commentsFirst(withoutTotals(proposed, records.assets)).flatMap((action): Outcome[] => {
     if (hasPictures) return [[action]];
-    const sum = sumAsMoney(action, records, proposed);
+    const card = records.assets.find(({ id }) => id === action.payload.asset_id);
+    const counts = card && !isMoneyAccount(card) ? countsIn(about(card.name)?.clause ?? text, card, records) : [];
+    const isTaken = proposed.some(
+      ({ payload }) => payload.asset_id === card?.id && counts.includes(Number(payload.quantity_change)),
+    );
+    // «Привезли 20 банок за 2600» as 2600 of them: they have a number of their own, and no call holds it.
+    const sum = counts.length > 0 && !isTaken ? [action] : sumAsMoney(action, records, proposed);
     if (isDoubt(sum) || sum[0] !== action) return [sum];
     const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard }), team);
-    return told.map((one) => amountAsSaid(one, records, isOnlyCall));
+    return told.map((one) => amountAsSaid(one, { ...records, about }, isOnlyCall));
   });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
   onCards.actions = withTransfer(onCards.actions, records.assets);
@@ -105,7 +112,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   // What another call changes needs no change instead of this one.
   const tasks = records.tasks.filter(({ id }) => !proposed.some(({ payload }) => payload.id === id));
   const callTypes = proposed.map(({ type }) => type);
-  const known = { ...records, tasks, callTypes, isOnlyCall, booked: onCards.actions };
+  const known = { ...records, tasks, callTypes, isOnlyCall, about, booked: onCards.actions };
   const outcomes = onCards.actions.map((action) => withRightTool(action, known, isOneWay));
   const doubts = [...booked.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const closed = proposed.flatMap(({ type, payload }) =>
@@ -123,6 +130,23 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     isShort: rest !== null,
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
+}
+
+/** What is new has no card yet. */
+const goodsNames = (proposed: readonly ProposedAction[], assets: readonly Asset[]): string[] => [
+  ...assets.filter((item) => !isMoneyAccount(item)).map(({ name }) => name),
+  ...proposed.flatMap(({ type, payload }) => (type === 'CREATE_ASSET_DRAFT' ? [trimText(payload.name)] : [])),
+];
+
+/** The words, and what they say of each of several things. */
+interface HeardRecords extends KnownRecords {
+  about: TellApart;
+}
+
+/** The same records with only the words that tell of this card. */
+function heardOf(card: Asset | undefined, stock: HeardRecords): HeardRecords {
+  const clause = card && !isMoneyAccount(card) && stock.about(card.name)?.clause;
+  return clause ? { ...stock, text: clause } : stock;
 }
 
 /** «Два сломались» as a write-off of 2 and as the number that is left: the movement says both. */
@@ -164,8 +188,11 @@ function onlyAsked(action: ProposedAction, text: string): ProposedAction {
 
 const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
 
-function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: boolean): Outcome {
-  const told = saidKind(action, stock) ?? toldOtherwise(action, stock);
+function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: boolean): Outcome {
+  const { payload } = action;
+  const card = records.assets.find(({ id }) => id === (payload.asset_id ?? payload.entity_id ?? payload.id));
+  const stock = heardOf(card, records);
+  const told = saidKind(action, records) ?? toldOtherwise(action, stock);
   if (told) return told;
   switch (action.type) {
     case 'PROPOSE_STATUS_CHANGE':
@@ -211,10 +238,12 @@ function withRightTool(action: ProposedAction, stock: KnownRecords, isOneWay: bo
       const isCounted = !card || amountsFor(stock.text, [card], undefined).length > 0;
       const task = isCounted ? null : taskInsteadOf(action, card, stock);
       if (task) return task;
+      const several = card && !isCounted && !needsConfirmation(action) ? severalAsOne(action, card, stock.text) : null;
+      if (several) return several;
       const money = moneyAsMeant(action, stock);
       if (isDoubt(money)) return money;
       if (money.type !== MOVE) return [money];
-      const movement = movementAsSaid(money.payload, stock, isOneWay);
+      const movement = movementAsSaid(money.payload, stock, isOneWay || stock !== records, records.text);
       const moves = betweenShelves(movement, stock).map((payload) => ({ ...money, payload }));
       const shelf = shelfOfAll(movement, stock);
       return shelf && moves.length === 1
@@ -251,7 +280,8 @@ function statusOfSome({ payload, ...action }: ProposedAction, stock: KnownStock)
   const status = payload.proposed_status ?? payload.status;
   const isTaken = status === 'in_use' && saidDirections(stock.text).includes('issued');
   const event_type = status === 'written_off' ? status : isTaken ? 'issued' : null;
-  const [amount = isTaken ? 1 : 0] = amountsFor(stock.text, card ? [card] : [], undefined);
+  const isOne = isTaken || (card && saysOne(stock.text, card));
+  const [amount = isOne ? 1 : 0] = amountsFor(stock.text, card ? [card] : [], undefined);
   if (!event_type || payload.quantity !== undefined || !card || amount >= Number(card.quantity)) return null;
   if (!amount) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
   const movement = { event_type, quantity_change: amount, asset_id: card.id };
@@ -340,10 +370,15 @@ function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outc
 }
 
 /** The same when it edits several items at once. */
-function batchAsMovements(action: ProposedAction, stock: KnownRecords): Outcome {
+function batchAsMovements(action: ProposedAction, stock: HeardRecords): Outcome {
   const items = Array.isArray(action.payload.items) ? action.payload.items : [];
-  const known = { ...stock, isOnlyCall: items.length === 1 };
-  const outcomes = items.map((payload) => editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, known));
+  const outcomes = items.map((payload) => {
+    const card = stock.assets.find(({ id }) => id === payload.id);
+    return editAsMovement(
+      { ...action, type: 'UPDATE_ASSET_DRAFT', payload },
+      { ...heardOf(card, stock), isOnlyCall: items.length === 1 },
+    );
+  });
   const doubt = outcomes.find(isDoubt);
   if (doubt) return doubt;
   const edits = outcomes.flatMap(actionsOf);

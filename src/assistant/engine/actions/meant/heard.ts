@@ -107,7 +107,7 @@ const RANGE = /\d{1,15}(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}/g
 const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
 const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
-const BOTH = russian`(?:^|[^\d ]) ?(?:пару|обе|оба|обоих|обеих)\>`;
+const BOTH = russian`(?:^|[^\d ]) ?(?:пар[ау]|обе|оба|обоих|обеих)\>`;
 
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
 export function saidAmounts(text: string): number[] {

@@ -13,6 +13,7 @@ import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
 import { spokenDirection } from './spokenMovement.ts';
+import { kindsAsWell } from './whichKind.ts';
 
 export interface KnownStock {
   text: string;
@@ -22,6 +23,8 @@ export interface KnownStock {
   sections: readonly AssetSection[];
   /** The names of all who work here. */
   people?: readonly string[];
+  /** The name of who is speaking. */
+  speaker?: string;
   /** The items that the answer moves: «14 кило альбиона и 9 клери». */
   moved?: readonly unknown[];
 }
@@ -221,26 +224,6 @@ function otherKindSaid(card: Asset, text: string): string | null {
   return other ? `${words[noun]} ${other}` : null;
 }
 
-/** «Продали 20 тетрадей» fits «Тетрадь в клетку» no better than «Тетрадь в линейку». */
-function isNamedNoBetter(card: Asset, { assets, text, earlier, moved = [] }: KnownStock): boolean {
-  const said = new Set(nameStems(`${text} ${earlier}`).split(' '));
-  const isTelling = (word: string) => word.length >= 3 || /\d/.test(word);
-  const wordsOf = (item: Asset) => itemStems(item).split(' ').filter(isTelling);
-  const saidOf = (item: Asset) => wordsOf(item).filter((word) => said.has(word)).length;
-  const named = saidOf(card);
-  if (isMoneyAccount(card) || named === 0 || named === wordsOf(card).length) return false;
-  return assets.some(
-    (item) =>
-      item !== card &&
-      !moved.includes(item.id) &&
-      !isMoneyAccount(item) &&
-      item.status !== 'written_off' &&
-      itemStems(item) !== itemStems(card) &&
-      wordsOf(item)[0] === wordsOf(card)[0] &&
-      saidOf(item) >= named,
-  );
-}
-
 /** «Наличные» is no account's name, and a movement without an account would only fail. */
 function unknownAccount(action: ProposedAction, { assets, text }: KnownStock): Outcome {
   const { asset_kind, event_type, asset_name, note } = action.payload;
@@ -268,8 +251,15 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
   const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
   if (card && otherKind) return [guessed(action, `это «${card.name}», а человек говорит «${otherKind}»`)];
-  if (card && isMovement(action) && isNamedNoBetter(card, stock)) {
-    return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
+  if (card && isMovement(action) && !isMoneyAccount(card)) {
+    const { alike, isTold, meant } = kindsAsWell(card, action.payload.quantity_change, stock);
+    if (meant) {
+      const payload = { ...action.payload, asset_id: meant.id, asset_name: meant.name };
+      return [guessed({ ...action, payload }, `это «${card.name}», а человек говорит о ${meant.id} «${meant.name}»`)];
+    }
+    if (alike.length > 0 && isTold) return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
+    const kind = chooseCard([card, ...alike], { ...stock, workspaceId: '', events: [] });
+    if (isReply(kind)) return { ask: kind.say };
   }
   if (!card || others.length === 0) return [action];
   const said = new Set(nameStems(`${stock.text} ${stock.earlier}`).split(' '));

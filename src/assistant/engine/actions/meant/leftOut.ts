@@ -6,6 +6,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
+import { partsOf } from './clauses.ts';
 import { listenExactly, saysAll, saysHalf } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { hasBorrowed, hasEarned } from './moneyAsMeant.ts';
@@ -167,6 +168,13 @@ function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told)
   // «Купила какао, 4 кило» as the end of a task alone, «продали пальто за 2700» as money alone
   const isCounted = !isMoved && says(text, HAPPENED) && amountsIn(text).length === 1;
   if (!isMoved && !isCounted) return undefined;
+  const isMovedToo = (name: string) => assets.some((item) => item.name === name && moved.includes(item.id));
+  const counted = partsOf(
+    text,
+    assets.filter(isGoods).map(({ name }) => name),
+  ).find((part) => part.names.length > 0 && amountsIn(part.words).length > 0 && !part.names.some(isMovedToo));
+  // «40 евровинтов и 10 эксцентриков»
+  if (isMoved && counted) return counted.names[0];
   const heard = listenExactly(text);
   const isSaid = ({ name }: Asset) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;
   return assets.find((item) => isGoods(item) && !moved.includes(item.id) && !saysAll(names, item.name) && isSaid(item))

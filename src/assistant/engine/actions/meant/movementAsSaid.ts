@@ -2,26 +2,18 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { listenExactly, listenTo } from './heard.ts';
+import { listenExactly } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
-/** «Сделали 30 бомбочек, 30 коробочек ушло»: each clause tells of its own goods. */
-function clauseOf({ name }: Asset, text: string): string {
-  const naming = text.split(/,\s/).filter((clause) => listenTo(clause)(name).length > 0);
-  const hasVerb = naming.length === 1 && says(naming[0], HAPPENED);
-  return hasVerb ? naming[0] : text;
-}
-const HAPPENED = russian`\<[а-яё]{3,20}л[аои]?\>`;
-
 const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
 
+const OTHERWISE = russian`^[\s,]{0,3}а [^\d]{0,200}[а-яё]{3,20}л[аои]?\>`;
 const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
 const RETURNED_TO_US = russian`^(?!мы\>)[а-яё]{3,30}(?: нам)? вернул[аи]?\>|\<вернули (?:нам )?(?:со?|из|от)\>`;
 
@@ -29,7 +21,12 @@ const RETURNED_TO_US = russian`^(?!мы\>)[а-яё]{3,30}(?: нам)? верну
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
  * once it is confirmed: «привезли на объект» is an issue, whatever the verb.
  */
-export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOneWay: boolean): ActionPayload {
+export function movementAsSaid(
+  movement: ActionPayload,
+  stock: KnownStock,
+  isOneWay: boolean,
+  message = stock.text,
+): ActionPayload {
   const { event_type, asset_id } = movement;
   const card = stock.assets.find(({ id }) => id === asset_id);
   if (!card || isMoneyAccount(card)) return movement;
@@ -46,7 +43,7 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
   }
-  const told = saidDirections(clauseOf(card, stock.text));
+  const told = saidDirections(stock.text);
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const isCarried = event_type === 'issued' && told.length === 0;
   // Goods that go to another shelf of ours have not left.
@@ -60,9 +57,20 @@ export function movementAsSaid(movement: ActionPayload, stock: KnownStock, isOne
     told.length > 0 &&
     told.every((one) => isIncoming(one) !== isIncoming(event_type)) &&
     !(isFromShelf && event_type === 'issued');
+  const elsewhere = saidDirections(message.replace(stock.text, ' '));
+  // «Паштет привезли, а лежанку вернули»: «а» tells of something else than the clause before.
+  const isContrast =
+    told.length === 0 &&
+    says(stock.text, OTHERWISE) &&
+    elsewhere.some((one) => isIncoming(one) === isIncoming(event_type));
+  if (isContrast) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
   const leaves = outsidePlace(movement, stock) !== '';
   if (isOpposite) {
-    const fitsPlace = isIncoming(event_type) ? !leaves && isLooselyTaken(stock.text) : leaves;
+    // Whoever says «привезли» of other goods means by «забрали» that these have left.
+    const isTaken = !leaves && isLooselyTaken(stock.text) && !elsewhere.some(isIncoming);
+    // «Взяли шесть бутылок, закинули на дачу»
+    if (isIncoming(event_type) && isTaken && shelf && listenExactly(stock.text)(shelf.name).length > 0) return movement;
+    const fitsPlace = isIncoming(event_type) ? isTaken : leaves;
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
   if (told.length === 1 && direction === 'written_off' && event_type === 'issued' && !leaves) {

@@ -6,7 +6,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { KnownStock } from './knownCards.ts';
 import { peopleNamed } from './peopleNamed.ts';
-import { type Direction, saidDirections } from './spokenMovement.ts';
+import { type Direction, hasTakenOneself, saidDirections } from './spokenMovement.ts';
 
 const DESTINATIONS = [
   russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`,
@@ -18,6 +18,13 @@ const SOLD = russian`\<(?:рас)?прода(?:л|н|ж)`;
 /** Where goods go that nobody has got. */
 export const USED = 'Расход';
 
+/** «На новую кухню» → «новая кухня» */
+const asCalled = (word: string): string =>
+  word
+    .replace(/([ую])ю$/, (_, before) => (before === 'у' ? 'ая' : 'яя'))
+    .replace(/у$/, 'а')
+    .replace(/ю$/, 'я');
+
 /** Where goods went by the user's own words; empty when they don't say it. */
 function saidTarget(text: string): string {
   if (says(text, SOLD)) return 'Продажа';
@@ -25,12 +32,17 @@ function saidTarget(text: string): string {
   const words = place.split(' ');
   if (words.length > MOST_WORDS) return '';
   // «На костёр забрали», but «в торговый отдел»
-  return words.length > 1 && saidDirections(words.at(-1) ?? '').length > 0 ? words.slice(0, -1).join(' ') : place;
+  const isVerb = words.length > 1 && saidDirections(words.at(-1) ?? '').length > 0;
+  return words
+    .slice(0, isVerb ? -1 : undefined)
+    .map(asCalled)
+    .join(' ');
 }
 
-/** «Роман забрал канистру»: the one colleague whom the words name. */
-function personSaid({ text, people = [] }: KnownStock): string {
+/** «Роман забрал канистру»: the one colleague whom the words name, or who is speaking. */
+function personSaid({ text, people = [], speaker = '' }: KnownStock): string {
   const said = peopleNamed(text, people);
+  if (said.length === 0 && hasTakenOneself(text)) return speaker;
   return said.length === 1 ? said[0] : '';
 }
 

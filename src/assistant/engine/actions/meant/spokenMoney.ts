@@ -169,3 +169,17 @@ export function accountMeant(
   if (those.length === 1) return those[0];
   return `${comesIn ? 'На какой счёт' : 'С какого счёта'}: ${those.map(({ name }) => name).join(', ')}?`;
 }
+
+const COUNT = String.raw`(?<count>\d{1,9}(?:,\d{1,2})? ?)?`;
+const SLANG: readonly [words: RegExp, unit: string][] = [
+  [russian`\<${COUNT}(?:косар|штук)[а-яё]{0,2}\>`, 'тысяч'],
+  [russian`\<${COUNT}лимон[а-яё]{0,2}\>`, 'миллионов'],
+];
+
+/** The sums of slang: of goods «штука» is a thing, and «пол-лимона» half a lemon. */
+export function slangSums(text: string): number[] {
+  const written = numeralsToDigits(text.replace(/пол-?(?=лимона|штуки|косаря)/gi, '0,5 '));
+  return SLANG.flatMap(([words, unit]) =>
+    allMatches(written, words).flatMap(({ groups }) => readAmount(`${groups?.count ?? 1} ${unit}`) ?? []),
+  );
+}

@@ -1,6 +1,6 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { amountsIn } from './amountAsSaid.ts';
 
 export type Direction = 'received' | 'issued' | 'written_off';
@@ -8,7 +8,7 @@ export type Direction = 'received' | 'issued' | 'written_off';
 const VERBS: [Direction, RegExp][] = [
   [
     'received',
-    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:ехал|шл[оаи]\>|был|шел|няли)|\<(?:за)?купил[аи]?\>|\<доставили|\<получили|\<приход\>`,
+    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:ехал|шл[оаи]\>|был|шел|няли)|\<(?:за|до)?купил[аи]?\>|\<доставили|\<получили|\<приход\>`,
   ],
   [
     'written_off',
@@ -16,7 +16,7 @@ const VERBS: [Direction, RegExp][] = [
   ],
   [
     'issued',
-    russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:л|й|н|ть)|\<отда(?:л|й)|\<(?:за|раз)?бра(?:л|т)|\<взял|\<отгруз|\<увезли|\<прода(?:л[аи]?|н[аоы]?)\>|\<съел`,
+    russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:л|й|н|ть)|\<(?:от|раз)да(?:л|й)|\<(?:за|раз)?бра(?:л|т)|\<взял|\<отгруз|\<(?:у|от)вез(?:л[аи])?\>|\<прода(?:л[аи]?|н[аоы]?)\>|\<съел`,
   ],
 ];
 const COUNTED = russian`\<(?:пере|под|по)?счита(?:л|н)|\<переве(?:си|ша)л|\<инвентариз|\<оста(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
@@ -47,10 +47,23 @@ const RETURNED = russian`\<(?:воз)?верну`;
 export const saidDirections = (text: string): Direction[] =>
   says(text, RETURNED) ? [] : VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
 
+const HAPPENED = russian`\<[а-яё]{3,20}л[аио]?(?:с[ья])?\>`;
+
+/** Somebody has done something, or something has happened, whatever it was. */
+export const tellsOfDeed = (text: string): boolean => saidDirections(text).length > 0 || says(text, HAPPENED);
+
+const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|стало|теперь|было)(?: [а-яё]{1,20})? ${AMOUNT}`;
+
+/** «Использовали 100, осталось 750»: what is there has not moved. */
+export const withoutBalances = (text: string): string => replaceAllMatches(numeralsToDigits(text), LEFT, ' ');
+
 const TAKEN = russian`\<(?:за)?бра(?:л|т)|\<взял`;
 
 /** «Забрали 20 мешков»: from our store, or from the supplier's. */
 export const isLooselyTaken = (text: string): boolean => says(text, TAKEN);
+
+/** «Взяла 4 рулона»: whoever is speaking has them. */
+export const hasTakenOneself = (text: string): boolean => says(text, russian`^(?:я )?(?:взял|забрал)а?\>`);
 
 /** How many have moved when an edit would set the quantity from `before` to `after`; null when the words don't say it. */
 export function spokenChange(text: string, before: number, after: number): number | null {

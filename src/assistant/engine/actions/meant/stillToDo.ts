@@ -2,17 +2,37 @@ import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { agreement } from '../../parser/answers.ts';
+import { agreement, amountIn } from '../../parser/answers.ts';
 import { takesBack } from '../../parser/takesBack.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { hasQuestionForm } from '../../requests/questions.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { listenTo } from './heard.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
 
 const AGAIN = russian`\d|\<(?:еще|снова|опять|повтор|столько|так ?же|то же|тоже)\>`;
 const GO_ON = russian`^(?:дальше|далее|продолж|остальн|ещ[её]$|следующ)`;
 
 /** What an action is about: a movement without its amount could be any movement of that item. */
 const TELLING = ['title', 'name', 'asset_id', 'asset_name', 'id', 'ids', 'entity_id', 'from_asset_id', 'debt_asset_id'];
+
+/** «Больших», «в пятницу» */
+const ONE_WORD = russian`^(?:(?:во?|на|ко?|со?|для|до|из|у) )?[^ ]{3,40}$`;
+
+/**
+ * Whether a message has no order of its own, and only completes or corrects the one before: «20», «больших», «ой, в
+ * пятницу», but not «ещё 20».
+ */
+export function changesLast(text: string, before: string): boolean {
+  const isOrder = tellsOfDeed(text) || hasQuestionForm(text);
+  const isTalk = isSmallTalk(text) || takesBack(text) || agreement(text, false) !== null;
+  return (
+    wordsInstead(text, before) !== null ||
+    amountIn(text) !== null ||
+    (says(text.trim(), ONE_WORD) && !isOrder && !isTalk && !says(text, GO_ON))
+  );
+}
 
 type Done = readonly Pick<ProposedAction, 'type' | 'payload'>[];
 

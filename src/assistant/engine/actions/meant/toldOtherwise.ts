@@ -3,13 +3,13 @@ import { amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
-import { inUnitOf, UNIT_WORD, unitOfAmount, unitQuestion } from '../../parser/stock/units.ts';
-import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { inUnitOf, UNIT_WORD, unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import type { Outcome } from './doubt.ts';
 import { isRecounted, saidDirections } from './spokenMovement.ts';
+import { changesLast } from './stillToDo.ts';
 
 interface Told {
   text: string;
@@ -41,8 +41,12 @@ export function toldOtherwise(
     return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: change }];
   }
   if (!isMovement) return null;
-  const [last, ...before] = wordsInstead(text, '') === null ? [] : carriedOut.filter(({ type: done }) => done === type);
-  const mistaken = events.find(({ asset_id }) => last && before.length === 0 && asset_id === last.payload.asset_id);
+  const isMoney = ({ asset_id }: ActionPayload) => isMoneyAccount(assets.find(({ id }) => id === asset_id));
+  const [last, ...before] = !changesLast(text, '') ? [] : carriedOut.filter(({ type: done }) => done === type);
+  const isSameKind = last?.payload.event_type === payload.event_type && isMoneyAccount(card) === isMoney(last.payload);
+  const mistaken = events.find(
+    ({ asset_id }) => last && isSameKind && before.length === 0 && asset_id === last.payload.asset_id,
+  );
   // «Ой, 20» after an issue of 10
   if (mistaken) {
     const { asset_id, target_location } = payload;
@@ -64,11 +68,13 @@ export function toldOtherwise(
   const [amount, ...others] = isOneUnit ? [1] : amountsFor(text, [card], quantity);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
-  const isMoney = isMoneyAccount(card);
-  const inOtherUnit = !isMoney && unitQuestion(unitOfAmount(inUnitOf(numeralsToDigits(text), card), quantity), card);
+  const unit = unitOfAmount(inUnitOf(numeralsToDigits(text), card), quantity);
+  // «30 коробок» of what is called «Коробки»
+  const isItself = unit !== null && unit === unitOfWord(card.name.split(' ')[0]);
+  const inOtherUnit = !isMoneyAccount(card) && !isItself && unitQuestion(unit, card);
   if (inOtherUnit) return { ask: inOtherUnit };
   if (!isRecounted(text) || saidDirections(text).length > 0 || others.length > 0) return null;
-  const total = { id: card.id, quantity, ...(isMoney && { _to_confirm: true }) };
+  const total = { id: card.id, quantity, ...(isMoneyAccount(card) && { _to_confirm: true }) };
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
 
