@@ -343,6 +343,7 @@ test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
   ['Дала Вере в долг 300 из кассы', issued('till', 300)],
   ['Из сейфа 900 на муку', issued('safe', 900)],
   ['Мельнице 200 на такси из кассы', issued('till', 200)],
+  ['Мельнице премию 200 из кассы', { ...issued('till', 200), note: 'Премия' }],
 ])('«%s», as it was understood, is written at once', (text, ...payloads) => {
   const sent = payloads.map((payload) => ({ type: MOVE, payload }));
   const { actions, hints } = asMeant(sent, { text, earlier: '', assets, sections, tasks, people });

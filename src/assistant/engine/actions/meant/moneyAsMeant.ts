@@ -182,7 +182,10 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
   }
   const owed = comesIn ? undefined : debtPaid(known, payload.target_location);
-  return owed ? payment(action, owed, booked, known) : action;
+  // «Марине зарплату»: the model itself says that it is for something else.
+  const reasons = (trimText(payload.note).match(/[а-яё]{3,}/gi) ?? []).filter((word) => !says(word, REPAYMENT));
+  const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
+  return isForThat ? payment(action, owed, booked, known) : action;
 }
 
 /** A receipt would raise the debt that was paid, and an issue would pay it with nobody's money. */
@@ -200,6 +203,8 @@ function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAct
     ? payment(action, debt, named[0], told)
     : { ask: `С какого счёта: ${named.map(({ name }) => name).join(', ')}?` };
 }
+
+const REPAYMENT = russian`^(?:(?:о|вы)плат|расч|возвр|погаш)`;
 
 /** «По кредиту списали 8400» */
 const PAID_OFF = russian`\<(?:по|за) (?<debt>[а-яё]{4,20})`;
