@@ -35,6 +35,7 @@ export async function answersToQuestions(
     backend: caller.backend,
     workspaceId: access.workspace.id,
     books,
+    isForModel: true as const,
     timeZone: conversation.asked.timeZone,
     readPeople: async () => (await readPeople(conversation)).map(({ id, full_name }) => ({ id, label: full_name })),
   };

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
+import { runWorkspaceQuery } from '../../engine/actions/runQuery.ts';
+import { readWorkspaceQuery } from '../../engine/actions/workspaceQuery.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
@@ -42,12 +44,10 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
     [{ entity: 'tasks', status: 'in_progress' }, 509, 'Задачи · статус: В работе · за всё время: 509.'],
     [{ entity: 'tasks', assignee_name: 'Пётр', exclude_statuses: ['in_progress'] }, 110, ': 110.'],
     [{ entity: 'tasks', assignee_name: 'Пётр', operation: 'list' }, 619, '• Дело 619'],
-    [{ entity: 'tasks', search: 'Дело 619', operation: 'list' }, 1, '· делает Пётр'],
     [{ entity: 'tasks', assignee_name: 'Анна' }, 0, 'У этого исполнителя задач'],
     [{ entity: 'assets', domain: 'stock', operation: 'sum' }, 1104, '\n990 кг'],
     [{ entity: 'assets', domain: 'money', operation: 'sum' }, 2, '10084.21 руб (учётная сумма)'],
     [{ entity: 'assets', domain: 'debt', operation: 'list' }, 1, '• Долг Лесторгу · остаток 3000 ₽'],
-    [{ entity: 'assets', search: 'цемент', operation: 'list' }, 1, '· остаток 10 шт · Склад'],
     [{ entity: 'assets', search: '%' }, 1, ': 1.'],
     [{ entity: 'assets', search: 'я'.repeat(198) }, 0, ''],
     [{ entity: 'assets', search: '3*2' }, 1, ': 1.'],
@@ -65,6 +65,17 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
       .soft([result?.count, result?.summary], JSON.stringify(query))
       .toEqual([count, expect.stringContaining(words)]);
   }
+
+  // A model can't open the records.
+  const asked = readWorkspaceQuery({ entity: 'tasks', search: 'Дело 619', operation: 'list' });
+  const { summary } = await runWorkspaceQuery(asked, {
+    backend: chat.supabase,
+    workspaceId: scene.teamId,
+    books: { currency: 'RUB', rate: 1 },
+    isForModel: true,
+    readPeople: async () => [{ id: scene.petr.id, label: 'Пётр Соколов' }],
+  });
+  expect(summary).toContain('делает Пётр Соколов');
 
   await scene.rows('delete from assets where id = $1', ids.cement);
   await expect(chat.execute('QUERY_WORKSPACE', { entity: 'inventory_events', domain: 'money' })).rejects.toThrow(

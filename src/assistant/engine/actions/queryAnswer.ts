@@ -2,7 +2,6 @@ import { inRussian } from '../../../core/i18n/language.ts';
 import { amountIn, type Books } from '../../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
-import { formatEventRoute } from '../../../core/records/cardText.ts';
 import { groupBy } from '../../../core/records/groupBy.ts';
 import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
@@ -79,10 +78,6 @@ const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as 
 const amountText = (row: QueryRow, books: Books, amount: unknown, unit: unknown = ''): string =>
   isMoney(row) ? `${amountIn(books, amount)} ${moneyUnitFor(books.currency)}` : trimText(`${amount} ${unit}`);
 
-/** «Склад → Игорь»: who has got it. */
-const routeOf = ({ event_type, source_location, target_location }: QueryRow): string =>
-  formatEventRoute(trimText(event_type), trimText(source_location), trimText(target_location));
-
 function rowLine(row: QueryRow, books: Books, written: string): string {
   const name = trimText(row.title || row.name || row.content || row.asset_name) || 'Без названия';
   const description = stripTaskMarkers(trimText(row.description));
@@ -91,7 +86,7 @@ function rowLine(row: QueryRow, books: Books, written: string): string {
     'quantity' in row && `остаток ${amountText(row, books, row.quantity, row.unit)}`,
     row.shelf,
     'quantity_change' in row && `${movementLabel(row.event_type)}: ${amountText(row, books, row.quantity_change)}`,
-    'event_type' in row && !isMoney(row) && routeOf(row),
+    row.route,
     stripTaskNoteVudo(trimText(row.note)),
     written,
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,

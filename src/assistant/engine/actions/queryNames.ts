@@ -1,14 +1,19 @@
+import { formatEventRoute } from '../../../core/records/cardText.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
 import type { QueryRow } from './queryAnswer.ts';
 import type { QueriedWorkspace } from './runQuery.ts';
 import type { QueryEntity } from './workspaceQuery.ts';
 
-/** Adds to rows what stands in other tables: who does a task, where an item lies, whether a movement is one of money. */
+/**
+ * Adds to rows what a language model can't look up: who does a task, where an item lies, who has got the goods. The person
+ * opens the records for that.
+ */
 export async function addNames(entity: QueryEntity, rows: readonly QueryRow[], place: QueriedWorkspace): Promise<void> {
   if (entity === 'tasks') await addPeople(rows, place);
   if (entity === 'assets') await addShelves(rows, place);
-  if (entity === 'inventory_events') await addKinds(rows, place);
+  if (entity === 'inventory_events') addRoutes(rows);
 }
 
 /** A task given by hand has those who do it in rows of their own. */
@@ -28,8 +33,16 @@ async function addShelves(items: readonly QueryRow[], place: QueriedWorkspace): 
   for (const item of items) item.shelf = shelves.find(({ id }) => id === item.section_id)?.name;
 }
 
+/** «Склад → Игорь» */
+function addRoutes(movements: readonly QueryRow[]): void {
+  for (const movement of movements.filter(({ kind }) => kind === 'goods')) {
+    const [source, target] = [movement.source_location, movement.target_location].map(trimText);
+    movement.route = formatEventRoute(trimText(movement.event_type), source, target);
+  }
+}
+
 /** A movement doesn't say whether it counts goods or money. */
-async function addKinds(movements: readonly QueryRow[], place: QueriedWorkspace): Promise<void> {
+export async function addKinds(movements: readonly QueryRow[], place: QueriedWorkspace): Promise<void> {
   const kinds = new Map(
     (await rowsOf(movements, 'asset_id', place, 'assets', 'id, kind')).map((row) => [row.id, row.kind]),
   );

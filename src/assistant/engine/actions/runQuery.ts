@@ -14,7 +14,7 @@ import {
   sumAnswer,
   type WorkspaceQueryResult,
 } from './queryAnswer.ts';
-import { addNames } from './queryNames.ts';
+import { addKinds, addNames } from './queryNames.ts';
 import type { QueryDomain, QueryEntity, WorkspaceQuery } from './workspaceQuery.ts';
 
 /** Where a question is answered: on the user's device or by the assistant's service, each with its own rights. */
@@ -22,6 +22,8 @@ export interface QueriedWorkspace {
   backend: SupabaseClient;
   workspaceId: string;
   books: Books;
+  /** A model knows of the records only what the answer says. */
+  isForModel?: true;
   /** Of the user; a device has its own. */
   timeZone?: string;
   readPeople(): Promise<{ id: string; label: string }[]>;
@@ -70,7 +72,8 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
   const holds = (row: QueryRow, text: string) => searched.some((column) => normalizeText(row[column]).includes(text));
   const rows = parts.flat().filter((row) => !literal || holds(row, literal));
   if (query.operation === 'count') return countAnswer(query, rows.length);
-  if (query.operation === 'list' || query.entity === 'inventory_events') await addNames(query.entity, rows, place);
+  if (query.entity === 'inventory_events') await addKinds(rows, place);
+  if (query.operation === 'list' && place.isForModel) await addNames(query.entity, rows, place);
   return query.operation === 'list'
     ? listAnswer(query, rows, place.books, place.timeZone)
     : sumAnswer(query, rows, place.books);

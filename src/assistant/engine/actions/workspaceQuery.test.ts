@@ -21,13 +21,12 @@ test.each([
 
 test('operations are listed as the user knows them', () => {
   const id = '7a1c9f0e-95b5-4a43-9d4e-6d1e6f7e2f10';
-  const route = { source_location: 'Склад', target_location: 'Игорь' };
   const issue = { asset_name: 'Мёд', event_type: 'issued', quantity_change: 2, created_at: '2026-12-28T22:30:00Z' };
   const { summary } = listAnswer(
     readWorkspaceQuery({ entity: 'inventory_events', operation: 'list' }),
-    [{ ...issue, ...route, note: `task:${id}:${id} на ярмарку` }],
+    [{ ...issue, note: `task:${id}:${id} на ярмарку` }],
     { currency: 'RUB', rate: 1 },
     'Asia/Vladivostok',
   );
-  expect(summary).toMatch(/• Мёд · Выдача: 2 · Склад → Игорь · на ярмарку · 29\.12\.2026, 08:30$/);
+  expect(summary).toMatch(/• Мёд · Выдача: 2 · на ярмарку · 29\.12\.2026, 08:30$/);
 });
