@@ -12,7 +12,7 @@ import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
 import { readOwnDocument } from './documentAsMeant.ts';
-import { isDrawnFrom } from './drawnFrom.ts';
+import { isDenied, isDrawnFrom } from './drawnFrom.ts';
 import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
@@ -191,7 +191,7 @@ const isRefusal = (failure: unknown): boolean =>
  */
 function withConclusion(first: ReadAnswer, found: readonly string[], concluded: ReadAnswer, request: string): Reply {
   const { reply, problems } = concluded;
-  if (problems.length > 0 && !reply.text) return replyOf(first);
+  if ((problems.length > 0 && !reply.text) || isDenied(reply.text, found.join('\n'))) return replyOf(first);
   if (reply.actions.length > 0 || !reply.text || isDrawnFrom(reply.text, found.join('\n'), request))
     return replyOf(concluded);
   return { ...first.reply, text: reply.text };

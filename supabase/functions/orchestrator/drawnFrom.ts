@@ -1,4 +1,5 @@
 import { saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 
 /**
  * Whether a conclusion says what the records have answered: their figures, what two or all of them make together, or,
@@ -12,6 +13,13 @@ export function isDrawnFrom(text: string, found: string, request: string): boole
   const known = new Set([...answered, ...figuresIn(request)]);
   return told.some((figure) => answered.has(figure)) && told.every((figure) => known.has(figure));
 }
+
+const NOTHING = russian`\<(?:нет|не (?:наш|было|трат|потрат|покуп|плати)|ничего|никто|ни (?:одн|раз))`;
+const SOMETHING = /(?:Записей|позиций|Всего): [1-9]|: [1-9]\d*\.$/m;
+
+/** «Расходов на бензин не нашла», while the records hold them. */
+export const isDenied = (text: string, found: string): boolean =>
+  SOMETHING.test(found) && figuresIn(text).length === 0 && says(text, NOTHING);
 
 /** «Болт 10х60», «М500»: such numbers belong to names. */
 const CODE = /\S*(?:\p{L}\d|\d\p{L}+\d)\S*/gu;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isDrawnFrom } from './drawnFrom.ts';
+import { isDenied, isDrawnFrom } from './drawnFrom.ts';
 import { queryAsAsked } from './queryAsAsked.ts';
 import type { SpokenRecords } from './recordIds.ts';
 
@@ -81,4 +81,14 @@ test.each([
   ['Ничего нет.', '• Починить подъёмник', false],
 ])('whether «%s» needs the list below it', (told, found, isDrawn) => {
   expect(isDrawnFrom(told, found, 'Касса: 18000')).toBe(isDrawn);
+});
+
+test.each([
+  ['Расходов на обеды не нашла.', SPENT, true],
+  ['Расходов на обеды не нашла.', 'Операции · за всё время. Записей: 0. Суммы:\n0', false],
+  ['На обеды ушло 2000 ₽, больше ничего.', SPENT, false],
+  ['Задач нет.', 'Задачи · статус: В работе · за всё время: 12.', true],
+  ['Задач нет.', 'Задачи · срок: 21.12.2026 — 29.12.2026 (конец не включён): 0.', false],
+])('whether «%s» denies what was found', (told, found, denied) => {
+  expect(isDenied(told, found)).toBe(denied);
 });

@@ -33,6 +33,12 @@ const give = (assignee_names: string, mode?: string) => ({ id: 'oven', assignee_
 
 test.each<[text: string, type: string, payload: Record<string, unknown>, ...expected: unknown[]]>([
   ['К печи подключи Романа', EDIT, { id: 'oven', assignee_name: 'Роман Ким' }, [GIVE, give('Роман Ким', 'add')]],
+  [
+    'Добавь Романа к печи, Вера одна не успеет',
+    EDIT,
+    { id: 'oven', assignee_name: 'Роман Ким' },
+    [GIVE, give('Роман Ким', 'add')],
+  ],
   ['Печь Роману', EDIT, { id: 'oven', assignee_name: 'Роман Ким' }, [EDIT, { id: 'oven', assignee_name: 'Роман Ким' }]],
   [
     'Печь срочно',

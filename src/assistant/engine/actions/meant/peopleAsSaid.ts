@@ -85,10 +85,11 @@ const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн
 
 /** Whether those who do a task now stay beside somebody new; null when the words don't tell. */
 function staysBeside(others: readonly string[], { text, people }: Pick<Team, 'text' | 'people'>): boolean | null {
+  const [isAdded, isHandedOver] = [says(text, JOINS), says(text, HANDS_OVER)];
+  if (isAdded !== isHandedOver) return isAdded;
   const row = peopleInRow(text, people);
-  const joins = says(text, JOINS) || others.some((person) => row.includes(person));
-  const leaves =
-    says(text, HANDS_OVER) || others.some((person) => !row.includes(person) && isSpokenAbout(text, person));
+  const joins = others.some((person) => row.includes(person));
+  const leaves = others.some((person) => !row.includes(person) && isSpokenAbout(text, person));
   return joins === leaves ? null : joins;
 }
 
