@@ -1,5 +1,6 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
+import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
@@ -62,15 +63,20 @@ export function kindsAsWell(
   if (!isNamed || [...parts, wordsSaid(earlier, moved)].some(isBest)) return NONE;
 
   const all = parts.flat();
+  const isPerson = (word: string) => peopleNamed(word, people).length > 0;
   // «4 футболки, чёрные»
   const alike = rivals.filter((item) => [said, all].every((words) => named(words, item) >= named(words, card)));
   const better = rivals.filter((item) => named(said, item) > named(said, card));
-  const isUsual = (word?: string) =>
-    !word ||
-    own.includes(word) ||
-    unitOfWord(word) !== null ||
-    tellsOfDeed(word) ||
-    peopleNamed(word, people).length > 0;
+  // Verbs and people are known by whole words, and not by stems.
+  const written = new Map(
+    normalizeForMatch(numeralsToDigits(text))
+      .split(' ')
+      .map((word) => [nameStems(word), word]),
+  );
+  const isUsual = (stem?: string) => {
+    const word = written.get(stem ?? '') ?? '';
+    return !word || own.includes(stem ?? '') || unitOfWord(word) !== null || tellsOfDeed(word) || isPerson(word);
+  };
   const isBeside = said.some((word, at) => own.includes(word) && ![said[at - 1], said[at + 1]].every(isUsual));
   // «Дай Олегу шприцы», «двойки»
   const isAnswer = parts.some((part) => part !== said && !part.every(isUsual));
