@@ -71,11 +71,9 @@ export async function answerWithModel(service: ModelService, conversation: Conve
     message,
   };
   const ask = (messages: ModelMessage[]) => askModel(service, messages, offered, signal);
-  const known = new Map(tasks.map((one) => [one.id, one]));
-  const told = {
-    ...{ offered, task, numbers, texts, own, message, hasPictures: files.pictures.length > 0 },
-    records: { ...records, tasks: records.tasks.map((one) => known.get(one.id) ?? one) },
-  };
+  const known = { ...records, tasks: records.tasks.map((one) => tasks.find(({ id }) => id === one.id) ?? one) };
+  const hasPictures = files.pictures.length > 0;
+  const told = { offered, records: known, task, numbers, texts, own, message, hasPictures };
   const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
 
   let messages = modelMessages({ ...input, pictures: files.pictures });
@@ -86,7 +84,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   if (own) texts.set(own.id, textOfDocument(own));
   const answer = await ask(messages).catch((failure) => {
     if (isRefusal(failure) && message.length > contextLimit()) return null;
-    if (files.pictures.length === 0 || !isRefusal(failure)) throw failure;
+    if (!hasPictures || !isRefusal(failure)) throw failure;
     messages = modelMessages({ ...input, message: `${message}\n\n${UNSEEN}`, pictures: [] });
     return ask(messages);
   });

@@ -1,4 +1,4 @@
-import { saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { listenExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { asksForReport, isTextName } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
@@ -19,10 +19,10 @@ export interface OwnDocument extends DocumentRow {
   content: string;
 }
 
-const titlesMade = ({ asked }: Conversation): string[] => [
-  ...doneActions(asked.history).flatMap(({ type, payload }) => (type === FILE ? trimText(payload.title) : [])),
-  ...(asked.deliveredFile ? [asked.deliveredFile] : []),
-];
+const titlesMade = ({ asked }: Conversation): string[] =>
+  doneActions(asked.history)
+    .flatMap(({ type, payload }) => (type === FILE ? trimText(payload.title) : []))
+    .concat(asked.deliveredFile || []);
 
 /** What the chat has made last lies in the person's own library, and a team's list of documents lacks it. */
 export async function readOwnDocument(conversation: Conversation): Promise<OwnDocument | null> {
@@ -62,9 +62,8 @@ export async function filesAsEdits(
   return actions.map((action) => {
     const document = named.get(action);
     const held = document && texts.get(document.id)?.held.content;
-    if (!held) return action;
+    if (!held || says(text, MAKES_NEW)) return action;
     const { content, ...file } = action.payload;
-    if (says(text, MAKES_NEW)) return action;
     if (!content) return says(text, AS_FILE) ? { ...action, payload: { ...file, content: held } } : action;
     const { adds, changes, takes } = readOrder(text, document.title);
     if (!(adds || changes || takes)) return action;
@@ -84,9 +83,12 @@ function documentOf(
   if (type !== FILE || payload.handover) return undefined;
   const title = nameStems(trimText(payload.title) || (made.at(-1) ?? ''));
   const written = documents.filter(({ is_folder }) => !is_folder);
+  const heard = listenExactly(said);
+  // «КП» has no word that could be heard.
+  const isSaid = (name: string) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;
   return (
     written.find((document) => nameStems(document.title) === title) ??
-    (payload.content ? undefined : written.find((document) => saysExactly(said, document.title)))
+    (payload.content ? undefined : written.find((document) => isSaid(document.title)))
   );
 }
 

@@ -12,6 +12,8 @@ export interface TextOrder {
   adds: boolean;
   changes: boolean;
   takes: boolean;
+  /** All of it is to be another one. */
+  rewrites: boolean;
 }
 
 export interface MergedText {
@@ -87,52 +89,41 @@ type Pairs = Map<Clause, Clause>;
 /** Which old clause each new one stands for. */
 function pairUp(olds: readonly Clause[], news: readonly Clause[], order: TextOrder): Pairs {
   const pairs: Pairs = new Map();
-  const taken = new Set<Clause>();
-  const pair = (fresh: Clause, old: Clause) => {
-    pairs.set(fresh, old);
-    taken.add(old);
+  const free = [...olds];
+  const pair = (fresh: Clause, old: Clause | undefined) => {
+    if (old) pairs.set(fresh, old);
+    if (old) free.splice(free.indexOf(old), 1);
   };
-  let last: Clause | undefined;
+  let before: Clause | undefined;
   for (const fresh of news) {
-    let best = 0;
-    let found: Clause | undefined;
-    for (const old of olds) {
-      const alike = taken.has(old) ? 0 : sameSubject(old, fresh, order);
-      // «5 минут» may stand in several lines.
-      const near = alike > 0 && last?.line === old.line ? alike + NEAR : alike;
-      if (near > best) [best, found] = [near, old];
-    }
-    if (found) pair(fresh, found);
-    last = found ?? last;
+    const alike = bestOf(free, (old) => sameSubject(old, fresh, order));
+    // «5 минут» may stand in several lines.
+    pair(fresh, alike.find(({ line }) => line === before?.line) ?? alike[0]);
+    before = pairs.get(fresh) ?? before;
   }
   const isRepeated = repeats(olds, pairs);
   if (!order.changes && !isRepeated) return pairs;
+
   const spoken = spokenIn(order.said);
-  const isNth = says(order.said, NTH);
-  news.forEach((fresh, at) => {
-    if (pairs.has(fresh)) return;
-    const free = olds.filter((old) => !taken.has(old));
-    const partnerOf = (clause: Clause) => pairs.get(clause) ?? [];
-    const before = news.slice(0, at).flatMap(partnerOf).at(-1);
-    const [after] = news.slice(at + 1).flatMap(partnerOf);
+  const isNth = !order.adds && says(order.said, NTH);
+  before = undefined;
+  for (const [at, fresh] of news.entries()) {
+    const [after] = news.slice(at + 1).flatMap((clause) => pairs.get(clause) ?? []);
     const next = after ? olds.indexOf(after) : olds.length;
     const [between] = next - olds.indexOf(before as Clause) === 2 ? free.filter((old) => old === olds[next - 1]) : [];
-    const isAlike =
-      between &&
-      sharedBy(
-        fresh.words,
-        between.words.filter((word) => word !== 'не'),
-      ) > 0;
-    if (between && (isAlike || (before?.line === between.line && after?.line === between.line))) {
-      if (isRepeated || !order.adds) pair(fresh, between);
-    } else if (order.changes) {
-      // «Вместо риса поставь пюре»
-      const named = mostNamed(free, (old) => spoken(old).filter((word) => !fresh.words.includes(word)).length);
-      const nth = isNth ? free.filter(({ line }) => line.mark && line.mark === fresh.line.mark) : [];
-      const [old = between] = named.length === 1 ? named : nth;
-      if (old && (named.length === 1 || !order.adds)) pair(fresh, old);
+    const isInPlace =
+      (between && before?.line === between.line && after?.line === between.line) ||
+      fresh.words.some((word) => word !== 'не' && between?.words.includes(word));
+    if (!pairs.has(fresh) && isInPlace && (isRepeated || !order.adds)) {
+      pair(fresh, between);
+    } else if (!pairs.has(fresh) && !isInPlace && order.changes) {
+      // «Вместо риса поставь пюре», «третий пункт замени»
+      const named = bestOf(free, spoken);
+      const nth = free.find(({ line }) => isNth && line.mark && line.mark === fresh.line.mark);
+      pair(fresh, named.length === 1 ? named[0] : (nth ?? (order.adds ? undefined : between)));
     }
-  });
+    before = pairs.get(fresh) ?? before;
+  }
   return pairs;
 }
 
@@ -143,17 +134,16 @@ function repeats(olds: readonly Clause[], pairs: Pairs): boolean {
   return [...repeated].some(({ line }) => isOneLine || olds.every((old) => old.line !== line || repeated.has(old)));
 }
 
-const NEAR = 0.1;
-
-const spokenIn = (said: string) => {
+/** Tells how many words of a clause somebody has said. */
+function spokenIn(said: string): (clause: Clause) => number {
   const hears = listenTo(said);
-  return ({ part }: Clause): string[] => hears(part.text.replace(/<[^<>]*>/g, ' '));
-};
+  return ({ part }) => hears(part.text.replace(/<[^<>]*>/g, ' ')).length;
+}
 
-function mostNamed(clauses: readonly Clause[], count: (clause: Clause) => number): Clause[] {
-  const counts = clauses.map(count);
-  const most = Math.max(1, ...counts);
-  return clauses.filter((_, at) => counts[at] === most);
+function bestOf(clauses: readonly Clause[], scoreOf: (clause: Clause) => number): Clause[] {
+  const scores = clauses.map(scoreOf);
+  const best = Math.max(...scores);
+  return clauses.filter((_, at) => best > 0 && scores[at] === best);
 }
 
 /** The clauses that somebody wants out: those that are named, or the only one that the new text leaves out. */
@@ -163,10 +153,10 @@ function takenOut(olds: readonly Clause[], pairs: Pairs, { said, takes, adds }: 
   const spoken = spokenIn(said);
   const sent = [...pairs.values()];
   const missing = olds.filter((clause) => !sent.includes(clause));
-  const isNamed = ({ line }: Clause) => olds.some((one) => one.line === line && spoken(one).length > 0);
+  const isNamed = ({ line }: Clause) => olds.some((one) => one.line === line && spoken(one) > 0);
   // Only what has to go was written.
   if (takes && sent.length > 0 && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
-  const named = mostNamed(missing, (clause) => spoken(clause).length);
+  const named = bestOf(missing, spoken);
   const lines = new Set((named.length > 0 ? named : missing).map(({ line }) => line));
   if (named.length === 0 && (!takes || lines.size > 1 || sent.length === 0)) return [];
   const isWholeLine = (line: Line) => !sent.some((clause) => clause.line === line);
@@ -186,8 +176,6 @@ function writtenAnew({ part, words }: Clause, fresh: Clause): string {
   return `${own.slice(0, old.index)}${changed}${own.slice(old.index + found.length)}`.trim();
 }
 
-const textOf = (clauses: readonly Clause[]): string => clauses.map(({ part }) => part.text).join(' ');
-
 /**
  * An old text with what a model writes of it, be it all of the new text or only what is different. A clause takes the
  * place of the one about the same thing, what is new comes where the model has put it, and only what somebody wants out
@@ -206,7 +194,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const found = new Set(pairs.values());
   const missing = olds.filter((clause) => !found.has(clause));
   const gone = takenOut(olds, pairs, order);
-  const isHalf = textOf(news).length * 2 >= textOf(olds).length;
+  const isHalf = given.length * 2 >= old.length;
   // «Убери последние два»
   const isRest = order.takes && news.every((clause) => pairs.has(clause));
   const isUnknown = order.takes ? missing.length > 0 && gone.length === 0 : pairs.size === 0 && !isTold(news, order);

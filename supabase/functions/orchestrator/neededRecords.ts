@@ -24,6 +24,7 @@ const MOST_NAMED = 40;
 const MOST_ALIKE = 3;
 const MOST_LOW = 20;
 const NEAREST_DEADLINES = 10;
+const MOST_READ = 8;
 
 /** The records that a message may mean: those it names, everything that is always few, and the newest of the others. */
 export function neededRecords(records: WorkspaceRecords, message: string, earlier: string): NeededRecords {
@@ -53,8 +54,8 @@ export function neededRecords(records: WorkspaceRecords, message: string, earlie
     documents,
     events: union(operationsNamed(records, named.assets, listen), records.events.slice(0, NEWEST.events)),
     named: {
-      tasks: idsOf(union(singledOut(recordsNamed(records.tasks, titleOf, saidNow)), singledOut(named.tasks))),
-      documents: idsOf(
+      tasks: idsToRead(union(singledOut(recordsNamed(records.tasks, titleOf, saidNow)), singledOut(named.tasks))),
+      documents: idsToRead(
         union(singledOut(recordsNamed(records.documents, titleOf, saidNow)), singledOut(named.documents)).filter(
           ({ is_folder }) => !is_folder,
         ),
@@ -83,6 +84,7 @@ export const NO_RECORDS: NeededRecords = {
 
 const union = <Row>(...lists: readonly (readonly Row[])[]): Row[] => [...new Set(lists.flat())];
 const idsOf = (rows: readonly { id: string }[]): string[] => rows.map(({ id }) => id);
+const idsToRead = (rows: readonly { id: string }[]): string[] => idsOf(rows.slice(0, MOST_READ));
 const titleOf = ({ title }: { title: string }): string => title;
 const nameOfItem = ({ name, serial_number }: Asset): string => `${name} ${serial_number ?? ''}`;
 

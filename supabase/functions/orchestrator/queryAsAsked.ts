@@ -13,7 +13,6 @@ import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { parseReportPeriod } from '../../../src/reports/period/parsePeriod.ts';
 import { isStockQuestion } from '../../../src/reports/requests/stockRequests.ts';
 import type { SpokenRecords } from './recordIds.ts';
-import type { WorkspaceRecords } from './records.ts';
 import { searchFor, searchForNames, textsSaying } from './searchWords.ts';
 
 /**
@@ -35,21 +34,22 @@ export function queryAsAsked(query: ActionPayload, records: SpokenRecords): Acti
 }
 
 const titleOf = ({ title }: { title: string }): string => title;
+const ownWords = ({ earlier, said }: SpokenRecords): string => `${earlier} ${said}`;
 
 /** Whoever fills every field calls a task "todo" that is only not done yet. */
-const inSaidState = (query: ActionPayload, { said, earlier }: SpokenRecords): ActionPayload =>
-  query.status === 'todo' && !saysCode(`${earlier} ${said}`, 'todo')
+const inSaidState = (query: ActionPayload, records: SpokenRecords): ActionPayload =>
+  query.status === 'todo' && !saysCode(ownWords(records), 'todo')
     ? { ...query, status: null, exclude_statuses: ['done'] }
     : query;
 
 /** «Что просрочено?» asks of everybody's tasks, and «кукушка Олега» searched for as «Олег» of his. */
 function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPayload {
-  const { people, speakerId, tasks, earlier, said } = records;
+  const { people, speakerId, tasks } = records;
   const { assignee_id, assignee_name, search } = query;
-  const isSpeaker = ({ id, full_name }: WorkspaceRecords['people'][number]) =>
-    id === speakerId && (assignee_id === id || (assignee_name && isNameOf(String(assignee_name), full_name)));
-  const own = `${earlier} ${said}`;
-  if (people.some((one) => isSpeaker(one) && !speaksOfSelf(own) && peopleNamed(own, [one.full_name]).length === 0))
+  const own = ownWords(records);
+  const speaker = people.find(({ id }) => id === speakerId)?.full_name ?? '';
+  const isSpeaker = assignee_id === speakerId || (assignee_name && isNameOf(String(assignee_name), speaker));
+  if (isSpeaker && !speaksOfSelf(own) && peopleNamed(own, [speaker]).length === 0)
     return { ...query, assignee_id: null, assignee_name: null };
   const meant = people.filter(({ full_name }) => search && isNameOf(String(search), full_name));
   const isTitle = tasks.some(({ title }) => listenTo(String(search))(title).length > 0);
@@ -76,7 +76,7 @@ function aboutStock(query: ActionPayload, records: SpokenRecords): ActionPayload
   const item = assets.find(({ id }) => id === asset_id);
   if (asset_id && !item) return query;
   const words = item ? wordsFor(item, said) : String(asset_name ?? search ?? '');
-  const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, asked.domain, assets);
+  const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, assets);
   const isNamed = subject.items.length > 0;
   // «Сколько денег?» asked of the money
   if (!words || (!isNamed && asked.domain && codeOf(words, [String(asked.domain)])))
@@ -107,12 +107,11 @@ const NO_PERIOD = { from: '', to: '' };
 const speaksOfTime = (text: string): boolean =>
   parseReportPeriod(text, new Date(), NO_PERIOD).from !== '' || saysWhen(text);
 
-function subjectOf(words: string, domain: unknown, assets: readonly Asset[]): Subject {
+function subjectOf(words: string, assets: readonly Asset[]): Subject {
   const exact = findAssets(assets, words);
   const { texts, isWhole } = textsSaying(words, (exact.length > 0 ? exact : assets).map(nameOf));
   const items = exact.length > 0 ? exact : assets.filter(({ name }) => texts.includes(name));
-  const inDomain = items.filter(({ kind }) => QUERY_DOMAINS[kind] === domain);
-  return { words, items: inDomain.length > 0 ? inDomain : items, isWhole: exact.length > 0 || isWhole };
+  return { words, items, isWhole: exact.length > 0 || isWhole };
 }
 
 const nameOf = ({ name }: { name: string }): string => name;
@@ -137,31 +136,19 @@ function paidFor(query: ActionPayload, subject: Subject, records: SpokenRecords)
       ? noted.isWhole && (isSpent || isMoney || movesOf(items).length === 0)
       : noted.texts.length > 0 || isSpent || (items.length === 0 && query.entity === 'inventory_events');
   if (!isPaid) return null;
-  const isPart = noted.texts.length > 0 && !noted.isWhole;
-  const paid = {
-    ...query,
-    entity: 'inventory_events',
-    // What was named in part may be something else: the notes tell.
-    operation: isPart ? 'list' : query.entity === 'assets' ? 'sum' : query.operation,
-    domain: query.domain === 'money' ? 'money' : null,
-    search: searchFor(words, noted.texts, notes),
-  };
-  return inSaidJournal(paid, records);
+  const domain = query.domain === 'money' ? 'money' : null;
+  const paid = inSaidJournal({ ...query, domain, search: searchFor(words, noted.texts, notes) }, records);
+  // What was named in part may be something else: the notes tell.
+  return noted.texts.length > 0 && !noted.isWhole ? { ...paid, operation: 'list' } : paid;
 }
 
 function moved(query: ActionPayload, subject: Subject, records: SpokenRecords): ActionPayload {
   const { words, items } = subject;
-  const [only, ...others] = items;
-  const moves = {
-    ...query,
-    entity: 'inventory_events',
-    operation: query.entity === 'assets' ? 'sum' : query.operation,
-    domain: domainOf(query, subject),
-    ...(others.length === 0
-      ? { asset_id: only.id }
-      : { search: searchForNames(words, items.map(nameOf), records.assets.map(nameOf)) }),
-  };
-  return inSaidJournal(moves, records);
+  const named =
+    items.length === 1
+      ? { asset_id: items[0].id }
+      : { search: searchForNames(words, items.map(nameOf), records.assets.map(nameOf)) };
+  return inSaidJournal({ ...query, domain: domainOf(query, subject), ...named }, records);
 }
 
 /** One sum says nothing of the shelf that was named, nor what it has added up. */
@@ -193,9 +180,9 @@ function partsOfSum(asked: ActionPayload, { said, assets }: SpokenRecords): Acti
 const SPENT = ['issued', 'consumed'];
 
 /** Movements of the kinds and of the time that somebody has spoken of. */
-function inSaidJournal(query: ActionPayload, { said, earlier }: SpokenRecords): ActionPayload {
+function inSaidJournal(query: ActionPayload, records: SpokenRecords): ActionPayload {
   const { event_type, event_types, from, to, ...others } = query;
-  const own = `${earlier} ${said}`;
+  const own = ownWords(records);
   const types = [event_types ?? event_type ?? []].flat().map(String);
   const isSaid = saidDirections(own).length > 0 || says(own, SPENT_MONEY) || types.some((type) => saysCode(own, type));
   // What was spent is booked as either.
@@ -203,6 +190,8 @@ function inSaidJournal(query: ActionPayload, { said, earlier }: SpokenRecords): 
   const isTimed = speaksOfTime(own);
   return {
     ...others,
+    entity: 'inventory_events',
+    operation: query.entity === 'assets' ? 'sum' : query.operation,
     ...(isSaid && all.length > 0 && { event_types: all }),
     ...(isTimed && from ? { from } : {}),
     ...(isTimed && to ? { to } : {}),

@@ -149,6 +149,7 @@ const WRITE_TEXT =
 
 /** Most movements run without a question, and goods would leave twice. */
 const WRITTEN_TWICE = 'Один вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба.';
+
 function firstActions(text: string, proposed: readonly ProposedAction[]): Reply {
   const actions = packEdits(proposed);
   if (actions.length <= PROPOSED_ACTIONS_MAX) return { text, actions };

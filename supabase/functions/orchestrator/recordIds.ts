@@ -221,7 +221,7 @@ function recordMeant(
     rows.filter((row) => row !== chosen && records.called.has(row.id)).flatMap((row) => heard(row.name)),
   );
   const rivals = rows
-    .filter((row) => row !== chosen && !records.called.has(row.id) && (chosen?.kind ?? sort ?? row.kind) === row.kind)
+    .filter((row) => row !== chosen && (chosen?.kind ?? sort ?? row.kind) === row.kind)
     // «Ледобур 130 и жилет»: the first word already has its record.
     .map((row) => ({ ...row, words: heard(row.name).filter((word) => !others.has(word)) }))
     .filter(({ words }) => words.length > own.length && own.every((word) => words.includes(word)))

@@ -42,22 +42,20 @@ interface DocumentRow {
   content: string | null;
 }
 
-const READ_AT_ONCE = 8;
 const LONGEST = 12_000;
 
-/** The texts of the first of those tasks and documents, by id. */
+/** The texts of those tasks and documents, by id. */
 export async function readTexts(
   { caller, access }: Conversation,
   ids: Record<'tasks' | 'documents', readonly string[]>,
 ): Promise<Texts> {
   const read = async <Row>(table: 'tasks' | 'documents', columns: string): Promise<Row[]> => {
-    const wanted = ids[table].slice(0, READ_AT_ONCE);
-    if (wanted.length === 0) return [];
+    if (ids[table].length === 0) return [];
     const { data } = await caller.backend
       .from(table)
       .select<string, Row>(columns)
       .eq('workspace_id', access.workspace.id)
-      .in('id', wanted);
+      .in('id', ids[table]);
     return data ?? [];
   };
   const [tasks, documents] = await Promise.all([
@@ -126,9 +124,7 @@ export async function withoutBlindEdits(
   const blind = actions.filter((action) => textEdits(action).some(({ id }) => !isSeen(seen, id)));
   if (blind.length === 0) return { actions: [...actions], problems: [] };
   const idsIn = (kind: 'tasks' | 'documents') =>
-    blind
-      .filter(({ type }) => TEXTS_OF[type] === kind)
-      .flatMap((action) => textEdits(action).map(({ id }) => String(id)));
+    blind.flatMap((action) => (TEXTS_OF[action.type] === kind ? textEdits(action).map(({ id }) => String(id)) : []));
   const texts = await readTexts(conversation, { tasks: idsIn('tasks'), documents: idsIn('documents') });
   const replaced = (action: ProposedAction) =>
     textEdits(action).flatMap((edit) => {

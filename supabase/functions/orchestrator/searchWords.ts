@@ -26,21 +26,16 @@ export interface Found {
 export function textsSaying(words: string, texts: readonly string[]): Found {
   const wanted = tellingWords(words).map((word) => ({ part: roughStem(word), heard: listenTo(word) }));
   const scoreOf = (text: string): number => {
-    const isWritten = ({ part }: { part: string }) => normalizeText(text).includes(part);
-    const written = wanted.filter(isWritten);
-    const taken = written.flatMap(({ heard }) => heard(text));
+    const written = wanted.filter(({ part }) => normalizeText(text).includes(part));
     // «Красная краска» says one word of «Краска белая», though both sound like it.
-    const alike = wanted.filter((word) => !isWritten(word)).flatMap(({ heard }) => heard(text));
+    const taken = written.flatMap(({ heard }) => heard(text));
+    const alike = wanted.flatMap((word) => (written.includes(word) ? [] : word.heard(text)));
     return written.length + new Set(alike.filter((word) => !taken.includes(word))).size;
   };
   const scored = [...new Set(texts)].map((text) => ({ text, score: scoreOf(text) }));
   const best = scored.reduce((most, { score }) => Math.max(most, score), 0);
-  if (best > 0) {
-    return {
-      texts: scored.filter(({ score }) => score === best).map(({ text }) => text),
-      isWhole: best >= wanted.length,
-    };
-  }
+  const said = scored.flatMap(({ text, score }) => (score > 0 && score === best ? text : []));
+  if (said.length > 0) return { texts: said, isWhole: best >= wanted.length };
   // «рабизина» with a letter too many
   const alike = matchByName(texts, words, (text) => text);
   return { texts: alike, isWhole: alike.length > 0 };

@@ -44,10 +44,10 @@ function readParts(line: string): Part[] {
   return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
 }
 
-const writeLine = ({ parts }: Pick<Line, 'parts'>): string => parts.map(({ text, end }) => text + end).join('');
-
 export const writeLines = ({ lines, after }: Lines): string =>
-  lines.map((line) => line.before + line.mark + writeLine(line)).join('') + after;
+  lines
+    .flatMap(({ before, mark, parts }) => [before, mark, ...parts.flatMap(({ text, end }) => [text, end])])
+    .join('') + after;
 
 const LAST_TAG = /<([a-z]\w{0,9})\b[^<>]*>[^<>]*$/i;
 const SAME_BLOCKS = /^\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>|\n+)\s*$/i;

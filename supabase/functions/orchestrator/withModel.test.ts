@@ -377,6 +377,25 @@ test('a text that found no room is shown before it is replaced', async () => {
   expect(second).toContain('500 рублей');
 });
 
+test('of many texts none is replaced unread', async () => {
+  const rules = Array.from({ length: 9 }, (_, at) => ({
+    id: randomUUID(),
+    title: `Памятка ${at}`,
+    content: 'Тел. 11',
+  }));
+  await dataOf(anna.client.from('documents').insert(rules.map((one) => ({ ...one, workspace_id: team }))));
+  const edits = rules.map(({ id }): [string, unknown] => ['UPDATE_DOCUMENT_DRAFT', { id, content: 'Не курить' }]);
+  model.replies.push(calls(...edits), refuse(500));
+  expect((await said('в памятках напиши не курить')).actions).toEqual([]);
+});
+
+test('a document with a short title is no text for another one', async () => {
+  const offer = { id: randomUUID(), workspace_id: team, title: 'КП', content: 'Забор, 90 000 рублей' };
+  await dataOf(anna.client.from('documents').insert(offer).select('id'));
+  model.replies.push(calls(['GENERATE_DOCUMENT', { title: 'Письмо', format: 'docx' }]), refuse(500));
+  expect((await said('Пришли письмо соседям файлом')).actions).toEqual([]);
+});
+
 describe('files', () => {
   const photo = { url: 'data:image/png;base64,iVBORw0KGgo=', name: '1.png', type: 'image/png' };
 

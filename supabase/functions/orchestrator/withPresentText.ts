@@ -12,27 +12,24 @@ const ADDS = russian`\<(?:добав|допиш|впиш|внес|дополн|�
 const CHANGES = russian`\<(?:помен|смени|измен|исправ|поправ|замен|вместо|обнови|теперь|не .{1,40}?,? а )`;
 /** All of the text is to be another one: «перепиши», «сократи», «вежливее». */
 const REWRITES = russian`\<(?:пере(?:пи[сш]|дел|вед|став|фраз)|заново|сократ|короче|проще|мягче|[а-яё]{4,15}ее\>|замени(?:те)? (?:вс|пункты|текст|описание))`;
-/** What follows is to be written, and orders nothing: «добавь пункт: …», «допиши, что …». */
-const orderIn = (said: string): string => said.replace(/«[^»]*»/g, ' ').split(/:\s|,? чтоб?ы? /)[0];
 
 /** What a message wants done with the text of this record. */
-export function readOrder(said: string, name: string): TextOrder & { rewrites: boolean } {
+export function readOrder(said: string, name: string): TextOrder {
   const named = new Set(nameStems(name).split(' '));
   // «Из договора с архивом» speaks of no clause.
   const spoken = said.replace(/[\p{L}\d]+/gu, (word) => (named.has(nameStems(word)) ? '' : word));
-  const order = orderIn(spoken);
-  const wants = (verb: RegExp) => says(order, verb);
+  // What follows is to be written, and orders nothing: «добавь пункт: …», «допиши, что …».
+  const [order] = spoken.replace(/«[^»]*»/g, ' ').split(/:\s|,? чтоб?ы? /);
   return {
     said: spoken,
-    adds: wants(ADDS),
-    changes: wants(CHANGES),
-    takes: wants(DELETES),
-    rewrites: wants(REWRITES),
+    adds: says(order, ADDS),
+    changes: says(order, CHANGES),
+    takes: says(order, DELETES),
+    rewrites: says(order, REWRITES),
   };
 }
 
 export type PresentText = Pick<RecordText, 'name' | 'held'>;
-type Order = ReturnType<typeof readOrder>;
 
 /**
  * An edit of a text with everything that is written there. Models are told to repeat it, and a weak one sends only what
@@ -79,15 +76,14 @@ const withoutTags = (text: string): string =>
     .trim();
 
 /** A text that was asked to be written anew takes the place of the old one, unless it is only a part of it. */
-function joined(old: string, given: string, order: Order): MergedText {
+function joined(old: string, given: string, order: TextOrder): MergedText {
   const isWhole = given.length * 2 >= old.length || says(order.said, SHORTER);
-  if (order.rewrites && isWhole) return { text: given, isSure: true };
-  return mergedText(old, given, order);
+  return order.rewrites && isWhole ? { text: given, isSure: true } : mergedText(old, given, order);
 }
 
 const SHORTER = russian`\<(?:сократ|(?:по)?короче)`;
 
-function withSteps(old: readonly TaskStep[], given: readonly TaskStep[], order: Order): readonly TaskStep[] {
+function withSteps(old: readonly TaskStep[], given: readonly TaskStep[], order: TextOrder): readonly TaskStep[] {
   const isSame = (one: TaskStep) => (other: TaskStep) => nameStems(one.text) === nameStems(other.text);
   const hears = listenTo(order.said);
   const isNamed = ({ text }: TaskStep) => (order.takes || order.changes) && hears(text).length > 0;

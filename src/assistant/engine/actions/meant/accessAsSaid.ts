@@ -48,26 +48,22 @@ export function accessAsSaid(action: ProposedAction, said: string, members: read
 
   const row = members.find(({ id }) => id === member.member_id);
   const open = row?.visible_tabs ?? Object.keys(SECTIONS);
-  const after = (sections: readonly string[], how: string): string =>
-    Object.keys(SECTIONS)
-      .filter((one) => {
-        const isListed = sections.includes(one);
-        if (how === 'replace') return isListed;
-        return how === 'remove' ? open.includes(one) && !isListed : open.includes(one) || isListed;
-      })
-      .join();
   const [order, ...others] = new Set(MODES.flatMap(([one, words]) => (says(text, words) ? [one] : [])));
-  const given = { visible_tabs, mode: String(mode ?? order ?? (says(text, NOT) ? 'remove' : 'add')) };
   const isPlain = order && others.length === 0 && !says(text, ALL_BUT);
   // «Убери документы» with all the others listed
   const isNamed = named.length === 0 || named.some((section) => visible_tabs.includes(section));
-  const meant = isPlain ? { visible_tabs: isNamed ? visible_tabs : named, mode: order } : given;
-  const [wanted, told] = [meant, given].map((one) => after(one.visible_tabs, one.mode));
-  if (row && wanted === after([], 'add')) {
+  const meant = isPlain
+    ? { visible_tabs: isNamed ? visible_tabs : named, mode: order }
+    : { visible_tabs, mode: mode ?? order ?? (says(text, NOT) ? 'remove' : 'add') };
+  const changes = (section: string): boolean =>
+    meant.visible_tabs.includes(section)
+      ? open.includes(section) === (meant.mode === 'remove')
+      : open.includes(section) && meant.mode === 'replace';
+  if (row && !Object.keys(SECTIONS).some(changes)) {
     return {
       ask: `${row.full_name}: доступ уже такой. Что изменить?`,
       hint: 'так ничего не изменится. mode: add открывает эти разделы, remove закрывает, replace оставляет только их',
     };
   }
-  return [...rights, change(wanted === told ? given : meant)];
+  return [...rights, change(meant)];
 }

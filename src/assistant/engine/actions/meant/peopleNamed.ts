@@ -1,6 +1,6 @@
 import { SHORT_FORMS } from '../../../../core/people/shortNames.ts';
 import { isNameOf, nameMatchKey, peopleCalled } from '../../../../core/tasks/assignees/assigneeMatching.ts';
-import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { listenTo } from './heard.ts';
 
@@ -27,8 +27,6 @@ export function peopleNamed(part: string, people: readonly string[], text = part
   return people.filter((person) => named.includes(person));
 }
 
-const withCapital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1);
-
 const wordsBeside = (title: string, text: string): string[] => {
   const heard = listenTo(title);
   return wordsOf(text).filter((word) => heard(word).length === 0);
@@ -36,7 +34,7 @@ const wordsBeside = (title: string, text: string): string[] => {
 
 /** The same of the words that a task's title leaves out: «белому» is a name there, however it is written. */
 export const peopleBeside = (title: string, text: string, people: readonly string[]): string[] =>
-  peopleNamed(wordsBeside(title, text).map(withCapital).join(' '), people);
+  peopleNamed(wordsBeside(title, text).map(capitalize).join(' '), people);
 
 /** Any word has a capital letter there. */
 const FIRST_WORDS = /(?:^|[.!?«"]\s*)[А-ЯЁ][а-яё]*/g;
@@ -85,5 +83,5 @@ const SHORTEST = 3;
 export function mayName(text: string, person: string): boolean {
   const keys = person.split(' ').map(nameMatchKey);
   const begins = (said: string) => said.length >= SHORTEST && keys.some((key) => key.startsWith(said));
-  return wordsOf(text).some((word) => isNameOf(withCapital(word), person) || begins(nameMatchKey(word)));
+  return wordsOf(text).some((word) => isNameOf(capitalize(word), person) || begins(nameMatchKey(word)));
 }
