@@ -22,11 +22,11 @@ export const isDenied = (text: string, found: string): boolean =>
   SOMETHING.test(found) && figuresIn(text).length === 0 && says(text, NOTHING);
 
 /** «Болт 10х60», «М500»: such numbers belong to names. */
-const CODE = /\S*(?:\p{L}\d|\d\p{L}+\d)\S*/gu;
+const CODE = /\p{L}\d|\d\p{L}+\d/u;
 
 const figuresIn = (text: string): number[] =>
   text
-    .replace(CODE, ' ')
+    .replace(/\S+/g, (word) => (CODE.test(word) ? ' ' : word))
     .replace(/(\d)[\s,](?=\d{3}(?!\d))/g, '$1')
     .replaceAll(',', '.')
     .match(/\d+(?:\.\d+)?/g)

@@ -79,7 +79,8 @@ test.each([
   ['Сегодня одно дело: починить подъёмник.', '• Починить подъёмник · срок 28.12', true],
   ['Сегодня одно дело: починить подъёмник.', '• Починить подъёмник\n• Разобрать бокс', false],
   ['Ничего нет.', '• Починить подъёмник', false],
-])('whether «%s» needs the list below it', (told, found, isDrawn) => {
+  ['а'.repeat(100_000), SPENT, false],
+])('whether «%.60s» needs the list below it', (told, found, isDrawn) => {
   expect(isDrawnFrom(told, found, 'Касса: 18000')).toBe(isDrawn);
 });
 

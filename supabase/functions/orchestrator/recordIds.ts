@@ -148,23 +148,16 @@ const ALL_KNOWN: readonly RecordKind[] = ['tasks', 'assets'];
 const SPEAKER =
   /^(?:я|мне|меня|мной|себе|себя|сам[аи]?|(?:текущий )?пользователь|(?:current[_ ]?)?user|me|myself|self|speaker)$/i;
 
+const CALLED_BY_NUMBER: readonly RecordKind[] = ['assets', 'asset_sections', 'tasks', 'documents', 'people'];
 const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
 
 /** Numbers in place of names are read as the names that they stand for: «ч2, ч3». A shelf may well be called «Д1». */
 function withNames(written: string, numbers: RecordNumbers, records: SpokenRecords): string {
   if (SPEAKER.test(written)) return records.people.find(({ id }) => id === records.speakerId)?.full_name ?? written;
-  const named = [...records.assets, ...records.sections];
-  if (!ONLY_NUMBERS.test(written) || named.some(({ name }) => name === written) || isTyped(written, records)) {
-    return written;
-  }
-  const titled = [...records.tasks, ...records.documents];
-  const nameOf = (number: string): string => {
-    const id = numbers.idOf(number);
-    const isMeant = (record: { id: string }) => record.id === id;
-    return (
-      named.find(isMeant)?.name ?? titled.find(isMeant)?.title ?? records.people.find(isMeant)?.full_name ?? number
-    );
-  };
+  if (!ONLY_NUMBERS.test(written) || isTyped(written, records)) return written;
+  const named = CALLED_BY_NUMBER.flatMap((kind) => namesOf(kind, records));
+  if (named.some(({ name }) => name === written)) return written;
+  const nameOf = (number: string) => named.find(({ id }) => id === numbers.idOf(number))?.name ?? number;
   return written.split(/, ?/).map(nameOf).join(', ');
 }
 
@@ -273,7 +266,7 @@ function namesOf(kind: RecordKind, records: WorkspaceRecords): (Named & { kind?:
   const titled = ({ id, title }: { id: string; title: string }) => ({ id, name: title });
   switch (kind) {
     case 'people':
-      return [];
+      return records.people.map(({ id, full_name }) => ({ id, name: full_name }));
     case 'assets':
       return records.assets;
     case 'asset_sections':

@@ -1,5 +1,6 @@
 import { formatDisplayName } from '../../people/names.ts';
 import { SHORT_FORMS } from '../../people/shortNames.ts';
+import { groupBy } from '../../records/groupBy.ts';
 import { normalizeText } from '../../text/normalizeText.ts';
 import { normalizeWorkArea, TASK_STATUS_LABELS } from '../taskVocabulary.ts';
 
@@ -37,11 +38,7 @@ export function nameMatchKey(text: string): string {
 }
 
 /** Whether every word said is one of the name's, in whatever case, or short for one: «Даше» is Дарья. */
-export function isNameOf(said: string, name: string): boolean {
-  const own = wordKeys(name);
-  const words = said.trim().split(/\s+/);
-  return words[0] !== '' && words.every((word) => own.some((key) => isWordFor(word, key)));
-}
+export const isNameOf = (said: string, name: string): boolean => listenForName(said)(wordKeys(name));
 
 /** Those whom a name means. Who bears it comes before those for whom it is short: «Алёна» may also be an Елена. */
 export function peopleCalled<Person>(
@@ -50,52 +47,52 @@ export function peopleCalled<Person>(
   nameOf: (person: Person) => string,
 ): Person[] {
   const keys = wordKeys(said);
-  const bearers = people.filter((person) => {
-    const own = wordKeys(nameOf(person));
-    return keys[0] !== '' && keys.every((key) => own.includes(key));
-  });
-  return bearers.length > 0 ? bearers : people.filter((person) => isNameOf(said, nameOf(person)));
+  const isMeant = listenForName(said);
+  const named = people.map((person) => ({ person, own: wordKeys(nameOf(person)) })).filter(({ own }) => isMeant(own));
+  const bearers = named.filter(({ own }) => keys.every((key) => own.includes(key)));
+  return (bearers.length > 0 ? bearers : named).map(({ person }) => person);
 }
 
-const SHORT_KEYS = new Set(SHORT_FORMS.map((pair) => pair.map(nameMatchKey).join(' ')));
+function listenForName(said: string): (keys: readonly string[]) => boolean {
+  const words = said.split(/\s+/).filter(Boolean).map(listenForWord);
+  return (keys) => words.length > 0 && words.every((isFor) => keys.some(isFor));
+}
+
+const FORMS_BY_KEY = groupBy(SHORT_FORMS, ([short]) => nameMatchKey(short));
 /** «Макс» ends as it stands there; without its vowel «Поля» would be the floor, and «Света» the light. */
-const SHORT_WORDS = new Set(SHORT_FORMS.map(([short, name]) => `${short} ${nameMatchKey(name)}`));
+const FORMS_BY_WORD = groupBy(SHORT_FORMS, ([short]) => short);
 const FULL_KEYS = new Set(SHORT_FORMS.map(([, name]) => nameMatchKey(name)));
+const namesOf = (forms: typeof FORMS_BY_KEY, short: string): string[] =>
+  (forms.get(short) ?? []).map(([, name]) => nameMatchKey(name));
 
 /** «Машей», «Максом» */
 const INSTRUMENTAL: readonly (readonly [ending: RegExp, instead: string])[] = [
   [/[ое]й$/, 'а'],
   [/[ое]м$/, ''],
 ];
+const FOND_ENDING = /(?:чик|ик|[ое]к|он|[ая]н|[уюое]х|юш|[уюя]л|[ую]н|[ую]с|[ое]ньк|[ое]чк)$/;
 
-function isWordFor(said: string, key: string): boolean {
+/** Tells whether the word is the name with a key. A long text is held against a whole team, word by word. */
+function listenForWord(said: string): (key: string) => boolean {
   const word = normalizeText(said);
+  const own = nameMatchKey(word);
   const forms = [word, ...INSTRUMENTAL.map(([ending, instead]) => word.replace(ending, instead))];
-  return (
-    forms.some((form) => nameMatchKey(form) === key || isShortFor(form, key)) ||
-    (/^[А-ЯЁ]/.test(said) && !FULL_KEYS.has(nameMatchKey(word)) && isFondOf(nameMatchKey(word), key))
-  );
+  const keys = new Set(forms.flatMap((form) => [nameMatchKey(form), ...namesShortenedTo(form)]));
+  // «Димон», «Колян», «Андрюха». Only a name with a capital letter is safe from «валик» and «каток».
+  const root = /^[А-ЯЁ]/.test(said) && !FULL_KEYS.has(own) ? own.replace(FOND_ENDING, '') : own;
+  if (root === own) return (key) => keys.has(key);
+  const fond = namesOf(FORMS_BY_KEY, root);
+  return (key) => keys.has(key) || fond.includes(key) || (root.length > 2 && key.startsWith(root));
 }
 
-function isShortFor(word: string, key: string): boolean {
+function namesShortenedTo(word: string): string[] {
   // «Надо» is no case of «Надя».
-  if (/[^аеиуыюяй]$/.test(word)) return SHORT_WORDS.has(`${word} ${key}`);
+  if (/[^аеиуыюяй]$/.test(word)) return namesOf(FORMS_BY_WORD, word);
   const short = nameMatchKey(word);
   // «Дашка», «Петьке», «Инка»
   const plain = short.replace(/[ьй]к$/, 'я').replace(/к$/, 'а');
-  return (
-    SHORT_KEYS.has(`${short} ${key}`) ||
-    SHORT_WORDS.has(`${plain} ${key}`) ||
-    (plain !== short && nameMatchKey(plain) === key.replace(/(.)\1$/, '$1'))
-  );
-}
-
-const FOND_ENDING = /(?:чик|ик|[ое]к|он|[ая]н|[уюое]х|юш|[уюя]л|[ую]н|[ую]с|[ое]ньк|[ое]чк)$/;
-
-/** «Димон», «Колян», «Андрюха». Only a name with a capital letter is safe from «валик» and «каток». */
-function isFondOf(word: string, key: string): boolean {
-  const root = word.replace(FOND_ENDING, '');
-  return root !== word && ((root.length > 2 && key.startsWith(root)) || SHORT_KEYS.has(`${root} ${key}`));
+  const full = plain === short ? [] : [nameMatchKey(plain), nameMatchKey(plain) + nameMatchKey(plain).slice(-1)];
+  return [...namesOf(FORMS_BY_KEY, short), ...namesOf(FORMS_BY_WORD, plain), ...full];
 }
 
 const wordKeys = (text: string): string[] => text.trim().split(/\s+/).map(nameMatchKey);
