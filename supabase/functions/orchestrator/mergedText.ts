@@ -1,149 +1,27 @@
-import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
-import { unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { capitalize } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import {
+  bestOf,
+  type Clause,
+  clausesOf,
+  DASH,
+  isUnit,
+  NTH,
+  type Pairs,
+  pairUp,
+  repeats,
+  spokenIn,
+  type TextOrder,
+  VALUE,
+} from './pairedClauses.ts';
 import { insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
-
-/** What somebody wants done with a text. */
-export interface TextOrder {
-  said: string;
-  adds: boolean;
-  changes: boolean;
-  takes: boolean;
-  /** All of it is to be another one. */
-  rewrites: boolean;
-}
 
 export interface MergedText {
   text: string;
   /** What of the old text is in the new one, or gone, follows from the words. */
   isSure: boolean;
-}
-
-/** What a part speaks of, and what it says of that: «Гарантия» and «3 года». */
-interface Clause {
-  part: Part;
-  line: Line;
-  words: string[];
-  /** Of «Среда: уха» only «Среда». */
-  subject: string[];
-  values: string[];
-  /** The place in its line. */
-  at: number;
-}
-
-const VALUE = /(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:]\d+)?)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
-const DASH = /\s+[—–-]\s+|:\s+/;
-const OTHER_UNIT = /^(?:₽|%|год|лет|месяц|недел|дн|день|час|минут|сут|раз|руб)/i;
-const isUnit = (word: string): boolean => unitOfWord(word) !== null || OTHER_UNIT.test(word.trim());
-const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же'.split(' '));
-
-function clausesOf(lines: readonly Line[]): Clause[] {
-  return lines.flatMap((line) =>
-    line.parts
-      .filter(({ text }) => /[\p{L}\d]/u.test(text))
-      .map((part, at) => {
-        const text = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' '));
-        const [label, ...told] = text.split(DASH);
-        const values = [...text.matchAll(VALUE)].map(([, number]) => number.replace(/\s/g, ''));
-        const words = wordsOf(text);
-        return { part, line, at, words, values, subject: told.length > 0 ? wordsOf(label) : words };
-      }),
-  );
-}
-
-const wordsOf = (text: string): string[] =>
-  nameStems(text.replace(VALUE, (_, _number, unit = '') => (isUnit(unit) ? ' ' : ` ${unit}`)))
-    .split(' ')
-    .filter((word) => word && !LINKS.has(word));
-
-const isSaidOf = ({ words, subject, values }: Clause): boolean => values.length > 0 || subject.length < words.length;
-const sharedBy = (one: readonly string[], other: readonly string[]): number =>
-  one.filter((word) => other.includes(word)).length;
-
-/** The same words and numbers, in whatever form. */
-const isSame = (old: Clause, fresh: Clause): boolean =>
-  old.words.length === fresh.words.length &&
-  sharedBy(fresh.words, old.words) === old.words.length &&
-  old.values.join() === fresh.values.join() &&
-  (old.words.length > 0 || old.at === fresh.at);
-
-const ALIKE = 2 / 3;
-
-/** How surely two clauses say something of the same thing, from 0 to 2. */
-function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): number {
-  if (isSame(old, fresh)) return 2;
-  if (adds && !changes) return 0;
-  const shared = sharedBy(fresh.subject, old.subject);
-  const least = Math.min(old.subject.length, fresh.subject.length);
-  // «Замена крана 1500» and «Замена замка 900» are two prices.
-  if (isSaidOf(old) && isSaidOf(fresh)) return shared === least && (least > 0 || old.at === fresh.at) ? 1 : 0;
-  const share = least > 0 ? shared / least : 0;
-  return share >= ALIKE || (changes && shared > 0 && old.words[0] === fresh.words[0]) ? share : 0;
-}
-
-type Pairs = Map<Clause, Clause>;
-
-/** Which old clause each new one stands for. */
-function pairUp(olds: readonly Clause[], news: readonly Clause[], order: TextOrder): Pairs {
-  const pairs: Pairs = new Map();
-  const free = [...olds];
-  const pair = (fresh: Clause, old: Clause | undefined) => {
-    if (old) pairs.set(fresh, old);
-    if (old) free.splice(free.indexOf(old), 1);
-  };
-  let before: Clause | undefined;
-  for (const fresh of news) {
-    const alike = bestOf(free, (old) => sameSubject(old, fresh, order));
-    // «5 минут» may stand in several lines.
-    pair(fresh, alike.find(({ line }) => line === before?.line) ?? alike[0]);
-    before = pairs.get(fresh) ?? before;
-  }
-  const isRepeated = repeats(olds, pairs);
-  if (!order.changes && !isRepeated) return pairs;
-
-  const spoken = spokenIn(order.said);
-  const isNth = !order.adds && says(order.said, NTH);
-  before = undefined;
-  for (const [at, fresh] of news.entries()) {
-    const [after] = news.slice(at + 1).flatMap((clause) => pairs.get(clause) ?? []);
-    const next = after ? olds.indexOf(after) : olds.length;
-    const [between] = next - olds.indexOf(before as Clause) === 2 ? free.filter((old) => old === olds[next - 1]) : [];
-    const isInPlace =
-      (between && before?.line === between.line && after?.line === between.line) ||
-      fresh.words.some((word) => word !== 'не' && between?.words.includes(word));
-    if (!pairs.has(fresh) && isInPlace && (isRepeated || !order.adds)) {
-      pair(fresh, between);
-    } else if (!pairs.has(fresh) && !isInPlace && order.changes) {
-      // «Вместо риса поставь пюре», «третий пункт замени»
-      const named = bestOf(free, spoken);
-      const nth = free.find(({ line }) => isNth && line.mark && line.mark === fresh.line.mark);
-      pair(fresh, named.length === 1 ? named[0] : (nth ?? (order.adds ? undefined : between)));
-    }
-    before = pairs.get(fresh) ?? before;
-  }
-  return pairs;
-}
-
-/** Whoever writes a line again that has not changed has written all of the text; of a single line, a part of it. */
-function repeats(olds: readonly Clause[], pairs: Pairs): boolean {
-  const repeated = new Set([...pairs].flatMap(([fresh, old]) => (isSame(old, fresh) ? old : [])));
-  const isOneLine = olds.every(({ line }) => line === olds[0].line);
-  return [...repeated].some(({ line }) => isOneLine || olds.every((old) => old.line !== line || repeated.has(old)));
-}
-
-/** Tells how many words of a clause somebody has said. */
-function spokenIn(said: string): (clause: Clause) => number {
-  const hears = listenTo(said);
-  return ({ part }) => hears(part.text.replace(/<[^<>]*>/g, ' ')).length;
-}
-
-function bestOf(clauses: readonly Clause[], scoreOf: (clause: Clause) => number): Clause[] {
-  const scores = clauses.map(scoreOf);
-  const best = Math.max(...scores);
-  return clauses.filter((_, at) => best > 0 && scores[at] === best);
 }
 
 /** The clauses that somebody wants out: those that are named, or the only one that the new text leaves out. */
@@ -253,7 +131,6 @@ function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pa
 }
 
 const FIRST = russian`\<(?:перв[а-яё]{2,3}\>|в (?:самое )?начал)`;
-const NTH = russian`\<(?:(?:втор|трет|четверт|пят|шест|седьм|восьм|девят)[а-яё]{2,3}\>|пункт[а-яё]{0,2} \d)`;
 
 /** The line behind which something new belongs: «вторым пунктом», «в начало», else the last one. */
 function placeSaid(lines: readonly Line[], { mark }: Line, said: string): Line | undefined {

@@ -52,7 +52,8 @@ function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPaylo
   if (isSpeaker && !speaksOfSelf(own) && peopleNamed(own, [speaker]).length === 0)
     return { ...query, assignee_id: null, assignee_name: null };
   const meant = people.filter(({ full_name }) => search && isNameOf(String(search), full_name));
-  const isTitle = tasks.some(({ title }) => listenTo(String(search))(title).length > 0);
+  const heard = listenTo(String(search ?? ''));
+  const isTitle = tasks.some(({ title }) => heard(title).length > 0);
   return meant.length === 1 && !isTitle && !assignee_id && !assignee_name
     ? { ...query, search: null, assignee_id: meant[0].id }
     : query;

@@ -5,7 +5,8 @@ import type { ActionPayload, ProposedAction } from '../../../src/assistant/engin
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { writtenToHtml } from '../../../src/reports/export/markdownLite.ts';
-import { type MergedText, mergedText, type TextOrder } from './mergedText.ts';
+import { type MergedText, mergedText } from './mergedText.ts';
+import type { TextOrder } from './pairedClauses.ts';
 import type { RecordText, TaskStep } from './recordTexts.ts';
 
 const ADDS = russian`\<(?:добав|допиш|впиш|внес|дополн|припиш|продолж|еще|также)`;
