@@ -5,7 +5,7 @@ import { normalizeForMatch, normalizeText } from './normalizeText.ts';
  * Whoever gets several hits here asks which one is meant; the first is never taken for the right one.
  */
 export function matchByName<Item>(items: readonly Item[], query: string, nameOf: (item: Item) => string): Item[] {
-  const wanted = normalizeForMatch(query);
+  const wanted = normalizeForMatch(withOneSign(query));
   if (!wanted) return [];
 
   const names = items.map((item) => comparableName(item, nameOf(item)));
@@ -23,6 +23,9 @@ export function matchByName<Item>(items: readonly Item[], query: string, nameOf:
   });
 }
 
+/** «60×170», «60*170» and «60x170» are one size. */
+export const withOneSign = (text: string): string => text.replace(/(?<=\d) ?[×*xх] ?(?=\d)/gi, 'х');
+
 interface ComparableName {
   name: string;
   text: string;
@@ -35,7 +38,7 @@ const comparableNames = new WeakMap<object, ComparableName>();
 function comparableName(item: unknown, name: string): ComparableName {
   const known = typeof item === 'object' && item !== null ? comparableNames.get(item) : undefined;
   if (known?.name === name) return known;
-  const text = normalizeForMatch(name);
+  const text = normalizeForMatch(withOneSign(name));
   const fresh = { name, text, words: text.split(' ') };
   if (typeof item === 'object' && item !== null) comparableNames.set(item, fresh);
   return fresh;
@@ -104,7 +107,8 @@ const SHORT_WORDS = new Map([
 ]);
 
 /** A name with each word in that form: equal for one name in two cases. */
-export const nameStems = (name: string): string => normalizeForMatch(name).split(' ').map(wordStem).join(' ');
+export const nameStems = (name: string): string =>
+  normalizeForMatch(withOneSign(name)).split(' ').map(wordStem).join(' ');
 
 const stemsOfItems = new WeakMap<object, { name: string; stems: string }>();
 

@@ -80,8 +80,9 @@ function aboutStock(query: ActionPayload, records: SpokenRecords): ActionPayload
   const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, assets);
   const isNamed = subject.items.length > 0;
   // «Сколько денег?» asked of the money
-  if (!words || (!isNamed && asked.domain && codeOf(words, [String(asked.domain)])))
-    return asked.entity === 'assets' ? partsOfSum(asked, records) : inSaidJournal(asked, records);
+  const domain = isNamed ? undefined : codeOf(words, Object.values(QUERY_DOMAINS));
+  if (domain) asked.domain = domain;
+  if (!words || domain) return asked.entity === 'assets' ? partsOfSum(asked, records) : inSaidJournal(asked, records);
 
   const asksOfMoves = asked.entity === 'assets' ? spokenDirection(said) !== null : !asksWhatIsThere(said);
   if (isNamed && !asksOfMoves && !says(said, SPENT_MONEY)) return whatIsThere(asked, subject, records);

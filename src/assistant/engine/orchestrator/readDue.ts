@@ -45,7 +45,7 @@ function readWritten(due: string): Written | null {
   return { day: date, time, ...(time && zone && { zone }) };
 }
 
-const ENGLISH: Record<string, string> = {
+const OTHER_WORDS: Record<string, string> = {
   today: 'сегодня',
   tomorrow: 'завтра',
   sunday: 'воскресенье',
@@ -57,13 +57,20 @@ const ENGLISH: Record<string, string> = {
   saturday: 'субботу',
   среда: 'среду',
   средам: 'среду',
+  пн: 'понедельник',
+  вт: 'вторник',
+  ср: 'среду',
+  чт: 'четверг',
+  пт: 'пятницу',
+  сб: 'субботу',
+  вс: 'воскресенье',
 };
 
 /** «пятница», «завтра 10:00», "friday" */
 function readWords(due: string, clock: UserClock): Written | null {
   const words = due
     .toLowerCase()
-    .replace(/[a-zа-яё]+/g, (word) => (Object.hasOwn(ENGLISH, word) ? ENGLISH[word] : word));
+    .replace(/[a-zа-яё]+/g, (word) => (Object.hasOwn(OTHER_WORDS, word) ? OTHER_WORDS[word] : word));
   const text = numeralsToDigits(`на ${words}`);
   const day = dayOf(text, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
   const time = timeOfDay(text);

@@ -101,7 +101,7 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   const isOne = given === 1 && isPiece && isSaidTotal && (now.length === 0 || !isOnlyCall);
   const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
   const isDerived =
-    isChanged || (!isTotal && (isShare(given, text) || follows(given, now) || isLeft(given, held, now, text)));
+    isChanged || (!isTotal && (isShare(given, text, now) || follows(given, now) || isLeft(given, held, now, text)));
   if (isOne || isDerived || amountsIn(said.heard ?? said.text).includes(given)) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
@@ -178,7 +178,7 @@ function countOf(
   // «Взяла коробку 20 на 20» as 20 of them
   if (now.length === 0 && amountsIn(said.text).includes(given) && !(item && saysSeveral(text, item))) return 1;
   const isKnown =
-    isShare(given, said.text) ||
+    isShare(given, said.text, now) ||
     isInThousands(given, item, now) ||
     follows(given, now) ||
     isLeft(given, held, now, text) ||
@@ -189,10 +189,10 @@ function countOf(
 const HALF = russian`\<половин`;
 
 /** «Взяли сотню, половину вернули», «обеим по 10 пар» */
-const isShare = (given: number, text: string): boolean => {
-  const isHalf = says(text, HALF);
-  const isEach = says(numeralsToDigits(text), EACH);
-  return amountsIn(text).some((amount) => (isHalf && amount / 2 === given) || (isEach && given % amount === 0));
+const isShare = (given: number, text: string, now: readonly number[]): boolean => {
+  const each = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
+  const isHalf = says(text, HALF) && now.includes(given * 2);
+  return isHalf || (each !== null && now.includes(each) && given % each === 0);
 };
 
 /** «Сорок пять» of money may well be 45 000. */

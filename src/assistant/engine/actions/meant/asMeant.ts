@@ -332,8 +332,8 @@ function asMovement(action: ProposedAction, card: Asset, event_type: Direction, 
   // «Спиши остаток»: all that there is.
   const moved = spokenChange(stock.text, before, Number(quantity)) ?? (quantity === 0 ? before : null);
   if (!moved) return [action];
-  // Of what is written off in part the rest is as good as before.
-  if (status && !(event_type === 'written_off' && status === 'written_off')) others.status = status;
+  // What has left is told by the movement, and the rest is as good as before.
+  if (status && status !== 'written_off' && status !== 'in_use') others.status = status;
   // «Ира взяла» as an edit that puts the goods on the shelf «Ира».
   const places = placesOf(event_type, card, { target_location: others.section_name, note: description }, stock);
   const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };

@@ -1,5 +1,5 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { roughStem, wordStem } from '../../../../core/text/matchNames.ts';
+import { roughStem, withOneSign, wordStem } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
@@ -18,7 +18,7 @@ const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
 const CODE = /^(?=.*\d)(?=.*\p{L})/u;
 
 const wordsOf = (text: string): Word[] =>
-  normalizeForMatch(text.replace(SIZE, '$1$2'))
+  normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
     .split(' ')
     .filter((word) => word.length >= 3 || CODE.test(word))
     .map((word) => ({ stem: wordStem(word), beginning: roughStem(word) }));

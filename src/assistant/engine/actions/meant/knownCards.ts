@@ -137,7 +137,12 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
   const meant = inFull.length > 0 ? inFull : existing;
   // Which of several shelves is meant shows below.
   const isOneName = meant.every((item) => itemStems(item) === itemStems(meant[0]));
-  const one = there.length === 1 ? there[0] : isOneName ? meant[0] : bestSaid(meant, payload, stock.text);
+  const one =
+    there.length === 1
+      ? there[0]
+      : isOneName
+        ? meant[0]
+        : (bestSaid(meant, payload, stock.text) ?? bestSaid(meant, payload, `${stock.earlier} ${stock.text}`));
   const card = one || chooseCard(existing, { ...stock, workspaceId: '', events: [] });
   if (isReply(card)) return { ask: card.say };
   const { asset_ref: _, ...movement } = payload;

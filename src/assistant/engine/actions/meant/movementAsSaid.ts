@@ -3,7 +3,7 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { listenExactly } from './heard.ts';
+import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
@@ -33,7 +33,9 @@ export function movementAsSaid(
   if (event_type === 'transferred') {
     // «Принесли из печи»: what comes from no shelf of ours was not in stock, and what goes to none has left.
     const [from, to] = [movement.source_location, movement.target_location].map((place) => trimText(place));
-    const comes = from && !findSection(stock.sections, from) && findSection(stock.sections, to);
+    const shelf = findSection(stock.sections, to);
+    const isBrought = shelf?.id === card.section_id && saidDirections(stock.text).some(isIncoming);
+    const comes = shelf && (from ? !findSection(stock.sections, from) : isBrought);
     if (comes) return { ...turned(movement, 'received'), _to_confirm: true };
     return outsidePlace(movement, stock) ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
   }
@@ -45,6 +47,11 @@ export function movementAsSaid(
   }
   const told = saidDirections(stock.text);
   const shelf = findSection(stock.sections, trimText(movement.target_location));
+  const receiver = trimText(movement.source_location);
+  const isSwapped = shelf?.id === card.section_id && receiver !== '' && !findSection(stock.sections, receiver);
+  // «Выдай перчатки» and then «Феде» as an issue from Федя to the shelf where they lie
+  if (event_type === 'issued' && isSwapped && saidDirections(`${stock.earlier} ${stock.text}`).includes('issued'))
+    return { ...movement, source_location: movement.target_location, target_location: receiver };
   const isCarried = event_type === 'issued' && told.length === 0;
   // Goods that go to another shelf of ours have not left.
   if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
@@ -73,7 +80,9 @@ export function movementAsSaid(
     const fitsPlace = isIncoming(event_type) ? isTaken : leaves;
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
-  if (told.length === 1 && direction === 'written_off' && event_type === 'issued' && !leaves) {
+  // «Лопнули, выкинула» as an issue to «Мусор»
+  const isSaidPlace = leaves && listenTo(message)(outsidePlace(movement, stock)).length > 0;
+  if (told.length === 1 && direction === 'written_off' && event_type === 'issued' && !isSaidPlace) {
     return turned(movement, direction);
   }
   if (event_type === 'written_off') {

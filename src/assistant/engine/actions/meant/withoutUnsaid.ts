@@ -9,7 +9,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { amountsIn } from './amountAsSaid.ts';
-import { listenTo, saysAll } from './heard.ts';
+import { listenTo, saidAmounts, saysAll } from './heard.ts';
 
 interface Heard {
   text: string;
@@ -22,6 +22,7 @@ const TIME = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|после|
 
 export const saysWhen = (text: string): boolean => says(numeralsToDigits(text), TIME);
 
+const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|во?|на) [а-яё]{3,11}$)`;
 const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
 
 const speaksOfPriority = (heard: string): boolean =>
@@ -37,7 +38,7 @@ const restates = (description: string, text: string, due: unknown): boolean =>
 const HOURS = russian`\<(?:пол)?(?:час|минут|дн(?:я|ей|и)\>|д(?:ень|ня)\>|сут(?:ок|ки)|недел|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
 const STEPS = russian`\<(?:пункт|шаг|спис(?:ок|к)|чек-?лист|план|этап|подзадач|по частям|распиши|разбей|отмет)`;
-const STATE = russian`\<(?:на(?:чн|ча)|закр|законч|заверш|выполн|готов|отлож|приостан|пауз|работ|дела|приступ|бер[уе]|провер|жд[уе]|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
+const STATE = russian`\<(?:на(?:чн|ча)|закр|законч|заверш|выполн|готов|отлож|приостан|пауз|работ|дела|приступ|бер(?:у|ет|ем|ут)\>|провер|жд[уе]|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
 const CATEGORY = russian`\<(?:категори|инструмент|материал|оборудовани|расходник)`;
 
 type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
@@ -71,8 +72,14 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
     ...TASK_FIELDS,
     status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
     description: (value, { text }, { due_date }) => !restates(String(value), text, due_date),
+    // «До среды надо» as the new title
+    title: (value, _, { due_date }) => !due_date || !says(String(value), ONLY_WHEN),
   },
-  UPDATE_ASSET_DRAFT: { category: (_, { heard }) => says(heard, CATEGORY) },
+  UPDATE_ASSET_DRAFT: {
+    category: (_, { heard }) => says(heard, CATEGORY),
+    // «Переименуй в «Термосумка 12 л»» as 12 of them
+    quantity: (value, _, { name }) => !saidAmounts(String(name ?? '')).includes(Number(value)),
+  },
 };
 
 /** The same action without the optional fields that nobody spoke of, unless it would say nothing then. */
