@@ -175,8 +175,9 @@ function countOf(
   if (given === held && now.length === 1 && now[0] === 1 && !says(text, WHOLE)) return 1;
   // «Ещё одну» counts nothing by itself.
   const [told, ...others] = now.filter((amount) => amount !== 1);
-  // «Взяла коробку 20 на 20» as 20 of them
-  if (now.length === 0 && amountsIn(said.text).includes(given) && !(item && saysSeveral(text, item))) return 1;
+  // «Взяла коробку 20 на 20» as 20 of them, and «одну камеру 26» as 26
+  const isSize = amountsIn(said.text).includes(given) && (!item || saidAmounts(item.name).includes(given));
+  if (isSize && now.every((amount) => amount === 1) && !(item && saysSeveral(text, item))) return 1;
   const isKnown =
     isShare(given, said.text, now) ||
     isInThousands(given, item, now) ||

@@ -21,7 +21,7 @@ import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { type TellApart, tellApart } from './clauses.ts';
 import { completedTask, taskJustMade } from './completedTask.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
-import { saysHalf } from './heard.ts';
+import { saysAll, saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { leftOut } from './leftOut.ts';
 import { changeOf, moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant.ts';
@@ -47,7 +47,7 @@ import {
   spokenDirection,
 } from './spokenMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
-import { withoutUnsaid } from './withoutUnsaid.ts';
+import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
 import { withPersonOfTitle } from './workInTitle.ts';
 
 export interface KnownRecords extends KnownStock {
@@ -101,7 +101,8 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     // «Привезли 20 банок за 2600» as 2600 of them: they have a number of their own, and no call holds it.
     const sum = counts.length > 0 && !isTaken ? [action] : sumAsMoney(action, records, proposed);
     if (isDoubt(sum) || sum[0] !== action) return [sum];
-    const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard }), team);
+    const name = records.tasks.find(({ id }) => id === action.payload.id)?.title;
+    const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name }), team);
     return told.map((one) => amountAsSaid(one, { ...records, about }, isOnlyCall));
   });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
@@ -171,10 +172,13 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
 const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
   actions.filter(({ type, payload }, place) => {
     const isTwin = (other: ProposedAction) =>
-      other.type === type && MOVED.every((field) => other.payload[field] === payload[field]);
+      other.type === type &&
+      MOVED.every((field) => other.payload[field] === payload[field]) &&
+      // «Заправка» and «[Статья: Топливо] Заправка»
+      [payload, other.payload].some(({ note }, at, both) => saysAll(trimText(note), trimText(both[1 - at].note)));
     return type !== MOVE || !payload.asset_id || actions.findIndex(isTwin) === place;
   });
-const MOVED = ['asset_id', 'event_type', 'quantity_change', 'target_location', 'note'];
+const MOVED = ['asset_id', 'event_type', 'quantity_change', 'target_location'];
 
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
@@ -202,6 +206,11 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
       return [moreOfTheSame(action, stock)];
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
+    case 'UPDATE_TASK_DRAFT':
+      // «Ещё надо записать бабушку к окулисту» as the new name of another visit
+      return payload.title && !says(stock.text, RENAMES) && wordsInstead(stock.text, '') === null
+        ? [guessed(action, 'title меняют, только если просят переименовать. Новое дело — CREATE_TASK_DRAFT')]
+        : [action];
     case 'REMEMBER_FACT':
       return isThanks(stock.text)
         ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }

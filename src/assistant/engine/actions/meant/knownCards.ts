@@ -13,6 +13,7 @@ import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
 import { spokenDirection } from './spokenMovement.ts';
+import { isStillToCome } from './toldOtherwise.ts';
 import { kindsAsWell } from './whichKind.ts';
 
 export interface KnownStock {
@@ -178,6 +179,12 @@ function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): 
     const card = chooseCard(like, { ...stock, workspaceId: '', events: [] });
     if (isReply(card)) return { ask: card.say, hint };
     return [guessed({ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name } }, hint)];
+  }
+  if (isStillToCome(stock.text)) {
+    return {
+      ask: `«${capitalize(name)}»: поставить задачу?`,
+      hint: 'этого ещё не было: поставь задачу, CREATE_TASK_DRAFT',
+    };
   }
   const shelf = findSection(stock.sections, trimText(payload.target_location));
   if (payload.event_type !== 'received' || !shelf) {

@@ -1,12 +1,13 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
+import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
-import { partsOf } from './clauses.ts';
+import { BORDER, partsOf } from './clauses.ts';
 import { listenExactly, saysAll, saysHalf } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { hasBorrowed, hasEarned } from './moneyAsMeant.ts';
@@ -36,7 +37,7 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const rules = isNewTasks ? [] : [sumLeftOut, debtLeftOut, goodsLeftOut, shareLeftOut];
+  const rules = isNewTasks ? [] : [movementLeftOut, sumLeftOut, debtLeftOut, goodsLeftOut, shareLeftOut];
   for (const rule of rules) {
     const left = rule(actions, told);
     if (left) return left;
@@ -49,6 +50,18 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
 
 const hintFor = (missing: string | number): string =>
   `человек назвал и ${missing}, а в вызовах этого нет. Если это ещё одно действие, добавь вызов`;
+
+const ORDERED = russian`^(?:(?:и|а) )?(?:спиши|выдай|оприходуй|отгрузи)(?:те)?\>`;
+
+/** «Денис сумки помыл, одну потерял, спиши её» as the end of a task alone */
+function movementLeftOut(actions: readonly ProposedAction[], { text }: Told): LeftOut | null {
+  const order = text
+    .split(BORDER)
+    .map((part) => trimText(part.replace(/^[,;.]/, '')))
+    .find((part) => says(part, ORDERED));
+  if (!order || actions.some(({ type }) => type !== 'ADD_TASK_COMMENT' && !type.includes('TASK'))) return null;
+  return { hint: hintFor(`«${order}»`), ask: `«${capitalize(order)}»: о какой позиции речь и сколько?` };
+}
 
 const notWritten = (amount: number): string => `«${amount}» я никуда не записала. Что с этим сделать?`;
 

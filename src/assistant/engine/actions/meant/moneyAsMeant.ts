@@ -35,10 +35,11 @@ interface Told extends Known {
   money: SpokenMoney;
 }
 
+const PAID_TO_US = russian`\<плати(?:л|т)[аи]? нам\>|\<(?:за|о|вы)плати(?:л|т)[аи]? нам\>|\<нам (?:за|о|вы)?плати(?:л|т)`;
 const GONE = russian`\<(?:по|ис)трати|\<ушл[оаи]\>`;
 /** Whether money has gone; undefined where the verb doesn't say it: «заплатили» may be our guests, or we. */
 function wasSpent(text: string): boolean | undefined {
-  if (hasEarned(text)) return false;
+  if (hasEarned(text) || says(text, PAID_TO_US)) return false;
   return says(text, GONE) && !says(text, russian`${EARNED}`) ? true : undefined;
 }
 
@@ -110,6 +111,12 @@ function transfer(action: ProposedAction, from: Asset, to: Asset): ProposedActio
 function transferAsMeant(action: ProposedAction, told: Told): ProposedAction {
   const { from_asset_id, to_asset_id } = action.payload;
   const [from, to] = [from_asset_id, to_asset_id].map((id) => told.assets.find((item) => item.id === id));
+  if (from && !isDebt(from) && to_asset_id && !to) {
+    // «Дала Полине 4000» as a transfer to her
+    const { quantity_change, target_location, note } = action.payload;
+    const told = { event_type: 'issued', quantity_change, asset_id: from.id, target_location, note };
+    return guessed(moved(action, told), `у человека нет своего счёта: это ${MOVE}, event_type issued`);
+  }
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(action, to, from, told);
   // «С карты в кошелёк» sent as a transfer from the wallet to the card
@@ -129,8 +136,10 @@ export function changeOf(account: Asset, balance: number, known: Known): ActionP
   const said = amountsIn(known.text);
   const leaves = leavesAccount(spokenMoney(known), account);
   const isChange = change !== 0 && said.includes(Math.abs(change));
-  if (!isChange && (leaves === undefined || !said.includes(balance))) return null;
-  const isOut = isChange ? change < 0 : leaves;
+  // «Касса, выручка 4200»
+  const told = leaves ?? (hasEarned(known.text) ? false : undefined);
+  if (!isChange && (told === undefined || !said.includes(balance))) return null;
+  const isOut = isChange ? change < 0 : told;
   const quantity_change = isChange ? Math.abs(change) : balance;
   return { event_type: isOut ? 'issued' : 'received', quantity_change, asset_id: account.id };
 }

@@ -81,7 +81,8 @@ export function movementAsSaid(
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
   // «Лопнули, выкинула» as an issue to «Мусор»
-  const isSaidPlace = leaves && listenTo(message)(outsidePlace(movement, stock)).length > 0;
+  const place = outsidePlace(movement, stock);
+  const isSaidPlace = listenTo(message)(place).length > 0 && saidDirections(place).length === 0;
   if (told.length === 1 && direction === 'written_off' && event_type === 'issued' && !isSaidPlace) {
     return turned(movement, direction);
   }

@@ -154,7 +154,7 @@ const aboutTask = ({ id, title }: KnownTask): string =>
 
 const EARLIER = russian`\<(?:раньше|пораньше)\>`;
 const LATER = russian`\<(?:позже|попозже)\>`;
-const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
+const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>|\<остал(?:ся|ась|ось|ись)\>`;
 const IN_PART = russian`\<(?:нач(?:ал|ина)|приступ|почти\>|наполовину|частично)`;
 
 const ONE_STEP = russian`\<(?:пункт|шаг|этап)\>`;

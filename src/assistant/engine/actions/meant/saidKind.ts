@@ -7,6 +7,7 @@ import { guessed, type Outcome } from './doubt.ts';
 import { saysExactly } from './heard.ts';
 import { INFINITIVE } from './orderAboutTask.ts';
 import { listenToTitles } from './titlesHeard.ts';
+import { saysWhen } from './withoutUnsaid.ts';
 
 interface Titled {
   id: string;
@@ -47,9 +48,10 @@ const WORDS = ['title', 'name', 'description', 'content'];
 const wordsIn = ({ content, description, title, name }: ActionPayload): string =>
   trimText(content ?? description ?? title ?? name);
 
+const REMEMBER = russian`^запомни(?:те)?\>`;
 /** What is asked for by a verb of its own, and what that call is made of. */
 const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction): ActionPayload | null }[] = [
-  { said: russian`^запомни(?:те)?\>`, type: 'REMEMBER_FACT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
+  { said: REMEMBER, type: 'REMEMBER_FACT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   {
     said: russian`^(?:(?:добавь|напиши|оставь|запиши) )?коммент`,
     type: 'ADD_TASK_COMMENT',
@@ -66,8 +68,9 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
   const { text, callTypes = [] } = known;
   const { type, payload } = action;
   if (!isRecordingAction(action)) return null;
-  if (type === 'REMEMBER_FACT' && says(text, REMIND))
-    return { ask: '', hint: 'напомнить — это задача со сроком: CREATE_TASK_DRAFT' };
+  const isWork = says(text, REMIND) || (saysWhen(text) && says(text, INFINITIVE) && !says(text, REMEMBER));
+  if (type === 'REMEMBER_FACT' && isWork)
+    return { ask: 'Поставить задачу или просто запомнить?', hint: 'это задача со сроком: CREATE_TASK_DRAFT' };
   const written = type === 'CREATE_TASK_DRAFT' ? writtenInto(action, known) : null;
   if (written) return written;
   const order = ORDERS.find(({ said }) => says(text, said));

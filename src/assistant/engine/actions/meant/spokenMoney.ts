@@ -41,7 +41,7 @@ const PREPOSITION = '(?<preposition>со?|из|во?|на)';
 const PLACE = russian`(?:^|[^а-яё])${PREPOSITION} (?<place>[а-яё]{2,30}(?: (?!(?:со?|из|во?|на|за|от|для|по|к|и)\>)[а-яё]{2,30}){0,3})`;
 const OUT_OF = /^(?:со?|из)$/i;
 /** «Деньги в кассе» lie there already. */
-const LIES = russian`^(?:(?:мо|сво)ей )?[а-яё]{2,30}е\>`;
+const LIES = russian`^(?:(?:мо|сво)ей )?[а-яё]{1,30}[^иы]е\>`;
 const OWN = russian`\<(?:мо|сво)(?:я|ей|ю|его|ему|ем)\>`;
 
 const CASH = russian`\<нал(?:ом|ичк[а-яё]{1,2}|ичн[а-яё]{1,3})?\>`;

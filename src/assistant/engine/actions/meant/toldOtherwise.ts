@@ -92,6 +92,6 @@ const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
 
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
-const isStillToCome = (text: string): boolean =>
+export const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
   (saidDirections(text).length === 0 && !tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)));

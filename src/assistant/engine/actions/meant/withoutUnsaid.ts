@@ -15,6 +15,8 @@ interface Heard {
   text: string;
   /** All that was said in the last messages, by whomever. */
   heard: string;
+  /** Of the record that is edited. */
+  name?: string;
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
@@ -34,6 +36,14 @@ const restates = (description: string, text: string, due: unknown): boolean =>
   nameStems(text)
     .split(' ')
     .every((word) => nameStems(description).split(' ').includes(word));
+
+/** Whether a text takes up anything of what was said but the name of its record. */
+function saysBeside(name: string, written: string, heard: string): boolean {
+  const own = listenTo(name)(written);
+  return listenTo(heard)(written).some((word) => !own.includes(word));
+}
+
+export const RENAMES = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
 
 const HOURS = russian`\<(?:пол)?(?:час|минут|дн(?:я|ей|и)\>|д(?:ень|ня)\>|сут(?:ок|ки)|недел|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
@@ -71,9 +81,11 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
     status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
-    description: (value, { text }, { due_date }) => !restates(String(value), text, due_date),
-    // «До среды надо» as the new title
-    title: (value, _, { due_date }) => !due_date || !says(String(value), ONLY_WHEN),
+    description: (value, { text, heard, name = '' }, { due_date }) =>
+      !restates(String(value), text, due_date) && saysBeside(name, String(value), heard),
+    // «До среды надо» and «калитка готова» as the new title
+    title: (value, { text }, { due_date }) =>
+      !(due_date && says(String(value), ONLY_WHEN)) && (says(text, RENAMES) || !saysAll(String(value), text)),
   },
   UPDATE_ASSET_DRAFT: {
     category: (_, { heard }) => says(heard, CATEGORY),
