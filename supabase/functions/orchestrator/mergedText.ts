@@ -86,16 +86,15 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
     const changed = writtenAnew(own, clause);
     own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
   }
-  const isNumbered = text.lines
-    .filter(({ mark }) => NUMBERED.test(mark))
-    .every(({ mark }, at) => parseInt(mark, 10) === at + 1);
+  const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
   addNew(text, fresh.lines, news, pairs, order);
   takeAway(text, gone);
-  if (isNumbered) renumber(text.lines);
+  for (const [at, line] of isNumbered ? numbered(text).entries() : [])
+    line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
   return { text: writeLines(text), isSure: !(order.takes && isUnknown) };
 }
 
-const NUMBERED = /^\d+[.)]/;
+const numbered = ({ lines }: Lines): Line[] => lines.filter(({ mark }) => /^\d+[.)]/.test(mark));
 const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;
 
 /** A table is no table any more when a model writes it as plain lines. */
@@ -182,11 +181,4 @@ function takeAway(text: Lines, gone: readonly Clause[]): void {
     parts.splice(at, 1);
     if (!parts.some(({ text: left }) => /[\p{L}\d]/u.test(left))) removeLine(text, text.lines.indexOf(line));
   }
-}
-
-function renumber(lines: readonly Line[]): void {
-  const numbered = lines.filter(({ mark }) => NUMBERED.test(mark));
-  numbered.forEach((line, at) => {
-    line.mark = line.mark.replace(/^\d+/, String(at + 1));
-  });
 }

@@ -26,7 +26,10 @@ const records = {
   events,
   people,
   speakerId: 'anna',
-  sections: [{ id: 'rack', name: 'Стеллаж' }],
+  sections: [
+    { id: 'rack', name: 'Стеллаж' },
+    { id: 'a', name: 'А' },
+  ],
   tasks: [{ id: 'lift', title: 'Починить подъёмник' }],
   documents: [],
   earlier: '',

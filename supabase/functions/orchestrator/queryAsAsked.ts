@@ -156,10 +156,12 @@ function moved(query: ActionPayload, subject: Subject, records: SpokenRecords): 
 /** One sum says nothing of the shelf that was named, nor what it has added up. */
 function whatIsThere(query: ActionPayload, subject: Subject, { said, assets, sections }: SpokenRecords): ActionPayload {
   const { words, items, isWhole } = subject;
-  const isSum = query.operation === 'sum' && isWhole && !sections.some(({ name }) => saysExactly(said, name));
+  const heard = listenExactly(said);
+  // Nobody can be heard to say «А».
+  const isOfShelf = sections.some(({ name }) => heard(name).length > 0 && saysExactly(said, name));
   return {
     entity: 'assets',
-    operation: isSum ? 'sum' : 'list',
+    operation: query.operation === 'sum' && isWhole && !isOfShelf ? 'sum' : 'list',
     domain: domainOf(query, subject),
     search: searchForNames(words, items.map(nameOf), assets.map(nameOf)),
   };

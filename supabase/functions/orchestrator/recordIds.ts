@@ -83,8 +83,8 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     payload.due_date = `${deadlineText(due, records.timeZone).slice(0, 10)} ${payload.due_date}`;
   const entity_id = numbers.idOf(String(action.payload.entity_id));
   if (payload.entity_type === 'asset' && records.tasks.some(({ id }) => id === entity_id)) {
-    const entity = { entity_type: 'task', entity_id };
-    return withRecordIds({ ...action, payload: { ...action.payload, ...entity } }, numbers, records);
+    const ofTask = { ...action.payload, entity_type: 'task', entity_id };
+    return withRecordIds({ ...action, payload: ofTask }, numbers, records);
   }
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
   if (type === 'QUERY_WORKSPACE') return { ...action, payload: queryAsAsked(payload, records) };
@@ -122,10 +122,7 @@ function subjectsOf(type: string): (readonly string[])[] {
 }
 
 /** Which sort of money such a field names. */
-const MONEY_KIND: Record<string, string> = {
-  debt_asset_id: 'debt',
-  cash_asset_id: 'account',
-};
+const MONEY_KIND: Record<string, string> = { debt_asset_id: 'debt', cash_asset_id: 'account' };
 
 const NAMES = /_(?:names?|match|title|location)$/;
 const NAMES_PEOPLE = /^(?:assignee_names?|member_name|.*_location)$/;

@@ -15,15 +15,8 @@ const tellingWords = (words: string): string[] =>
     .filter((word) => word.length >= SHORTEST || /\d/.test(word))
     .filter((word) => !MOVEMENTS.includes(nameStems(word)) && !KINDS.some((code) => saysCode(word, code)));
 
-export interface Found {
-  /** Those of the texts that say most of the words. */
-  texts: string[];
-  /** They say all of them. */
-  isWhole: boolean;
-}
-
-/** The texts that are meant: «Анкер 10х132» by «анкеров 132», «Фотобумага глянец» by «глянцевая бумага». */
-export function textsSaying(words: string, texts: readonly string[]): Found {
+/** The texts that say most of the words, and whether they say all: «Фотобумага глянец» by «глянцевая бумага». */
+export function textsSaying(words: string, texts: readonly string[]): { texts: string[]; isWhole: boolean } {
   const wanted = tellingWords(words).map((word) => ({ part: roughStem(word), heard: listenTo(word) }));
   const scoreOf = (text: string): number => {
     const written = wanted.filter(({ part }) => normalizeText(text).includes(part));
@@ -46,7 +39,7 @@ export function textsSaying(words: string, texts: readonly string[]): Found {
  * with as few others as possible. Null when no text finds them all, or when the words only say what kind of record is
  * asked for.
  */
-export function searchFor(words: string, meant: readonly string[], all: readonly string[] = []): string | null {
+export function searchFor(words: string, meant: readonly string[], all: readonly string[]): string | null {
   const isIn = (part: string) => (text: string) => normalizeText(text).includes(part);
   if (meant.length > 0 && meant.every(isIn(normalizeText(words)))) return words;
   const telling = tellingWords(words);
