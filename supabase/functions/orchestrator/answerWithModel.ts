@@ -7,12 +7,12 @@ import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { isThanks } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
-import { answersToQuestions, booksOfRequest } from './answersToQuestions.ts';
+import { answersToQuestions, booksOfRequest, isQuery } from './answersToQuestions.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
 import { readOwnDocument } from './documentAsMeant.ts';
-import { isDenied, isDrawnFrom } from './drawnFrom.ts';
+import { isDenied, isDrawnFrom, spentInAll } from './drawnFrom.ts';
 import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
@@ -189,8 +189,11 @@ const isRefusal = (failure: unknown): boolean =>
  */
 function withConclusion(first: ReadAnswer, found: readonly string[], concluded: ReadAnswer, request: string): Reply {
   const { reply, problems } = concluded;
-  if ((problems.length > 0 && !reply.text) || isDenied(reply.text, found.join('\n'))) return replyOf(first);
-  if (reply.actions.length > 0 || !reply.text || isDrawnFrom(reply.text, found.join('\n'), request))
-    return replyOf(concluded);
+  const all = found.join('\n');
+  const asksAgain = reply.actions.length > 0 && reply.actions.every(isQuery);
+  if ((!reply.text && (problems.length > 0 || asksAgain)) || isDenied(reply.text, all)) {
+    return { ...replyOf(first), text: spentInAll(all) || first.reply.text };
+  }
+  if (reply.actions.length > 0 || !reply.text || isDrawnFrom(reply.text, all, request)) return replyOf(concluded);
   return { ...first.reply, text: reply.text };
 }

@@ -6,7 +6,7 @@ import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { readPeople } from './records.ts';
 import type { Conversation } from './reply.ts';
 
-const isQuery = ({ type }: ProposedAction): boolean => type === 'QUERY_WORKSPACE';
+export const isQuery = ({ type }: ProposedAction): boolean => type === 'QUERY_WORKSPACE';
 
 /** How the user reads money; null when only the device knows it. */
 export function booksOfRequest({ access, asked }: Conversation): Books | null {

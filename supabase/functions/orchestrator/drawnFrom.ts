@@ -21,6 +21,16 @@ const SOMETHING = /(?:Записей|позиций|Всего): [1-9]|: [1-9]\d
 export const isDenied = (text: string, found: string): boolean =>
   SOMETHING.test(found) && figuresIn(text).length === 0 && says(text, NOTHING);
 
+const TOTAL = /^.+ · ([А-Я][а-я]+): (\d+(?:\.\d+)?) (₽|\S{1,4})$/gm;
+
+/** «Касса · Выдача: 900 ₽» and «Карта · Расход: 1100 ₽» are 2000 ₽ to whoever asks what was spent. */
+export function spentInAll(found: string): string {
+  const totals = [...found.matchAll(TOTAL)].map(([, type, amount, unit]) => ({ type, amount: Number(amount), unit }));
+  const isSpent = totals.every(({ type, unit }) => /^(?:Выдача|Расход)$/.test(type) && unit === totals[0].unit);
+  const sum = totals.reduce((all, { amount }) => all + amount, 0);
+  return totals.length > 1 && isSpent ? `Всего ${Math.round(sum * 100) / 100} ${totals[0].unit}.` : '';
+}
+
 /** «Болт 10х60», «М500»: such numbers belong to names. */
 const CODE = /\p{L}\d|\d\p{L}+\d/u;
 

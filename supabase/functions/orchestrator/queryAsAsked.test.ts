@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isDenied, isDrawnFrom } from './drawnFrom.ts';
+import { isDenied, isDrawnFrom, spentInAll } from './drawnFrom.ts';
 import { queryAsAsked } from './queryAsAsked.ts';
 import type { SpokenRecords } from './recordIds.ts';
 
@@ -95,4 +95,12 @@ test.each([
   ['Задач нет.', 'Задачи · срок: 21.12.2026 — 29.12.2026 (конец не включён): 0.', false],
 ])('whether «%s» denies what was found', (told, found, denied) => {
   expect(isDenied(told, found)).toBe(denied);
+});
+
+test.each([
+  [SPENT, 'Всего 2000 ₽.'],
+  ['Операции. Записей: 2.\nКасса · Приход: 900 ₽\nКарта · Расход: 1100 ₽', ''],
+  ['Операции. Записей: 1.\nКасса · Выдача: 900 ₽', ''],
+])('what was spent in all: %s', (found, total) => {
+  expect(spentInAll(found)).toBe(total);
 });

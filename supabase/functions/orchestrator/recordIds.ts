@@ -61,6 +61,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
       Object.entries(fields).map(([field, value]) => {
         if (NAMES.test(field) && typeof value === 'string') {
           const named = withNames(value, numbers, records);
+          if (field === 'section_name') return [field, nameOfShelf(named, records)];
           return [field, NAMES_PEOPLE.test(field) ? wholeNames(named, records) : named];
         }
         if (!Object.hasOwn(kinds, field) || !value) return [field, value];
@@ -186,6 +187,12 @@ function findId(written: string, kind: RecordKind, numbers: RecordNumbers, recor
   return hits.length === 1 ? hits[0].id : written;
 }
 
+/** «На кухне» lies what is on the shelf «Кухня». */
+function nameOfShelf(place: string, { sections }: SpokenRecords): string {
+  const shelf = findSection(sections, place) ?? findSection(sections, place.replace(/^(?:на|во?|из|со?) /i, ''));
+  return shelf?.name ?? place;
+}
+
 const SHOWN = 5;
 
 /**
@@ -282,5 +289,8 @@ function namesOf(kind: RecordKind, records: WorkspaceRecords): (Named & { kind?:
 function recordsNamed(name: string, kind: RecordKind, records: WorkspaceRecords): { id: string }[] {
   if (kind === 'people') return peopleCalled(name, records.people, ({ full_name }) => full_name);
   if (kind === 'assets') return findAssets(records.assets, name);
-  return matchByName(namesOf(kind, records), name, (record) => record.name);
+  const named = matchByName(namesOf(kind, records), name, (record) => record.name);
+  // «Трату на обед отмени»
+  const isNoted = named.length === 0 && kind === 'inventory_events';
+  return isNoted ? matchByName(records.events, name, ({ note }) => note ?? '') : named;
 }

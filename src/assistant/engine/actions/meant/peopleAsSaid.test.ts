@@ -24,6 +24,7 @@ test.each<[text: string, given: string | undefined, assignee: Record<string, unk
   ['ромке вымыть зал', 'Анна Белая', { assignee_name: 'Роман Ким', ...asked }],
   ['лосю вымыть зал', undefined, { assignee_name: 'Сергей Лось', ...asked }],
   ['вымыть зал', undefined, {}],
+  ['Веры завтра не будет, зал Роману', 'Вера Сомова, Роман Ким', { assignee_name: 'Роман Ким', ...asked }],
 ])('a new task of «%s», given to %s', (text, assignee_name, assignee) => {
   const title = 'Вымыть зал';
   expect(meant(text, NEW, { title, ...(assignee_name && { assignee_name }) })).toEqual([[NEW, { title, ...assignee }]]);

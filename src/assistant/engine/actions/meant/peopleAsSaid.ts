@@ -19,6 +19,9 @@ interface Team {
   isOnlyCall: boolean;
 }
 
+/** «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both */
+const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн)`;
+
 const FOR_ME = russian`\<мне\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
@@ -68,6 +71,8 @@ function assigneesAsSaid(
     return named.length === 0 && people.length > 1 && speaker && says(text, FOR_ME) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
+  const present = known.filter((person) => !(says(text, AWAY) && isSpokenAbout(text, person)));
+  if (present.length > 0 && present.length < known.length) return hint(present);
   const isMeant = (person: string) =>
     person === speaker ? speaksOfSelf(heard) || (isNew && !only) : mayName(heard, person);
   if (known.some(isMeant) || hasNickname(task, text, people)) return action;
