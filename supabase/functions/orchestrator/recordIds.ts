@@ -12,6 +12,7 @@ import type { RecordKind } from '../../../src/assistant/engine/actions/table/act
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { spokenUnit, unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
+import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { peopleCalled } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
@@ -91,7 +92,8 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   if (type === 'QUERY_WORKSPACE') return { ...action, payload: queryAsAsked(payload, records) };
 
   for (const [field, ...names] of subjectsOf(type)) {
-    const id = [field, ...names].some((one) => payload[one]) ? '' : idOf('', field);
+    const isNamed = [field, ...names].some((one) => payload[one]);
+    const id = isNamed ? '' : idOf('', field) || (kinds[field] === 'inventory_events' && correctedBy(records)) || '';
     if (id) payload[field] = id;
   }
   const marks = {
@@ -186,6 +188,10 @@ function findId(written: string, kind: RecordKind, numbers: RecordNumbers, recor
   const hits = recordsNamed(written, kind, records);
   return hits.length === 1 ? hits[0].id : written;
 }
+
+/** «Ой, не 12, а 10» means what was booked last. */
+const correctedBy = ({ said, events }: SpokenRecords): string | undefined =>
+  wordsInstead(said, '') === null ? undefined : events[0]?.id;
 
 /** «На кухне» lies what is on the shelf «Кухня». */
 function nameOfShelf(place: string, { sections }: SpokenRecords): string {

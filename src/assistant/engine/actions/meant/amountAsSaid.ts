@@ -162,6 +162,9 @@ function countOf(
   now: readonly number[],
 ): number | null {
   if (now.includes(given * 1000) && !now.includes(given)) return given * 1000;
+  // «Ещё одну гирлянду за 900» as 900 of them
+  const isPrice = item && !isMoneyAccount(item) && spokenMoney(said).sums.some(({ amount }) => amount === given);
+  if (isPrice && now.length === 1 && now[0] !== given) return now[0];
   const held = Number(item?.quantity ?? 0);
   const text = (item && said.about(item.name)?.clause) ?? said.text;
   // «Шампунь весь кончился» as one bottle

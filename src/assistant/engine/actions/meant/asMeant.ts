@@ -243,6 +243,8 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
     case 'UPDATE_TEAM_ACCESS':
       return accessAsSaid(action, stock.text, stock.members);
     default: {
+      if (says(stock.text, FORBIDS))
+        return { ask: 'Хорошо, ничего не записываю.', hint: 'человек просит этого не делать' };
       const card = stock.assets.find(({ id, kind }) => id === action.payload.asset_id && kind === 'goods');
       const isCounted = !card || amountsFor(stock.text, [card], undefined).length > 0;
       const task = isCounted ? null : taskInsteadOf(action, card, stock);
@@ -266,6 +268,8 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
 const NEW_SHELF = russian`\<${SHELF}\>`;
 const ONLY_THAT = 'назови в ids только то, что удалить: all — это все задачи';
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
+/** «Маркеры не списывай, они ещё пишут» */
+const FORBIDS = russian`\<не (?:списыва|выдава|отдава|записыва|проводи|оформля|принима)(?:й|йте|те)?\>`;
 /** «Допечатали, ещё 150» */
 const MORE = russian`\<еще (?:[а-яё]{2,20} ){0,2}${AMOUNT}`;
 

@@ -46,8 +46,19 @@ function beginAlike(one: string, other: string): boolean {
 
 const IN_UNIT = russian`\<${AMOUNT} ?${UNIT_WORD}`;
 
+type Listener = (name: string) => string[];
+
+/** One message is compared with thousands of names, one after the other. */
+function oncePerText(read: (text: string) => Listener): (text: string) => Listener {
+  let last: { text: string; heard: Listener } | undefined;
+  return (text) => {
+    if (last?.text !== text) last = { text, heard: read(text) };
+    return last.heard;
+  };
+}
+
 /** Tells of a name which of its words somebody has said, in whatever case but as whole words. */
-export function listenExactly(text: string): (name: string) => string[] {
+export const listenExactly = oncePerText((text) => {
   // «2 мешка» are an amount, and no «Мешки для мусора».
   const named = replaceAllMatches(numeralsToDigits(text), IN_UNIT, ' ');
   const stems = new Set(wordsOf(named).map(({ stem }) => stem));
@@ -55,7 +66,7 @@ export function listenExactly(text: string): (name: string) => string[] {
     wordsOfName(name)
       .map(({ stem }) => stem)
       .filter((stem) => stems.has(stem));
-}
+});
 
 /** The same, also where they only begin alike: enough to find what may be meant, and not to contradict anybody. */
 export function listenTo(text: string): (name: string) => string[] {
@@ -80,11 +91,16 @@ export function listenTo(text: string): (name: string) => string[] {
 
 /** Whether one text says every word of the other. */
 export const saysAll = (text: string, other: string): boolean =>
-  listenTo(text)(other).length === wordsOfName(other).length;
+  isShort(other) ? saysShort(text, other) : listenTo(text)(other).length === wordsOfName(other).length;
 
 /** Whether the whole name was said, word by word. */
 export const saysExactly = (text: string, name: string): boolean =>
-  listenExactly(text)(name).length === wordsOfName(name).length;
+  isShort(name) ? saysShort(text, name) : listenExactly(text)(name).length === wordsOfName(name).length;
+
+/** «КП» and «ТЗ» have no word that is long enough to be compared by its stem. */
+const isShort = (name: string): boolean => name !== '' && wordsOfName(name).length === 0;
+const saysShort = (text: string, name: string): boolean =>
+  ` ${normalizeForMatch(text)} `.includes(` ${normalizeForMatch(name)} `);
 
 /** Whether at least half of a name was said, word by word. */
 export const saysHalf = (text: string, name: string): boolean =>

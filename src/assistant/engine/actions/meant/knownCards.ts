@@ -11,8 +11,8 @@ import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
-import { listenTo, saysAll } from './heard.ts';
-import { spokenDirection } from './spokenMovement.ts';
+import { listenTo, saidAmounts, saysAll } from './heard.ts';
+import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
 import { kindsAsWell } from './whichKind.ts';
 
@@ -79,14 +79,19 @@ function withoutItsReceipt(action: ProposedAction, proposed: readonly ProposedAc
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
   const { name, quantity } = action.payload;
+  if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
   const cards = existingCards(action, stock);
   if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? [action];
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
-  if (!quantity || spokenDirection(stock.text) !== 'received') {
+  const isReceived = spokenDirection(stock.text) === 'received';
+  // «Напечатали 20 магнитов»
+  const hasCome = isReceived || (saidAmounts(stock.text).includes(Number(quantity)) && tellsOfDeed(stock.text));
+  if (!quantity || !hasCome) {
     const reply = nameTakenReply(trimText(name), cards[0].section_id, stock.assets);
     return reply ? { ask: reply.say, hint: `такая позиция уже есть: ${cards[0].id} «${cards[0].name}»` } : [action];
   }
-  const movement = { event_type: 'received', quantity_change: quantity, asset_name: cards[0].name };
+  const doubt = isReceived ? {} : { _to_confirm: true };
+  const movement = { event_type: 'received', quantity_change: quantity, asset_name: cards[0].name, ...doubt };
   return withCard({ ...action, type: MOVE, payload: movement }, [], stock);
 }
 
@@ -168,6 +173,12 @@ function bestSaid(cards: readonly Asset[], { quantity_change }: ActionPayload, t
   return [best, counted].find((found) => found.length === 1)?.[0];
 }
 
+/** «Надо купить 2 канистры» */
+const toBuy = (name: string): Doubt => ({
+  ask: `«${capitalize(name)}»: поставить задачу?`,
+  hint: 'этого ещё не было: поставь задачу, CREATE_TASK_DRAFT',
+});
+
 /** Goods that nobody has entered yet: what has come becomes a card with that quantity, once the person agrees. */
 function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): Outcome {
   const { payload } = action;
@@ -180,12 +191,7 @@ function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): 
     if (isReply(card)) return { ask: card.say, hint };
     return [guessed({ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name } }, hint)];
   }
-  if (isStillToCome(stock.text)) {
-    return {
-      ask: `«${capitalize(name)}»: поставить задачу?`,
-      hint: 'этого ещё не было: поставь задачу, CREATE_TASK_DRAFT',
-    };
-  }
+  if (isStillToCome(stock.text)) return toBuy(name);
   const shelf = findSection(stock.sections, trimText(payload.target_location));
   if (payload.event_type !== 'received' || !shelf) {
     const reply = askForSection(name, { ...stock, workspaceId: '', events: [] });
@@ -274,11 +280,8 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
     if (isReply(kind)) return { ask: kind.say };
   }
   if (!card || others.length === 0) return [action];
-  const said = new Set(nameStems(`${stock.text} ${stock.earlier}`).split(' '));
-  const isSaid = ({ section_id }: Asset) =>
-    nameStems(sectionNameById(stock.sections, section_id) ?? '')
-      .split(' ')
-      .some((word) => word.length >= 3 && said.has(word));
+  const heard = listenTo(`${stock.text} ${stock.earlier}`);
+  const isSaid = ({ section_id }: Asset) => heard(sectionNameById(stock.sections, section_id) ?? '').length > 0;
   // «Подними в зал» names where the goods go, and not where they lie.
   const { event_type, target_location } = action.payload;
   const target = event_type === 'transferred' ? findSection(stock.sections, trimText(target_location))?.id : undefined;

@@ -119,6 +119,12 @@ function transferAsMeant(action: ProposedAction, told: Told): ProposedAction {
   }
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(action, to, from, told);
+  // «Потратила 1500 из фонда на цветы» as a transfer to «Наличные»
+  if (wasSpent(told.text) && !told.money.named.includes(to)) {
+    const { quantity_change, target_location, note } = action.payload;
+    const spent = { event_type: 'issued', quantity_change, asset_id: from.id, target_location, note };
+    return guessed(moved(action, spent), `человек не называет «${to.name}». ${EXPENSE}`);
+  }
   // «С карты в кошелёк» sent as a transfer from the wallet to the card
   const [leaves, stays] = [to, from].map((account) => leavesAccount(told.money, account));
   const isTheOtherWay = (leaves === true && stays !== true) || (stays === false && leaves !== false);

@@ -15,7 +15,7 @@ const UNCLEAR = 'event_type: issued — кому-то отдали или пот
 
 const OTHERWISE = russian`^[\s,]{0,3}а [^\d]{0,200}[а-яё]{3,20}л[аои]?\>`;
 const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
-const RETURNED_TO_US = russian`^(?!мы\>)[а-яё]{3,30}(?: нам)? вернул[аи]?\>|\<вернули (?:нам )?(?:со?|из|от)\>`;
+const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,3}вернула?\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
 
 /**
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only

@@ -9,7 +9,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { amountsIn } from './amountAsSaid.ts';
-import { listenTo, saidAmounts, saysAll } from './heard.ts';
+import { listenTo, saysAll } from './heard.ts';
 
 interface Heard {
   text: string;
@@ -90,7 +90,8 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   UPDATE_ASSET_DRAFT: {
     category: (_, { heard }) => says(heard, CATEGORY),
     // «Переименуй в «Термосумка 12 л»» as 12 of them
-    quantity: (value, _, { name }) => !saidAmounts(String(name ?? '')).includes(Number(value)),
+    quantity: (value, { text }, { name }) =>
+      !says(text, RENAMES) || amountsIn(text.replace(String(name), ' ')).includes(Number(value)),
   },
 };
 
