@@ -17,6 +17,7 @@ test.each([
   ['кабель', ['Кабель ВВГ', 'Кабель UTP'], ['Кабель ВВГ', 'Кабель UTP']],
   ['Семёнову', ['Пётр Семенов', 'Анна Орлова'], ['Пётр Семенов']],
   ['—', ['—'], []],
+  ['штора 60x170', ['Штора 60×170', 'Штора 60×180'], ['Штора 60×170']],
 ])('«%s» among %j', (query, names, found) => expect(matchByName(names, query, String)).toEqual(found));
 
 test('a unit word in front of a name is no part of it', () => {

@@ -321,6 +321,38 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     ['CREATE_TASK_DRAFT', expect.objectContaining({ assignee_name: 'Вера Сомова, Роман Ким', _to_confirm: true })],
   ],
   ['Мастер приехал', 'CREATE_TASK_DRAFT', { title: 'Мастер приехал' }, 'Изменить задачу «Вызвать мастера к печи»'],
+  [
+    'Мастер был, печь готова',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', title: 'Мастер был, печь готова', status: 'done' },
+    ['UPDATE_TASK_DRAFT', { id: 'oven', status: 'done' }],
+  ],
+  [
+    'Ещё надо вызвать электрика',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', title: 'Вызвать электрика' },
+    ['UPDATE_TASK_DRAFT', expect.objectContaining({ _to_confirm: true })],
+  ],
+  ['Надо купить 2 скатерти', CREATE, { name: 'Скатерть', quantity: 2 }, 'поставить задачу?'],
+  ['Муку не списывай', MOVE, { ...issued('flour', 5), event_type: 'written_off' }, 'ничего не записываю'],
+  [
+    '5 кг муки просыпали, выбросила',
+    MOVE,
+    { ...issued('flour', 5), target_location: 'Мусор' },
+    [MOVE, expect.objectContaining({ event_type: 'written_off' })],
+  ],
+  [
+    'Гости заплатили нам 400, деньги в кассе',
+    MOVE,
+    issued('till', 400),
+    [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
+  ],
+  [
+    'Рома вернул нам 3 кг муки',
+    MOVE,
+    issued('flour', 3),
+    [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
+  ],
 ])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
   const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };
   const { actions, question } = asMeant([{ type, payload }], known);
