@@ -195,7 +195,9 @@ const correctedBy = ({ said, events }: SpokenRecords): string | undefined =>
 
 /** «На кухне» lies what is on the shelf «Кухня». */
 function nameOfShelf(place: string, { sections }: SpokenRecords): string {
-  const shelf = findSection(sections, place) ?? findSection(sections, place.replace(/^(?:на|во?|из|со?) /i, ''));
+  // «р1 Кухня»
+  const bare = place.replace(/^(?:на|во?|из|со?|\p{L}\d{1,5}) /iu, '');
+  const shelf = findSection(sections, place) ?? findSection(sections, bare);
   return shelf?.name ?? place;
 }
 

@@ -57,7 +57,7 @@ export class RecordNumbers {
   withoutNumbers(text: string): string {
     return text
       .replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (this.ids.has(number) ? '' : found))
-      .replace(/(^|[\s«])(\p{Ll}\d{1,5}) (?=[\p{Lu}«])/gu, (found, before, number) =>
+      .replace(/(^|[\s«])(\p{Ll}\d{1,5}):? (?=[\p{L}«])/gu, (found, before, number) =>
         this.ids.has(number) ? before : found,
       );
   }

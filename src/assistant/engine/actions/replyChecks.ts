@@ -38,8 +38,8 @@ const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готов
 /** «Выдала 2 мешка» without a subject speaks of the assistant itself. «Анна выдала дрель» answers a question. */
 const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
 
-/** The same of any verb: «Отметила: касса сверена». «Поняла не всё» claims nothing. */
-const OWN_DEED = russian`(?:^|[.,!?:\n] ?|\<я )(?!(?:поняла|сначала)\>)[а-яё]{3,20}ла\>`;
+/** The same of any verb: «Отметила: касса сверена», «Задача назначена Зое». «Поняла не всё» claims nothing. */
+const OWN_DEED = russian`(?:^|[.,!?:\n] ?|\<я )(?!(?:поняла|сначала)\>)[а-яё]{3,20}ла\>|\<(?:назначе|поставле|поруче|отмече|заверше|запланирова)н[аоы]?\>`;
 
 /** Who is spoken to in English answers in it. */
 const OWN_WORK_ENGLISH =

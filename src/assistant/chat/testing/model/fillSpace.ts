@@ -17,22 +17,23 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
   await insert('asset_sections', shelves);
 
   const blank = { category: 'material', min_quantity: null, section_id: null as string | null };
-  const money = (category: string) => (entry: [string, number]) => {
+  const money = (category: string, kind: string) => (entry: [string, number]) => {
     const [name, quantity] = entry;
-    return { ...blank, id: randomUUID() as string, name, quantity, unit: '₽', category };
+    return { ...blank, id: randomUUID() as string, name, kind, quantity, unit: '₽', category };
   };
   const items = [
     ...space.goods.map(([name, quantity, unit, shelf, more]) => ({
       ...blank,
       id: randomUUID() as string,
       name,
+      kind: 'goods',
       quantity,
       unit,
       section_id: shelves.find((one) => one.name === shelf)?.id ?? null,
       ...more,
     })),
-    ...Object.entries(space.accounts).map(money('Касса')),
-    ...Object.entries(space.debts).map(money('Обязательство')),
+    ...Object.entries(space.accounts).map(money('Касса', 'account')),
+    ...Object.entries(space.debts).map(money('Обязательство', 'debt')),
   ];
   await insert('assets', items);
   await insert(

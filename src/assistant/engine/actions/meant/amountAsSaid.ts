@@ -138,6 +138,7 @@ function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Три маски по 800», «две пачки по 50» */
+const PACKS = russian`\<\d{1,4} ?(?:пач(?:ки|ек)|упаков(?:ки|ок)|короб(?:ки|ок)|ящик(?:а|ов)|блок(?:а|ов)) по \d{1,5}(?! ?(?:₽|р\>|руб))`;
 const EACH = russian`\<по ${AMOUNT}`;
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
@@ -149,7 +150,10 @@ function sumOf(given: number, item: Asset | undefined, text: string, now: readon
   if (!each || !count || given !== (isMoney ? each : count)) return null;
   // «2 мешка по 25 кг» of what is kept in kilograms
   const unit = unitOfAmount(numeralsToDigits(text), each);
-  const isKept = unit !== null && unit === unitOfWord(item?.unit ?? '');
+  const kept = unitOfWord(item?.unit ?? '');
+  // «2 пачки по 100» of what is counted one by one
+  const isPacked = unit === null && kept === 'шт' && !isMoney && says(numeralsToDigits(text), PACKS);
+  const isKept = isPacked || (unit !== null && unit === kept);
   return isMoney || isKept || now.includes(each * count) ? each * count : null;
 }
 

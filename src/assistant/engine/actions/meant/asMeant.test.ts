@@ -333,6 +333,24 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { id: 'oven', title: 'Вызвать электрика' },
     ['UPDATE_TASK_DRAFT', expect.objectContaining({ _to_confirm: true })],
   ],
+  [
+    'Муку перевесили, её не 40, а 35 кило',
+    MOVE,
+    { ...issued('flour', 35), event_type: 'received' },
+    [EDIT, { id: 'flour', quantity: 35 }],
+  ],
+  [
+    'Рома привёз 4 кг муки',
+    MOVE,
+    { ...issued('flour', 4), target_location: 'Роман Ким' },
+    [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
+  ],
+  [
+    'Переложи 200 из кассы в сейф',
+    'PAY_DEBT',
+    { quantity_change: 200, debt_name: 'Сейф', cash_asset_id: 'till' },
+    ['TRANSFER_MONEY', { quantity_change: 200, from_asset_id: 'till', to_asset_id: 'safe' }],
+  ],
   ['Надо купить 2 скатерти', CREATE, { name: 'Скатерть', quantity: 2 }, 'поставить задачу?'],
   ['Муку не списывай', MOVE, { ...issued('flour', 5), event_type: 'written_off' }, 'ничего не записываю'],
   [

@@ -66,6 +66,10 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
   if (debt && payer && !isDebt(debt) && isDebt(payer)) {
     return { ...action, payload: { ...action.payload, debt_asset_id: payer.id, cash_asset_id: debt.id } };
   }
+  // «На терминал» as the debt «Терминал», which is an account
+  const account = debt ?? assets.find((item) => nameStems(item.name) === nameStems(trimText(debt_name)));
+  const isAccount = account && isMoneyAccount(account) && !isDebt(account);
+  if (payer && isAccount && account !== payer) return transfer(action, payer, account);
   const isReached = payer !== undefined && leavesAccount(money, payer) === false;
   if (hasBorrowed(text) && (isReached || !payer || !money.named.includes(payer))) {
     return moved(action, { event_type: 'received', quantity_change, asset_id: debt_asset_id, asset_kind: 'debt' });

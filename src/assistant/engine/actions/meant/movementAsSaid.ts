@@ -1,16 +1,18 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
+import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
 const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
+const PLACE = russian`\<(?:на|во?|для|ко?) [а-яё]{3,30}`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
 
 const OTHERWISE = russian`^[\s,]{0,3}а [^\d]{0,200}[а-яё]{3,20}л[аои]?\>`;
@@ -34,7 +36,7 @@ export function movementAsSaid(
     // «Принесли из печи»: what comes from no shelf of ours was not in stock, and what goes to none has left.
     const [from, to] = [movement.source_location, movement.target_location].map((place) => trimText(place));
     const shelf = findSection(stock.sections, to);
-    const isBrought = shelf?.id === card.section_id && saidDirections(stock.text).some(isIncoming);
+    const isBrought = shelf?.id === card.section_id && saidDirections(stock.text).every(isIncoming);
     const comes = shelf && (from ? !findSection(stock.sections, from) : isBrought);
     if (comes) return { ...turned(movement, 'received'), _to_confirm: true };
     return outsidePlace(movement, stock) ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
@@ -48,10 +50,11 @@ export function movementAsSaid(
   const told = saidDirections(stock.text);
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const receiver = trimText(movement.source_location);
-  const isSwapped = shelf?.id === card.section_id && receiver !== '' && !findSection(stock.sections, receiver);
+  const isAtHome = shelf?.id === card.section_id || !trimText(movement.target_location);
+  const isSwapped = isAtHome && receiver !== '' && !findSection(stock.sections, receiver);
   // «Выдай перчатки» and then «Феде» as an issue from Федя to the shelf where they lie
   if (event_type === 'issued' && isSwapped && saidDirections(`${stock.earlier} ${stock.text}`).includes('issued'))
-    return { ...movement, source_location: movement.target_location, target_location: receiver };
+    return { ...movement, ...placesOf('issued', card, { target_location: receiver }, stock) };
   const isCarried = event_type === 'issued' && told.length === 0;
   // Goods that go to another shelf of ours have not left.
   if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
@@ -71,7 +74,10 @@ export function movementAsSaid(
     says(stock.text, OTHERWISE) &&
     elsewhere.some((one) => isIncoming(one) === isIncoming(event_type));
   if (isContrast) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
-  const leaves = outsidePlace(movement, stock) !== '';
+  // «Вика привезла» names who has brought the goods, and not where they went.
+  const receiverNamed = outsidePlace(movement, stock);
+  const isGiver = isSpokenAbout(stock.text, receiverNamed) && !isLooselyTaken(stock.text);
+  const leaves = receiverNamed !== '' && !isGiver;
   if (isOpposite) {
     // Whoever says «привезли» of other goods means by «забрали» that these have left.
     const isTaken = !leaves && isLooselyTaken(stock.text) && !elsewhere.some(isIncoming);
@@ -82,8 +88,11 @@ export function movementAsSaid(
   }
   // «Лопнули, выкинула» as an issue to «Мусор»
   const place = outsidePlace(movement, stock);
-  const isSaidPlace = listenTo(message)(place).length > 0 && saidDirections(place).length === 0;
-  if (told.length === 1 && direction === 'written_off' && event_type === 'issued' && !isSaidPlace) {
+  const isSaidPlace = allMatches(message, PLACE).some(([words]) => listenTo(words)(place).length > 0);
+  const isReceived =
+    peopleNamed(message, stock.people ?? []).includes(place) || (isSaidPlace && saidDirections(place).length === 0);
+  const isOut = event_type === 'issued' || event_type === 'consumed';
+  if (told.length === 1 && direction === 'written_off' && isOut && !isReceived) {
     return turned(movement, direction);
   }
   if (event_type === 'written_off') {

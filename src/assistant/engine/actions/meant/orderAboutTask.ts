@@ -70,6 +70,8 @@ export function orderAboutTask(
 const editInstead = (tasks: readonly KnownTask[]): string =>
   `такая задача уже есть: ${tasks.map(({ id, title }) => `${id} «${title}»`).join(', ')}. Измени её: UPDATE_TASK_DRAFT с её номером в id`;
 
+const SHIFTS = russian`\<(?:перенес|сдвин|передвин|отлож|перекин)`;
+
 /** «Взносы собрали» as a new task, while «Собрать взносы» is open: only the user can say whether it is another. */
 export function sameTaskAgain(
   action: ProposedAction,
@@ -81,7 +83,8 @@ export function sameTaskAgain(
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
   const { title: _, ...fields } = action.payload;
-  if (fields.assignee_name && saysAll(title, same.title)) {
+  const isMoved = fields.due_date && says(text, SHIFTS);
+  if (isMoved || (fields.assignee_name && saysAll(title, same.title))) {
     const payload = { id: same.id, ...fields };
     return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, editInstead([same]))];
   }
@@ -155,7 +158,8 @@ const aboutTask = ({ id, title }: KnownTask): string =>
 const EARLIER = russian`\<(?:раньше|пораньше)\>`;
 const LATER = russian`\<(?:позже|попозже)\>`;
 const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>|\<остал(?:ся|ась|ось|ись)\>`;
-const IN_PART = russian`\<(?:нач(?:ал|ина)|приступ|почти\>|наполовину|частично)`;
+/** «Распечатали только сопрано», «в меню завтраки готовы» */
+const IN_PART = russian`\<(?:нач(?:ал|ина)|приступ|почти\>|наполовину|частично|только\>(?! что\>))|^во? .{3,60} готов`;
 
 const ONE_STEP = russian`\<(?:пункт|шаг|этап)\>`;
 

@@ -19,8 +19,13 @@ interface Team {
   isOnlyCall: boolean;
 }
 
+const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн)`;
+/** «Игорь один не успевает» stays, and gets help. */
+const ALONE = russian`\<(?:одн[аоу]|один|сам[аи]?)\>`;
+
 /** «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both */
-const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн)`;
+const isAway = (text: string, person: string): boolean =>
+  says(text, AWAY) && !says(text, ALONE) && isSpokenAbout(text, person);
 
 const FOR_ME = russian`\<мне\>`;
 
@@ -71,7 +76,7 @@ function assigneesAsSaid(
     return named.length === 0 && people.length > 1 && speaker && says(text, FOR_ME) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
-  const present = known.filter((person) => !(says(text, AWAY) && isSpokenAbout(text, person)));
+  const present = known.filter((person) => !isAway(text, person));
   if (present.length > 0 && present.length < known.length) return hint(present);
   const isMeant = (person: string) =>
     person === speaker ? speaksOfSelf(heard) || (isNew && !only) : mayName(heard, person);
@@ -102,6 +107,15 @@ function modeAsSaid(action: ProposedAction, present: readonly string[], team: Te
   const { mode, assignee_names, assignee_ids = [] } = action.payload;
   const byId = team.members.filter(({ id }) => [assignee_ids].flat().includes(id));
   const given = [...namesIn(assignee_names), ...byId.map(({ full_name }) => full_name)];
+  const [away, here] = [true, false].map((isGone) =>
+    given.filter(
+      (name) => team.people.some((person) => isNameOf(name, person) && isAway(team.text, person)) === isGone,
+    ),
+  );
+  if (mode !== 'remove' && away.length > 0 && here.length > 0) {
+    const payload = { id: action.payload.id, assignee_names: here.join(', '), mode: 'replace' };
+    return guessed({ ...action, payload }, `assignee_names: ${away.join(', ')} не сможет`);
+  }
   const others = present.filter((person) => !given.some((name) => isNameOf(name, person)));
   if (mode === 'remove' || others.length === 0) return action;
   const stay = staysBeside(others, team);

@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { amountPattern, readAmount } from '../../../../core/text/amount.ts';
+import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
@@ -65,7 +65,9 @@ export function toldOtherwise(
   // «Стаканы 250 пересчитала, их 740»
   // «Там литр всего»
   const isOneUnit = quantity === 1 && amountsIn(text).length === 0 && says(text, SAID_UNIT);
-  const [amount, ...others] = isOneUnit ? [1] : amountsFor(text, [card], quantity);
+  // «Не 80, а 60»
+  const counted = replaceAllMatches(numeralsToDigits(text), NOT_THAT, ' ');
+  const [amount, ...others] = isOneUnit ? [1] : amountsFor(counted, [card], quantity);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
   const unit = unitOfAmount(inUnitOf(numeralsToDigits(text), card), quantity);
@@ -81,6 +83,7 @@ export function toldOtherwise(
 /** «Не 5, а 8» */
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
+const NOT_THAT = russian`\<не ${AMOUNT}`;
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;

@@ -10,6 +10,7 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { listenTo, saysAll } from './heard.ts';
+import { withoutWhen } from './workInTitle.ts';
 
 interface Heard {
   text: string;
@@ -20,7 +21,7 @@ interface Heard {
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
-const TIME = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
+const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
 
 export const saysWhen = (text: string): boolean => says(numeralsToDigits(text), TIME);
 
@@ -44,6 +45,8 @@ function saysBeside(name: string, written: string, heard: string): boolean {
 }
 
 export const RENAMES = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
+
+const textOf = (html: unknown): string => String(html).replace(/<[^<>]*>/g, ' ');
 
 const HOURS = russian`\<(?:пол)?(?:час|минут|дн(?:я|ей|и)\>|д(?:ень|ня)\>|сут(?:ок|ки)|недел|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
@@ -84,8 +87,13 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
     description: (value, { text, heard, name = '' }, { due_date }) =>
       !restates(String(value), text, due_date) && saysBeside(name, String(value), heard),
     // «До среды надо» and «калитка готова» as the new title
-    title: (value, { text }, { due_date }) =>
-      !(due_date && says(String(value), ONLY_WHEN)) && (says(text, RENAMES) || !saysAll(String(value), text)),
+    title: (value, { text, name = '' }, { due_date }) =>
+      !(due_date && (says(String(value), ONLY_WHEN) || withoutWhen(String(value)) === name)) &&
+      (says(text, RENAMES) || !saysAll(String(value), text)),
+  },
+  // «<h1>Прайс зима</h1>» beside that new title
+  UPDATE_DOCUMENT_DRAFT: {
+    content: (value, _, { title }) => !title || nameStems(textOf(value)) !== nameStems(String(title)),
   },
   UPDATE_ASSET_DRAFT: {
     category: (_, { heard }) => says(heard, CATEGORY),
