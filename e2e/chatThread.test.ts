@@ -104,7 +104,11 @@ async function record(page: Page, whileHolding?: () => Promise<unknown>): Promis
   const recorded = await watchRecorder(page);
   await page.getByRole('button', { name: /^Удерживайте/ }).hover();
   await page.mouse.down();
-  await page.getByRole('timer').filter({ hasNotText: '0:00' }).waitFor();
+  // A busy machine records less than the clock shows.
+  await page
+    .getByRole('timer')
+    .filter({ hasNotText: /0:0[01]/ })
+    .waitFor();
   await page.waitForFunction(({ bytes }) => bytes > 2000, recorded);
   await whileHolding?.();
   await page.mouse.up();

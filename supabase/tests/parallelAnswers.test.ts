@@ -73,19 +73,23 @@ test('whatever people do to a task at once, nobody waits for ever and its status
 
 const ACTS = ['leave', 'remind', 'read notices', 'assign', 'plan'] as const;
 
+/** Whoever has left is a member again, with all rights. */
+const bringBack = () =>
+  server.database.query(
+    `insert into team_members (workspace_id, member_id, status, can_edit, visible_tabs)
+     select $1, unnest($2::uuid[]), 'active', true, null on conflict do nothing`,
+    [space, people.slice(1).map(({ id }) => id)],
+  );
+
 test('who leaves, reminds or plans many tasks at once is in nobody’s way', async () => {
-  const [{ client: owner }, ...others] = people;
+  const [{ client: owner }] = people;
   const everybody = people.map(({ id }) => id);
   await fc.assert(
     fc.asyncProperty(
       fc.array(fc.record({ by: person, name: fc.constantFrom(...ACTS) }), { minLength: 5, maxLength: 12 }),
       async (acts) => {
         // Whoever left the time before is back.
-        await server.database.query(
-          `insert into team_members (workspace_id, member_id, status, can_edit, visible_tabs)
-           select $1, unnest($2::uuid[]), 'active', true, null on conflict do nothing`,
-          [space, others.map(({ id }) => id)],
-        );
+        await bringBack();
         const titles = ['Крыша', 'Полы', 'Стены'].map((title) => ({ workspace_id: space, title }));
         const tasks = await dataOf(owner.from('tasks').insert(titles).select('id, updated_at'));
         const assign = (id: string) => ({ p_entity_type: 'task', p_entity_id: id, p_user_ids: everybody });
@@ -117,6 +121,7 @@ test('who leaves, reminds or plans many tasks at once is in nobody’s way', asy
 
 test('whoever dials again while the other declines, or gives up together with the other, is refused nothing', async () => {
   const [anna, boris] = people;
+  await bringBack();
   const chat = await call(anna, 'open_or_create_direct_chat', { p_other: boris.id });
   const ring = async ({ client }: typeof anna, id: string) =>
     client.rpc('ring_dm_call', { p_conversation_id: chat, p_kind: 'audio', p_started_at: new Date(), p_call_id: id });

@@ -7,6 +7,7 @@ const task = { type: 'CREATE_TASK_DRAFT', given: { title: 'Купить «сол
 
 test.each([
   ['<tool_call>{"name":"CREATE_TASK_DRAFT","arguments":{"title":"Купить «соль»"}}</tool_call>', [task], ''],
+  ['<tool_call>\n{"name":"CREATE_TASK_DRAFT","arguments":{"title":"Купить «соль»"}\n</tool_call>', [task], ''],
   ['Конечно!\n```json\n{"name":"CREATE_TASK_DRAFT","parameters":{"title":"Купить «соль»"}}\n```', [task], 'Конечно!'],
   ['[TOOL_CALLS][{"name":"CREATE_TASK_DRAFT","arguments":"{\\"title\\":\\"Купить «соль»\\"}"}]', [task], ''],
   ['<function=CREATE_TASK_DRAFT><parameter=title>Купить «соль»</parameter></function>', [task], ''],

@@ -49,8 +49,8 @@ const withoutWrappers = (text: string): string =>
 
 /** `{"name": "…", "arguments": {…}}` and its many relatives. */
 function callsInJson(text: string, isTool: (name: string) => boolean): Written[] {
-  return topLevelObjects(text).flatMap(({ from, to }) => {
-    const value = parseLooseJson(text.slice(from, to));
+  return topLevelObjects(text).flatMap(({ from, to, open }) => {
+    const value = parseLooseJson(text.slice(from, to) + '}'.repeat(open));
     const found = callsOf(value, isTool);
     const words = (value as { user_message?: unknown } | null)?.user_message;
     return found.length > 0 ? [{ from, to, found, words: typeof words === 'string' ? words : '' }] : [];
@@ -105,9 +105,19 @@ function callsOf(value: unknown, isTool: (name: string) => boolean): ModelCall[]
   return [{ type: String(type), given: typeof given === 'string' ? parseLooseJson(given) : given }];
 }
 
+interface Braced {
+  from: number;
+  to: number;
+  /** How many braces a model has forgotten at the end. */
+  open: number;
+}
+
+const MOST_FORGOTTEN = 3;
+const END = /<\/|```|$/;
+
 /** Read once from front to back, so that a text full of braces takes no longer than any other. */
-function topLevelObjects(text: string): { from: number; to: number }[] {
-  const found: { from: number; to: number }[] = [];
+function topLevelObjects(text: string): Braced[] {
+  const found: Braced[] = [];
   let depth = 0;
   let from = 0;
   let isQuoted = false;
@@ -120,9 +130,10 @@ function topLevelObjects(text: string): { from: number; to: number }[] {
       depth += 1;
     } else if (character === '}' && depth > 0) {
       depth -= 1;
-      if (depth === 0) found.push({ from, to: at + 1 });
+      if (depth === 0) found.push({ from, to: at + 1, open: 0 });
     }
   }
+  if (depth > 0 && depth <= MOST_FORGOTTEN) found.push({ from, to: from + text.slice(from).search(END), open: depth });
   return found;
 }
 

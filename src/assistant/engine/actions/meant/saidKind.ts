@@ -1,4 +1,5 @@
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -68,7 +69,8 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
   const { text, callTypes = [] } = known;
   const { type, payload } = action;
   if (!isRecordingAction(action)) return null;
-  const isWork = says(text, REMIND) || (saysWhen(text) && says(text, INFINITIVE) && !says(text, REMEMBER));
+  const isWork =
+    says(text, REMIND) || (saysWhen(text) && says(numeralsToDigits(text), INFINITIVE) && !says(text, REMEMBER));
   if (type === 'REMEMBER_FACT' && isWork)
     return { ask: 'Поставить задачу или просто запомнить?', hint: 'это задача со сроком: CREATE_TASK_DRAFT' };
   const written = type === 'CREATE_TASK_DRAFT' ? writtenInto(action, known) : null;
