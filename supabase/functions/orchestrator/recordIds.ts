@@ -8,6 +8,7 @@ import {
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { isPaidFrom } from '../../../src/assistant/engine/actions/meant/spokenMoney.ts';
 import { listenToTitles } from '../../../src/assistant/engine/actions/meant/titlesHeard.ts';
+import { RENAMES } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -106,7 +107,7 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
 /** Models repeat the name of what they change, and the unit it was counted in: «м500, 31 мешок» is no new name. */
 function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, records: SpokenRecords): ActionPayload {
   const own = kind && namesOf(kind, records).find(({ id }) => id === payload.id)?.name;
-  const isRenamed = says(records.said, RENAMED);
+  const isRenamed = says(records.said, RENAMES);
   const pointsAtIt = (field: string, value: unknown) =>
     /^(?:title|name)$/.test(field)
       ? value === own || (!isRenamed && saysAll(own ?? '', String(value)))
@@ -114,7 +115,6 @@ function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, re
   return Object.fromEntries(Object.entries(payload).filter(([field, value]) => !own || !pointsAtIt(field, value)));
 }
 
-const RENAMED = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
 const OTHER_UNIT = russian`\<(?:единиц|измеря|(?:вести|веди|считать|считай|учитывай) (?:[а-яё]{1,20} ){0,2}в\>)`;
 
 /** The fields that have to name the records of such an action, each with what may stand in its place. */

@@ -366,6 +366,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
   ],
   [
+    'Муку вернула мельнице, 2 кг',
+    MOVE,
+    { ...issued('flour', 2), target_location: 'Мельница' },
+    [MOVE, { ...issued('flour', 2), target_location: 'Мельница' }],
+  ],
+  [
     'Рома вернул нам 3 кг муки',
     MOVE,
     issued('flour', 3),

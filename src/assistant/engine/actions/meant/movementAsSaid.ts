@@ -43,7 +43,10 @@ export function movementAsSaid(
   }
   // «Вернули издательству» and «вернули из проката» begin alike.
   if (isIncoming(event_type) && says(stock.text, RETURNED)) return { ...movement, _to_confirm: true };
-  if (!isIncoming(event_type) && says(stock.text, RETURNED_TO_US)) {
+  const place = outsidePlace(movement, stock);
+  // «Муку вернула мельнице» names who has got it back.
+  const isGivenBack = listenTo(stock.text)(place).length > 0 && !isSpokenAbout(stock.text, place);
+  if (!isIncoming(event_type) && !isGivenBack && says(stock.text, RETURNED_TO_US)) {
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
   }
@@ -75,9 +78,8 @@ export function movementAsSaid(
     elsewhere.some((one) => isIncoming(one) === isIncoming(event_type));
   if (isContrast) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
   // «Вика привезла» names who has brought the goods, and not where they went.
-  const receiverNamed = outsidePlace(movement, stock);
-  const isGiver = isSpokenAbout(stock.text, receiverNamed) && !isLooselyTaken(stock.text);
-  const leaves = receiverNamed !== '' && !isGiver;
+  const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text);
+  const leaves = place !== '' && !isGiver;
   if (isOpposite) {
     // Whoever says «привезли» of other goods means by «забрали» that these have left.
     const isTaken = !leaves && isLooselyTaken(stock.text) && !elsewhere.some(isIncoming);
@@ -87,7 +89,6 @@ export function movementAsSaid(
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
   // «Лопнули, выкинула» as an issue to «Мусор»
-  const place = outsidePlace(movement, stock);
   const isSaidPlace = allMatches(message, PLACE).some(([words]) => listenTo(words)(place).length > 0);
   const isReceived =
     peopleNamed(message, stock.people ?? []).includes(place) || (isSaidPlace && saidDirections(place).length === 0);

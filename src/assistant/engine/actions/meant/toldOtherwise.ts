@@ -80,9 +80,9 @@ export function toldOtherwise(
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
 
-/** «Не 5, а 8» */
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
+/** «Не 5, а 8» */
 const NOT_THAT = russian`\<не ${AMOUNT}`;
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
