@@ -166,7 +166,7 @@ test('Orders given without a network arrive once when it is back, and so does th
 test('A list becomes stock; its sheet is downloaded, and changed by wishes also after a reload', async () => {
   const page = await journeys.open({ user: await journeys.signUp() });
   const { say } = assistantOf(page);
-  const list = 'Название;Количество;Ед\nКабель ВВГ;2,5;м\nЛопаты;4;шт\nбез числа';
+  const list = 'Название;Количество;Ед;Раздел\nКабель ВВГ;2,5;м;Электрика\nЛопаты;4;шт\nбез числа';
   await page
     .getByLabel('Файл с устройства')
     .setInputFiles({ name: 'склад.csv', mimeType: 'text/csv', buffer: Buffer.from(list) });

@@ -2,12 +2,14 @@ import { isNetworkFailure } from '../../../core/errors/networkFailure.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import { type ChatSession, replyMode } from '../chatSession.ts';
 import { partlyDoneText } from '../executor/runBatch.ts';
 import { setMessageText } from '../thread/messageEdits.ts';
 import { newMessage, storeMessage } from '../thread/storeMessage.ts';
 import { type AssistantJob, type JobChunk, jobHasWork } from './jobStore.ts';
 import { leaveOutKnown } from './leaveOutKnown.ts';
+import { missingShelves, ontoSaidShelf } from './listShelves.ts';
 
 /**
  * The lines of an attached list stand alone: one that is refused holds up no other. Each writes its item under an id of
@@ -25,17 +27,25 @@ export async function runListLine(
   run: RunLine,
   describeFailure: (failure: unknown) => string,
 ): Promise<Partial<AssistantJob>> {
+  const attempt = (chunk: JobChunk) =>
+    run(chunk).catch((failure) => {
+      if (isNetworkFailure(failure)) throw failure;
+      return { ok: false, error: describeFailure(failure) };
+    });
   await beginProgress(session, job);
   if (!job.known && job.cursor === 0) {
-    const compared = leaveOutKnown(job.chunks, await readLiveStock(job.workspaceId));
+    const stock = await readLiveStock(job.workspaceId);
+    const shelves = stockSections(stock.sections, stock.assets);
+    const compared = leaveOutKnown(ontoSaidShelf(job.chunks, job.originText, shelves), stock);
+    // Without its shelf a line is refused, and says why.
+    for (const name of missingShelves(compared.chunks, stock.sections)) {
+      await attempt({ type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } });
+    }
     await tellProgress(session, { ...job, ...compared });
     return compared;
   }
   const chunk = job.chunks[job.cursor];
-  const { ok, error = '' } = await run(chunk).catch((failure) => {
-    if (isNetworkFailure(failure)) throw failure;
-    return { ok: false, error: describeFailure(failure) };
-  });
+  const { ok, error = '' } = await attempt(chunk);
   const refused = ok ? job.refused : [...(job.refused ?? []), { name: trimText(chunk.payload.name), reason: error }];
   const next = { ...job, cursor: job.cursor + 1, refused };
   await tellProgress(session, next);
