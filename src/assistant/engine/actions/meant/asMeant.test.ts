@@ -366,6 +366,30 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
   ],
   [
+    'Из кассы 300 на скотч',
+    MOVE,
+    { event_type: 'issued', quantity_change: 300, asset_name: 'Скотч', source_location: 'Касса' },
+    [MOVE, { ...issued('till', 300), note: 'Скотч' }],
+  ],
+  [
+    'Мельнице отдали 200 из кассы, осталось должны 300',
+    EDIT,
+    { id: 'debt', quantity: 300 },
+    ['PAY_DEBT', { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' }],
+  ],
+  [
+    'Мельница дала муку в долг на 120',
+    CREATE,
+    { name: 'Долг мельнице', quantity: 120, asset_kind: 'debt' },
+    [MOVE, expect.objectContaining({ event_type: 'received', asset_id: 'debt', quantity_change: 120 })],
+  ],
+  [
+    '3 кг муки ушло на пироги',
+    MOVE,
+    issued('till', 3),
+    [MOVE, expect.objectContaining({ ...issued('flour', 3), _to_confirm: true })],
+  ],
+  [
     'Муку вернула мельнице, 2 кг',
     MOVE,
     { ...issued('flour', 2), target_location: 'Мельница' },
@@ -626,8 +650,15 @@ test('the same money out of one account and into another is one transfer', () =>
   ]);
 });
 
+test('a payment with its expense beside it is booked once', () => {
+  const paid = { type: 'PAY_DEBT', payload: { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' } };
+  const expense = { type: MOVE, payload: { ...issued('till', 200), note: 'Помол' } };
+  const known = { text: 'Мельнице отдали 200 из кассы', earlier: '', assets, sections, tasks };
+  expect(asMeant([paid, expense], known).actions).toEqual([paid]);
+});
+
 test.each([
-  [true, ['20', '20 штук', 'больших', 'в пятницу', 'ой, 20', 'не Вере, а Роману']],
+  [true, ['20', '20 штук', 'больших', 'в пятницу', 'ой, 20', 'ошиблась, там 20', 'не Вере, а Роману']],
   [false, ['ещё 20', 'и лейку', 'съела яблоко', 'спиши чашку', 'спасибо', 'дальше', 'не надо']],
 ])('a message that only completes or corrects the one before changes it: %s', (isChange, texts) => {
   expect(texts.filter((text) => changesLast(text, 'Отдай Вере 10 чашек') !== isChange)).toEqual([]);

@@ -47,6 +47,7 @@ import {
   spokenDirection,
 } from './spokenMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
+import { PAID } from './whoPays.ts';
 import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
 import { withPersonOfTitle } from './workInTitle.ts';
 
@@ -168,7 +169,7 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
   return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
 }
 
-/** One receipt that was called by the item's number, and again by its name. */
+/** One receipt that was called by the item's number, and again by its name, and a payment with an expense beside it. */
 const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
   actions.filter(({ type, payload }, place) => {
     const isTwin = (other: ProposedAction) =>
@@ -176,9 +177,14 @@ const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
       MOVED.every((field) => other.payload[field] === payload[field]) &&
       // «Заправка» and «[Статья: Топливо] Заправка»
       [payload, other.payload].some(({ note }, at, both) => saysAll(trimText(note), trimText(both[1 - at].note)));
-    return type !== MOVE || !payload.asset_id || actions.findIndex(isTwin) === place;
+    const isPayment = (other: ProposedAction) =>
+      other.type === 'PAY_DEBT' &&
+      other.payload.cash_asset_id === payload.asset_id &&
+      other.payload.quantity_change === payload.quantity_change;
+    const isMoved = payload.asset_id || payload.debt_asset_id;
+    return !isMoved || (actions.findIndex(isTwin) === place && !(type === MOVE && actions.some(isPayment)));
   });
-const MOVED = ['asset_id', 'event_type', 'quantity_change', 'target_location'];
+const MOVED = ['asset_id', 'debt_asset_id', 'event_type', 'quantity_change', 'target_location'];
 
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
@@ -313,9 +319,16 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);
   // «Десятиметровые кабели теперь в зале»
   if (isSize && (edited.section_id || edited.section_name)) return [{ ...action, payload: edited }];
+  if (isMoneyAccount(card)) {
+    const isTotal = isRecounted(text) && !says(text, PAID);
+    const payload = isTotal ? null : changeOf(card, quantity, stock);
+    if (!payload) return [isTotal ? action : guessed(action, TOTAL_OR_MOVEMENT)];
+    const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
+    return isDoubt(money) ? money : [money];
+  }
   const before = Number(card.quantity);
   const isMore = readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount) === quantity;
-  const event_type = isMoneyAccount(card) ? null : (spokenDirection(text, quantity) ?? (isMore ? 'received' : null));
+  const event_type = spokenDirection(text, quantity) ?? (isMore ? 'received' : null);
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== before;
   if (isUnclear && spokenChange(text, 0, quantity)) {
@@ -323,12 +336,6 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
       ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`,
       hint: TOTAL_OR_MOVEMENT,
     };
-  }
-  if (isMoneyAccount(card)) {
-    const payload = isRecounted(text) ? null : changeOf(card, quantity, stock);
-    if (!payload) return [isRecounted(text) ? action : guessed(action, TOTAL_OR_MOVEMENT)];
-    const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
-    return isDoubt(money) ? money : [money];
   }
   return event_type
     ? asMovement(action, card, event_type, stock)

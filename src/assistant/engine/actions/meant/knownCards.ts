@@ -84,8 +84,9 @@ function existingInstead(action: ProposedAction, proposed: readonly ProposedActi
   if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? [action];
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
   const isReceived = spokenDirection(stock.text) === 'received';
-  // «Напечатали 20 магнитов»
-  const hasCome = isReceived || (saidAmounts(stock.text).includes(Number(quantity)) && tellsOfDeed(stock.text));
+  // «Напечатали 20 магнитов», «дала хлеб в долг на 1200»
+  const hasCome =
+    isReceived || isDebt(cards[0]) || (saidAmounts(stock.text).includes(Number(quantity)) && tellsOfDeed(stock.text));
   if (!quantity || !hasCome) {
     const reply = nameTakenReply(trimText(name), cards[0].section_id, stock.assets);
     return reply ? { ask: reply.say, hint: `такая позиция уже есть: ${cards[0].id} «${cards[0].name}»` } : [action];

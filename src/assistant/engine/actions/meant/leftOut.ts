@@ -3,24 +3,24 @@ import { AMOUNT } from '../../../../core/text/amount.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import { BORDER, partsOf } from './clauses.ts';
 import { listenExactly, saysAll, saysHalf } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
-import { hasBorrowed, hasEarned } from './moneyAsMeant.ts';
 import type { KnownTask } from './orderAboutTask.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
-import { isLooselyTaken, saidDirections } from './spokenMovement.ts';
+import { isLooselyTaken, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { hasBorrowed, hasEarned } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
 const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
 
-type Told = KnownStock & { speaker?: string; tasks?: readonly KnownTask[] };
+type Told = KnownStock & { speaker?: string; tasks?: readonly KnownTask[]; events?: readonly InventoryEvent[] };
 
 export interface LeftOut {
   hint: string;
@@ -71,6 +71,10 @@ const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolea
   ['TRANSFER_MONEY', 'PAY_DEBT'].includes(type) ||
   assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
 
+/** «Отдали 2000, осталось 18 000»: what is left needs no movement. */
+const sumsSaid = ({ text }: Told): number[] =>
+  amountsIn(withoutBalances(text)).filter((amount) => amount >= SMALLEST_SUM);
+
 /** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account, or come for what was sold. */
 function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const money = spokenMoney(told);
@@ -78,7 +82,7 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const isMoney = actions.some((action) => movesMoney(action, told));
   if (!goods && !isMoney && (money.named.length === 0 || actions.some(writesDocument))) return null;
   // «Собрала взносы, 2100, положила в общак»
-  const said = amountsIn(told.text).filter((amount) => amount >= SMALLEST_SUM && money.named.length > 0);
+  const said = money.named.length > 0 ? sumsSaid(told) : [];
   const left = [...said.map((amount): Sum => ({ amount })), ...money.sums].findLast(
     (sum) => (sum.account || !isMoney) && !actions.some((action) => isSumOf(action, sum, told)),
   );
@@ -94,10 +98,13 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
 }
 
 /** What was borrowed into the till is there as well as among the debts. */
-function isSumOf({ payload }: ProposedAction, { amount, each, account }: Sum, { assets }: Told): boolean {
+function isSumOf({ payload }: ProposedAction, { amount, each, account }: Sum, { assets, events = [] }: Told): boolean {
   const isDebtAlone = account && isDebt(assets.find(({ id }) => id === payload.asset_id));
+  // «900 из кассы, это ошибка» names what is taken back.
+  const booked = events.find(({ id }) => id === payload.id)?.quantity_change;
+  const moved = payload.quantity_change ?? payload.quantity ?? booked;
   // «Десятку со счёта» are ten thousand.
-  return !isDebtAlone && [amount, amount * 1000, each].includes(Number(payload.quantity_change ?? payload.quantity));
+  return !isDebtAlone && [amount, amount * 1000, each].includes(Number(moved));
 }
 
 /** A price list names sums that nobody has paid. */
@@ -129,9 +136,11 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
     actions[0].payload.event_type !== 'received' && (saidDirections(text).includes('received') || isLooselyTaken(text));
   if (!isSold && !isBought) return null;
   const money = spokenMoney(told);
-  const heard = listenExactly(text);
+  // «Чёрную фиору продала за 5200» with the note «Продажа оправы»
+  const named = [text, ...actions.map(({ payload }) => payload.note)].join(' ');
+  const heard = listenExactly(named);
   const [item, next] = assets
-    .filter((one) => !isMoneyAccount(one) && one.status !== 'written_off' && saysHalf(text, one.name))
+    .filter((one) => !isMoneyAccount(one) && one.status !== 'written_off' && saysHalf(named, one.name))
     .sort((one, other) => heard(other.name).length - heard(one.name).length);
   if (!item || (next && heard(next.name).length === heard(item.name).length)) return null;
   const written = actions.map(({ payload }) => payload.quantity_change);
@@ -149,7 +158,7 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
 /** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200, «900 на воду и 1200 на обед» as the 900. */
 function shareLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const written = actions.map(({ payload }) => Number(payload.quantity_change));
-  const said = amountsIn(told.text).filter((amount) => amount >= SMALLEST_SUM);
+  const said = sumsSaid(told);
   if (!actions.every((action) => movesMoney(action, told)) || !said.includes(written[0])) return null;
   // «Две коробки по 500» as 1000, «взяла 1000, вернула 400» as 600
   const explains = (amount: number, one: number) =>
@@ -167,11 +176,12 @@ function personLeftOut(written: string, isNewTask: boolean, { text, people = [] 
 
 const HAPPENED = russian`\<[а-яё]{3,20}л[аи]?\>`;
 
+/** Where an action names the item that it changes. */
+const CHANGED: Record<string, string> = { [MOVE]: 'asset_id', UPDATE_ASSET_DRAFT: 'id', PAY_DEBT: 'debt_asset_id' };
+
 /** «Сергей забрал пылесос и стремянку» */
 function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told): string | undefined {
-  const moved = actions.flatMap(({ type, payload }) =>
-    type === 'CREATE_INVENTORY_EVENT_DRAFT' ? [payload.asset_id] : type === 'UPDATE_ASSET_DRAFT' ? [payload.id] : [],
-  );
+  const moved = actions.flatMap(({ type, payload }) => payload[CHANGED[type]] ?? []);
   const isGoods = (item: Asset) => !isMoneyAccount(item) && item.status !== 'written_off';
   const names = assets
     .filter((item) => moved.includes(item.id))

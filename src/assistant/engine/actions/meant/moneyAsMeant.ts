@@ -1,21 +1,22 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { parseMoneyNote } from '../../../../core/money/moneyNote.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenExactly, listenTo, saysExactly } from './heard.ts';
-import { accountMeant, EARNED, type SpokenMoney, spokenMoney, sumOf } from './spokenMoney.ts';
+import { listenExactly, listenTo, recordsHeard, saysExactly } from './heard.ts';
+import { accountMeant, SMALLEST_SUM, type SpokenMoney, spokenMoney, sumOf } from './spokenMoney.ts';
+import { withoutBalances } from './spokenMovement.ts';
+import { BORROWED, hasBorrowed, hasEarned, PAID, wasSpent } from './whoPays.ts';
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
-
-const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес`;
-const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<долг (?:вырос|увелич)|\<взял[аи]? кредит`;
-const SPENT = russian`\<(?:за|о)плати|\<(?:за)?купи|\<отда(?:л|й)|\<потрати|\<взял|\<сня(?:л|т)|\<верну`;
 
 interface Known {
   isOnlyCall?: boolean;
@@ -24,6 +25,7 @@ interface Known {
   /** All that the last messages say. */
   heard?: string;
   speaker?: string;
+  people?: readonly string[];
   /** All that the answer books: money may go both ways. */
   booked?: readonly ProposedAction[];
   /** Of the books, in which amounts without a currency are said. */
@@ -35,20 +37,14 @@ interface Told extends Known {
   money: SpokenMoney;
 }
 
-const PAID_TO_US = russian`\<плати(?:л|т)[аи]? нам\>|\<(?:за|о|вы)плати(?:л|т)[аи]? нам\>|\<нам (?:за|о|вы)?плати(?:л|т)`;
-const GONE = russian`\<(?:по|ис)трати|\<ушл[оаи]\>`;
-/** Whether money has gone; undefined where the verb doesn't say it: «заплатили» may be our guests, or we. */
-function wasSpent(text: string): boolean | undefined {
-  if (hasEarned(text) || says(text, PAID_TO_US)) return false;
-  return says(text, GONE) && !says(text, russian`${EARNED}`) ? true : undefined;
-}
-
-export const hasBorrowed = (text: string): boolean => says(text, BORROWED) && !says(text, PAID);
-export const hasEarned = (text: string): boolean => says(text, russian`${EARNED}`) && !says(text, SPENT);
+/** «[Статья: …] за обед», copied from how the tool describes such a note */
+const LEFT_BLANK = /\[[^[\]:]{1,20}: ?(?:…|\.{3})\] ?/g;
 
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
-export function moneyAsMeant(action: ProposedAction, known: Known): ProposedAction | Doubt {
-  const { type, payload } = action;
+export function moneyAsMeant(called: ProposedAction, known: Known): ProposedAction | Doubt {
+  const { type, payload } = called;
+  const note = trimText(payload.note).replace(LEFT_BLANK, '');
+  const action = payload.note ? { ...called, payload: { ...payload, note } } : called;
   const told = { ...known, money: spokenMoney(known) };
   if (type === 'PAY_DEBT') return paymentAsMeant(action, told);
   if (type === 'TRANSFER_MONEY') return transferAsMeant(action, told);
@@ -70,7 +66,7 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
   const account = debt ?? assets.find((item) => nameStems(item.name) === nameStems(trimText(debt_name)));
   const isAccount = account && isMoneyAccount(account) && !isDebt(account);
   if (payer && isAccount && account !== payer) return transfer(action, payer, account);
-  const isReached = payer !== undefined && leavesAccount(money, payer) === false;
+  const isReached = payer !== undefined && (leavesAccount(money, payer) ?? wasSpent(text, known.people)) === false;
   if (hasBorrowed(text) && (isReached || !payer || !money.named.includes(payer))) {
     return moved(action, { event_type: 'received', quantity_change, asset_id: debt_asset_id, asset_kind: 'debt' });
   }
@@ -79,8 +75,8 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
     const told = { event_type: 'received', quantity_change, asset_id: payer.id, note };
     return guessed(moved(action, told), `деньги пришли на «${payer.name}»: это ${MOVE}, event_type received`);
   }
-  if (!payer || isDebt(payer) || (debt && isSpokenOf(debt, heard))) return action;
-  const owed = debtPaid(known, debt_name);
+  if (payer?.kind !== 'account' || (debt && isDebt(debt) && isSpokenOf(debt, heard))) return action;
+  const owed = debtPaid(known, debt_name ?? (isDebt(debt) ? undefined : debt?.name));
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
   const told = {
     event_type: 'issued',
@@ -124,7 +120,7 @@ function transferAsMeant(action: ProposedAction, told: Told): ProposedAction {
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(action, to, from, told);
   // «Потратила 1500 из фонда на цветы» as a transfer to «Наличные»
-  if (wasSpent(told.text) && !told.money.named.includes(to)) {
+  if (wasSpent(told.text, told.people) && !told.money.named.includes(to)) {
     const { quantity_change, target_location, note } = action.payload;
     const spent = { event_type: 'issued', quantity_change, asset_id: from.id, target_location, note };
     return guessed(moved(action, spent), `человек не называет «${to.name}». ${EXPENSE}`);
@@ -140,22 +136,23 @@ function leavesAccount({ from, to }: SpokenMoney, account: Asset): boolean | und
   return from.includes(account) === to.includes(account) ? undefined : from.includes(account);
 }
 
-/** «Из кассы 800 на цветы» as a new balance, with the 800 taken off or in its place. */
+/** «Из кассы 800 на цветы» as a new balance, with the 800 taken off or in its place, and «отдали 11, должны ещё 20» as 20. */
 export function changeOf(account: Asset, balance: number, known: Known): ActionPayload | null {
+  const { text, people } = known;
   const change = balance - Number(account.quantity);
-  const said = amountsIn(known.text);
-  const leaves = leavesAccount(spokenMoney(known), account);
+  const said = amountsIn(withoutBalances(text));
   const isChange = change !== 0 && said.includes(Math.abs(change));
   // «Касса, выручка 4200»
-  const told = leaves ?? (hasEarned(known.text) ? false : undefined);
-  if (!isChange && (told === undefined || !said.includes(balance))) return null;
+  const spent = leavesAccount(spokenMoney(known), account) ?? wasSpent(text, people);
+  const told = isDebt(account) ? !hasBorrowed(text) && (says(text, PAID) || undefined) : spent;
   const isOut = isChange ? change < 0 : told;
-  const quantity_change = isChange ? Math.abs(change) : balance;
-  return { event_type: isOut ? 'issued' : 'received', quantity_change, asset_id: account.id };
+  const [amount] = isChange ? [Math.abs(change)] : said.filter((one) => one === balance || said.length === 1);
+  if (isOut === undefined || !amount) return null;
+  return { event_type: isOut ? 'issued' : 'received', quantity_change: amount, asset_id: account.id };
 }
 
 /** The accounts that the model itself has named as the places of a movement. */
-function endsOf({ source_location, target_location }: ActionPayload, { assets }: Told): (Asset | undefined)[] {
+function endsOf({ source_location, target_location }: ActionPayload, { assets }: Known): (Asset | undefined)[] {
   return [source_location, target_location].map((place) => {
     const stems = nameStems(trimText(place));
     return stems ? assets.find((item) => isMoneyAccount(item) && nameStems(item.name) === stems) : undefined;
@@ -194,15 +191,16 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
     const told = { ...payload, asset_id: id, event_type: sum.leaves ? 'issued' : 'received' };
     return guessed(moved(action, told), `asset_id: человек называет «${name}»`);
   }
-  const told = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text));
+  const told = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text, known.people));
   const { leaves = told } = sum ?? {};
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
   }
-  const owed = comesIn ? undefined : debtPaid(known, payload.target_location);
+  const { category, counterparty, comment } = parseMoneyNote(payload.note);
+  const owed = comesIn ? undefined : debtPaid(known, payload.target_location ?? counterparty);
   // «Марине зарплату»: the model itself says that it is for something else.
-  const reasons = (trimText(payload.note).match(/[а-яё]{3,}/gi) ?? []).filter((word) => !says(word, REPAYMENT));
+  const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter((word) => !says(word, REPAYMENT));
   const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
   return isForThat ? payment(action, owed, booked, known) : action;
 }
@@ -237,19 +235,17 @@ function debtPaid({ assets, text, money }: Told, payee: unknown): Asset | undefi
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
   const purposes = allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
-  const isOwed = ({ name }: Asset) => {
-    const [kind, ...whom] = name.split(' ');
+  const isOwedTo = ({ name }: Asset) => {
+    const whom = name.split(' ').slice(1);
     const isForThat = purposes.every((word) => [name, ...money.named.map((one) => one.name)].some(isNamed(word)));
     // «Долг за ткань» is not paid by whoever buys some.
     const isPaid = isForThat && (purposes.length > 0 || !/^за$/i.test(whom[0]));
-    return (
-      isNameOf(paidOff, kind) ||
-      listenExactly(trimText(payee))(name).length > 0 ||
-      (whom.length > 0 && isPaid && saysExactly(text, whom.join(' ')))
-    );
+    return whom.length > 0 && isPaid && saysExactly(text, whom.join(' '));
   };
-  const named = assets.filter((account) => isDebt(account) && isOwed(account));
-  return named.length === 1 ? named[0] : undefined;
+  const isToPayee = ({ name }: Asset) => listenExactly(trimText(payee))(name).length > 0;
+  const isOfKind = ({ name }: Asset) => isNameOf(paidOff, name.split(' ', 1)[0]);
+  const debts = assets.filter(isDebt);
+  return [isOwedTo, isToPayee, isOfKind].map((fits) => debts.filter(fits)).find(({ length }) => length === 1)?.[0];
 }
 
 const isNamed =
@@ -266,6 +262,14 @@ export function sumAsMoney(action: ProposedAction, known: Known, proposed: reado
     : findAssets(known.assets, trimText(asset_name));
   const money = spokenMoney(known);
   const sum = sumOf(money, quantity_change);
+  const counted = countAsGoods(action, cards[0], known);
+  if (counted) return [counted];
+  // «Из кассы 300 на скотч» as «Скотч» that comes out of the till: no goods lie there.
+  const till = endsOf(action.payload, known)[event_type === 'received' ? 1 : 0];
+  if (cards.length === 0 && till && (sum || Number(quantity_change) >= SMALLEST_SUM)) {
+    const { source_location: _, target_location: __, asset_name: ___, note = asset_name, ...told } = action.payload;
+    return [moved(action, { ...told, asset_id: till.id, note })];
+  }
   if (cards.length === 0 || cards.some(isMoneyAccount) || !sum) return [action];
 
   const [{ name }] = cards;
@@ -280,6 +284,24 @@ export function sumAsMoney(action: ProposedAction, known: Known, proposed: reado
   if (typeof account === 'string') return { ask: account, hint };
   const told = { event_type: leaves ? 'issued' : 'received', quantity_change: sum.amount };
   return [guessed(moved(action, { ...told, asset_id: account.id, note: name }), hint)];
+}
+
+/** «20 литров бензина» as 20 roubles out of the till. */
+function countAsGoods(
+  action: ProposedAction,
+  booked: Asset | undefined,
+  { text, assets }: Known,
+): ProposedAction | null {
+  const { event_type, quantity_change } = action.payload;
+  const unit = unitOfAmount(numeralsToDigits(text), Number(quantity_change));
+  if (!isMoneyAccount(booked) || unit === null || unit === 'шт') return null;
+  const [item] = recordsHeard(
+    assets.filter((one) => unitOfWord(one.unit ?? '') === unit),
+    text,
+  );
+  const told = { event_type, quantity_change, asset_id: item?.id };
+  const hint = `asset_id: ${quantity_change} ${unit} — это не деньги, а ${item?.id} «${item?.name}»`;
+  return item ? guessed(moved(action, told), hint) : null;
 }
 
 /** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */

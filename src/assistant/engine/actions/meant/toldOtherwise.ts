@@ -10,6 +10,7 @@ import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import type { Outcome } from './doubt.ts';
 import { isRecounted, saidDirections } from './spokenMovement.ts';
 import { changesLast } from './stillToDo.ts';
+import { isOnlyPriced } from './whoPays.ts';
 
 interface Told {
   text: string;
@@ -56,6 +57,8 @@ export function toldOtherwise(
       { ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: { id: mistaken.id, ...Object.fromEntries(changes) } },
     ];
   }
+  if (isMoneyAccount(card) && isOnlyPriced(text))
+    return { ask: '', hint: 'человек называет цену, а не говорит, что деньги пришли или ушли' };
   if (isStillToCome(text)) {
     return {
       ask: `«${card.name}»: это уже произошло, или поставить задачу?`,
