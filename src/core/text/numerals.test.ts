@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { numeralsToDigits } from './numerals.ts';
+import { numeralsToDigits, sizesToDigits } from './numerals.ts';
 
 test.each([
   ['через двадцать пять минут', 'через 25 минут'],
@@ -15,4 +15,11 @@ test.each([
   ['полтысячи 200, за две тысячи 12 роз, тысяч 200', '0,5 тысячи 200, за 2 тысячи 12 роз, тысяч 200'],
   ['одни гнутые, одного нет', 'одни гнутые, одного нет'],
   ['стол сторожу', 'стол сторожу'],
+  ['№80 сотню', '№80\u2009100'],
 ])('%s', (text, digits) => expect(numeralsToDigits(text)).toBe(digits));
+
+test.each([
+  ['трёхлитровые и полулитровые банки', '3 и 0,5 банки'],
+  ['двадцатая труба, 150ую и метровую', '20 труба, 150 и 1'],
+  ['простая пятка', 'простая пятка'],
+])('sizes: %s', (text, digits) => expect(sizesToDigits(text)).toBe(digits));

@@ -14,7 +14,7 @@ const NUMERALS = new Map<string, number>(
     'девять девяти': 9,
     'десять десяти десяток десятку': 10,
     одиннадцать: 11,
-    'двенадцать дюжина дюжину': 12,
+    'двенадцать двенадцати дюжина дюжину': 12,
     тринадцать: 13,
     четырнадцать: 14,
     пятнадцать: 15,
@@ -22,8 +22,8 @@ const NUMERALS = new Map<string, number>(
     семнадцать: 17,
     восемнадцать: 18,
     девятнадцать: 19,
-    двадцать: 20,
-    тридцать: 30,
+    'двадцать двадцати': 20,
+    'тридцать тридцати': 30,
     сорок: 40,
     'пятьдесят полтинник полтос полсотни': 50,
     шестьдесят: 60,
@@ -75,6 +75,8 @@ export function numeralsToDigits(text: string): string {
       at += 2;
       continue;
     }
+    // «№80 сотню» are two numbers, and not 80 100.
+    if (/\d\s+$/.test(words[at - 1] ?? '')) digits = `${digits.trimEnd()}\u2009`;
     // «полтора» with a point would read as the first of May.
     digits += String(value).replace('.', ',');
   }
@@ -97,9 +99,24 @@ const ORDINAL =
   /^(?:перв|втор|трет|четв[её]рт|пят|шест|седьм|восьм|девят)(?:ый|ий|ой|ая|ую|ое|ого|ому|ом|ым|ых|ые|ью|ья|ье|ьего|ьей|ьем)$/i;
 const ORDINALS = ['перв', 'втор', 'трет', 'четв', 'пят', 'шест', 'седьм', 'восьм', 'девят'];
 
-/** «пятый» → 5; null for any other word. */
+const TENTH = /(?<=т)(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)$/i;
+
+/** «пятый» → 5, «двадцатая» → 20; null for any other word. */
 export const ordinalOf = (word: string): number | null =>
-  ORDINAL.test(word) ? ORDINALS.findIndex((begins) => word.toLowerCase().startsWith(begins)) + 1 : null;
+  ORDINAL.test(word)
+    ? ORDINALS.findIndex((begins) => word.toLowerCase().startsWith(begins)) + 1
+    : (TENTH.test(word) && NUMERALS.get(word.toLowerCase().replace(TENTH, 'ь'))) || null;
+
+const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], ['полу', '0,5']]);
+const SIZED =
+  /(?<![а-яё])([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
+
+/** A size that is said as an adjective: «трёхлитровая банка», «двадцатая труба» and «150ая» → «3 банка», «20 труба» and «150». */
+export const sizesToDigits = (text: string): string =>
+  text
+    .replace(SIZED, (word, count: string) => String(count ? (SIZES.get(count.toLowerCase()) ?? word) : 1))
+    .replace(/(\d)-?(?:ая|ую|ой|ый|ые|ых|ка|ку)(?![а-яё])/gi, '$1')
+    .replace(/[а-яё]{5,}/gi, (word) => String(ordinalOf(word) ?? word));
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */
 function continuation(value: number, words: readonly string[], at: number): number | undefined {

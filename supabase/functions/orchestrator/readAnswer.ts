@@ -1,4 +1,5 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { withAmountSaid } from '../../../src/assistant/engine/actions/meant/amountAsSaid.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
@@ -60,7 +61,8 @@ export async function readAnswer(
   const { text: said, timeZone } = conversation.asked;
   const once = withoutRepeats(calls);
   const spoken = spokenRecords(conversation, once, told);
-  const withIds = (action: ProposedAction) => withRecordIds(action, numbers, spoken);
+  const withIds = (action: ProposedAction) =>
+    withAmountSaid(withRecordIds(action, numbers, spoken), spoken.said, records.assets);
   const read = once
     .flatMap((call) => oneByOne(call, offered))
     .flatMap((call) => askedApart(call, records))

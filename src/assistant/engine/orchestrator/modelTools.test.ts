@@ -92,6 +92,12 @@ test.each([
     [],
   ],
   [
+    'PAY_DEBT',
+    { quantity_change: '1 200 + 40,5', debt_name: 'А', cash_name: 'Б' },
+    { quantity_change: 1240.5, debt_name: 'А', cash_name: 'Б' },
+    [],
+  ],
+  [
     'CREATE_TASK_DRAFT',
     { title: 'Ключи', due_date: '2026-12-28T18:00' },
     { title: 'Ключи', due_date: '2026-12-28T15:00:00.000Z' },

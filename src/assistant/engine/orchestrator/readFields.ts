@@ -128,7 +128,13 @@ function readFlag(value: unknown): unknown {
 
 const NUMBER_IN_TEXT = /-?\d[\d\s.,]*(?:\s?(?:тыс|млн|[кk](?![а-яёa-z])))?/i;
 
-function readNumber(value: unknown, { minimum }: FieldSchema): unknown {
+/** «12 + 6» */
+const SUM = /^[\d\s.,]+(?:\+[\d\s.,]+)+$/;
+
+function readNumber(value: unknown, schema: FieldSchema): unknown {
+  if (typeof value === 'string' && SUM.test(value))
+    return value.split('+').reduce((sum, part) => sum + Number(readNumber(part, schema)), 0);
+  const { minimum } = schema;
   const written = typeof value === 'string' ? numeralsToDigits(value).match(NUMBER_IN_TEXT)?.[0] : undefined;
   const number = written === undefined ? value : readAmount(written.replace('-', ''));
   // «-2» of a write-off: the kind of movement says the direction.

@@ -1,5 +1,6 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
+import { withOneSign } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
@@ -34,19 +35,29 @@ type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
  * booked and it stands before the name: «20 коробок», but «коробку 20 на 20».
  */
 export function amountsFor(text: string, items: readonly Named[], booked: unknown): number[] {
-  const ofNames = items.flatMap(({ name }) => saidAmounts(name));
+  const ofNames = items.flatMap(({ name }) => sizesIn(name));
   const said = numeralsToDigits(text);
   const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
   const words = said.split(/\s+/);
   const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));
-  const isCount = amountsIn(words.slice(0, Math.max(0, noun)).join(' ')).includes(Number(booked));
+  const unit = unitOfAmount(counted, Number(booked));
+  const isCount =
+    amountsIn(words.slice(0, Math.max(0, noun)).join(' ')).includes(Number(booked)) ||
+    // «Масло 10W-30, 10 литров», but «трубок 60 см»
+    (unit !== null && items.every(({ name }) => unitOfAmount(name, Number(booked)) !== unit));
   // «Одни ножницы» are one pair, «одни гнутые» counts nothing.
   const isPair = words.some((word, at) => /^одни$/i.test(word) && items.some(({ name }) => names(words[at + 1], name)));
-  const amounts = amountsIn(counted).filter(
-    (amount) => (amount === booked && (isCount || noun < 0)) || !ofNames.includes(amount),
-  );
+  const amounts = amountsIn(counted).filter((amount) => {
+    const size = ofNames.indexOf(amount);
+    if (size < 0 || (amount === booked && (isCount || noun < 0))) return true;
+    ofNames.splice(size, 1);
+    return false;
+  });
   return isPair ? [1, ...amounts] : amounts;
 }
+
+/** «Доска 25х100» */
+const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name).replace(/(?<=\d)х(?=\d)/g, ' на '));
 
 const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
 
@@ -80,7 +91,7 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   const isGoods = item && !isMoneyAccount(item);
   const now = isGoods ? countsIn(text, item, said, given) : amountsFor(text, items, given);
   if (isMoneyAccount(item) && !now.includes(given) && slangSums(text).includes(given)) return [action];
-  const told = isTotal ? null : (sumOf(given, item, text, now) ?? countOf(given, item, said, isOnlyCall, now));
+  const told = isTotal ? null : (sumOf(given, item, text) ?? countOf(given, item, said, isOnlyCall, now));
   if (told && told !== given) {
     return [
       guessed(
@@ -110,6 +121,21 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
 }
 
+/** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number. */
+export function withAmountSaid(action: ProposedAction, text: string, assets: readonly Asset[]): ProposedAction {
+  const { asset_id, asset_name, quantity_change } = action.payload;
+  if (action.type !== 'CREATE_INVENTORY_EVENT_DRAFT' || quantity_change) return action;
+  const [card, ...like] = asset_id
+    ? assets.filter(({ id }) => id === asset_id)
+    : findAssets(assets, trimText(asset_name));
+  if (!card || like.length > 0) return action;
+  const amounts = isMoneyAccount(card) ? amountsFor(text, [card], undefined) : countsIn(text, card, { text, assets });
+  const [amount = saysOne(text, card) ? 1 : 0, ...others] = says(text, WHOLE) ? [Number(card.quantity)] : amounts;
+  return amount > 0 && others.length === 0
+    ? { ...action, payload: { ...action.payload, quantity_change: amount } }
+    : action;
+}
+
 const notSaid = (given: number, field: string) => ({
   ask: 'Какое количество записать?',
   hint: `${field}: числа ${given} человек не называл`,
@@ -137,24 +163,13 @@ function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string
 
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
-/** «Три маски по 800», «две пачки по 50» */
-const PACKS = russian`\<\d{1,4} ?(?:пач(?:ки|ек)|упаков(?:ки|ок)|короб(?:ки|ок)|ящик(?:а|ов)|блок(?:а|ов)) по \d{1,5}(?! ?(?:₽|р\>|руб))`;
 const EACH = russian`\<по ${AMOUNT}`;
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
-/** What several things come to, where a model has taken the price or the number of packs. */
-function sumOf(given: number, item: Asset | undefined, text: string, now: readonly number[]): number | null {
-  const groups = numeralsToDigits(text).match(COUNTED_EACH)?.groups;
-  const [count, each] = [readAmount(groups?.count), readAmount(groups?.amount)];
-  const isMoney = item !== undefined && isMoneyAccount(item);
-  if (!each || !count || given !== (isMoney ? each : count)) return null;
-  // «2 мешка по 25 кг» of what is kept in kilograms
-  const unit = unitOfAmount(numeralsToDigits(text), each);
-  const kept = unitOfWord(item?.unit ?? '');
-  // «2 пачки по 100» of what is counted one by one
-  const isPacked = unit === null && kept === 'шт' && !isMoney && says(numeralsToDigits(text), PACKS);
-  const isKept = isPacked || (unit !== null && unit === kept);
-  return isMoney || isKept || now.includes(each * count) ? each * count : null;
+/** «Три маски по 800» as the 800 that one costs. */
+function sumOf(given: number, item: Asset | undefined, text: string): number | null {
+  const { count, amount } = numeralsToDigits(text).match(COUNTED_EACH)?.groups ?? {};
+  return isMoneyAccount(item) && given === readAmount(amount) ? given * Number(readAmount(count)) : null;
 }
 
 /** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */
@@ -181,7 +196,7 @@ function countOf(
   if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
   if (given === held && now.length === 1 && now[0] === 1 && !says(text, WHOLE)) return 1;
   // «Ещё одну» counts nothing by itself.
-  const [told, ...others] = now.filter((amount) => amount !== 1);
+  const [told, ...others] = new Set(now.filter((amount) => amount !== 1));
   // «Взяла коробку 20 на 20» as 20 of them, and «одну камеру 26» as 26
   const isSize = amountsIn(said.text).includes(given) && (!item || saidAmounts(item.name).includes(given));
   if (isSize && now.every((amount) => amount === 1) && !(item && saysSeveral(text, item))) return 1;

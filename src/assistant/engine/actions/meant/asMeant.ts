@@ -331,7 +331,7 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   const event_type = spokenDirection(text, quantity) ?? (isMore ? 'received' : null);
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== before;
-  if (isUnclear && spokenChange(text, 0, quantity)) {
+  if (isUnclear && amountsFor(text, [card], quantity).includes(quantity)) {
     return {
       ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`,
       hint: TOTAL_OR_MOVEMENT,
@@ -349,8 +349,11 @@ const TOTAL_OR_MOVEMENT =
 function asMovement(action: ProposedAction, card: Asset, event_type: Direction, stock: KnownStock): Outcome {
   const { quantity, status, description, ...others } = action.payload;
   const before = Number(card.quantity);
+  const counted = amountsFor(stock.text, [card], quantity);
   // «Спиши остаток»: all that there is.
-  const moved = spokenChange(stock.text, before, Number(quantity)) ?? (quantity === 0 ? before : null);
+  const moved =
+    spokenChange(counted.length > 0 ? counted : amountsIn(stock.text), before, Number(quantity)) ??
+    (quantity === 0 ? before : null);
   if (!moved) return [action];
   // What has left is told by the movement, and the rest is as good as before.
   if (status && status !== 'written_off' && status !== 'in_use') others.status = status;

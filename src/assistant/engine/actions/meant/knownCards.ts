@@ -1,20 +1,23 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
-import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { CHOICES_SHOWN } from '../../parser/answers.ts';
 import { isReply } from '../../parser/intentTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
-import { listenTo, saidAmounts, saysAll } from './heard.ts';
+import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
 import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
-import { kindsAsWell } from './whichKind.ts';
+import { kindsAsWell, tellingWords } from './whichKind.ts';
+import { RENAMES } from './withoutUnsaid.ts';
 
 export interface KnownStock {
   text: string;
@@ -81,7 +84,7 @@ function existingInstead(action: ProposedAction, proposed: readonly ProposedActi
   const { name, quantity } = action.payload;
   if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
   const cards = existingCards(action, stock);
-  if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? [action];
+  if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? likeExisting(action, stock);
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
   const isReceived = spokenDirection(stock.text) === 'received';
   // «Напечатали 20 магнитов», «дала хлеб в долг на 1200»
@@ -112,8 +115,31 @@ function knownByPartOfName(
   return withCard({ ...action, type: MOVE, payload }, [], { ...stock, assets: goods });
 }
 
+const ORDERS_CARD = russian`\<(?:заве(?:д|ст)|созда|добав|внес|нов(?:ый|ая|ое|ые|ую|ых)\>|позици|карточк|накладн|не было)`;
+
+/** «Тираж кита приехал» as a new card, while there is «Кит Тимоша»: nobody has asked for one. */
+function likeExisting(action: ProposedAction, stock: KnownStock): Outcome {
+  const name = trimText(action.payload.name);
+  const heard = listenExactly(name);
+  const [like, ...others] = goodsLike(name, false, stock).filter((card) => heard(card.name.split(' ')[0]).length > 0);
+  if (!like || isMoneyCard(action) || says(stock.text, ORDERS_CARD)) return [action];
+  if (others.length === 0 && says(stock.text, RENAMES)) {
+    const edit = { ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: like.id, name } };
+    return [guessed(edit, `переименовать ${like.id} «${like.name}» — это UPDATE_ASSET_DRAFT`)];
+  }
+  if (name.split(' ').some((word) => isKind(word) && listenTo(word)(like.name).length === 0)) return [action];
+  const listed = [like, ...others].map((card) => `${card.id} «${card.name}»`).join(', ');
+  return [guessed(action, `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`)];
+}
+
+const isMoneyCard = ({ payload }: ProposedAction): boolean => ['cash', 'debt'].includes(trimText(payload.asset_kind));
+
+/** «Гречки мешок» */
+const withoutUnits = (name: string): string =>
+  name.replace(/(?<=[а-яё]) [а-яё]{3,}$/i, (word) => (unitOfWord(word) ? '' : word));
+
 function existingCards({ payload }: ProposedAction, { assets, sections }: KnownStock): Asset[] {
-  const stems = nameStems(trimText(payload.name));
+  const stems = nameStems(withoutUnits(trimText(payload.name)));
   const shelf = trimText(payload.section_id) || findSection(sections, trimText(payload.section_name))?.id;
   return assets.filter(
     (card) =>
@@ -162,11 +188,8 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
 
 /** Of several kinds the one whose own word was said, or which is counted in the unit that was: «две кроны», «6 кило». */
 function bestSaid(cards: readonly Asset[], { quantity_change }: ActionPayload, text: string): Asset | undefined {
-  const said = new Set(nameStems(text).split(' '));
-  const shared = (card: Asset) =>
-    itemStems(card)
-      .split(' ')
-      .filter((word) => said.has(word)).length;
+  const said = new Set(nameStems(sizesToDigits(text)).split(' '));
+  const shared = (card: Asset) => tellingWords(itemStems(card)).filter((word) => said.has(word)).length;
   const most = Math.max(...cards.map(shared));
   const best = cards.filter((card) => shared(card) === most);
   const unit = unitOfAmount(numeralsToDigits(text), Number(quantity_change));
@@ -224,23 +247,36 @@ function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asse
 
 const KIND = /(?:[ыио]й|[аяоеыи]я|[оеыи]е|[уюя]ю|[ыи]х|[ое]го|[ое]му|[ыи]м)$/;
 
+const ANY_KIND = /^(?:котор|нов|друг|остальн|последн|обычн)/;
+
+const isKind = (word: string): boolean =>
+  (word.length >= 5 && KIND.test(word.toLowerCase()) && !ANY_KIND.test(word.toLowerCase())) ||
+  /^\d+[а-яa-z]{1,2}$/i.test(word);
+
 /** «Мужские куртки» and «УЗО 63А» are no «Куртки детские» and no «УЗО 40А»: the word beside the name that it lacks. */
 function otherKindSaid(card: Asset, text: string): string | null {
   const own = itemStems(card).split(' ');
-  const words = text.split(/[\s,.;:!?]+/);
+  const words = sizesToDigits(text).split(/[\s,.;:!?]+/);
   const noun = words.findIndex((word) => nameStems(word) === own[0]);
   const said = new Set(nameStems(text).split(' '));
   const lacksOne = own.slice(1).some((word) => !said.has(word));
   if (noun < 0 || !lacksOne || isMoneyAccount(card)) return null;
   const beside = [words[noun - 1], words[noun + 1]].filter((word) => word && !own.includes(nameStems(word)));
-  const isKind = (word: string) => (word.length >= 5 && KIND.test(word)) || /^\d+[а-яa-z]{1,2}$/i.test(word);
   const other = beside.find(
-    (word) =>
-      listenTo(word)(card.name).length === 0 &&
-      isKind(word.toLowerCase()) &&
-      unitOfWord(word.replace(/^\d+/, '')) === null,
+    (word) => listenTo(word)(card.name).length === 0 && isKind(word) && unitOfWord(word.replace(/^\d+/, '')) === null,
   );
   return other ? `${words[noun]} ${other}` : null;
+}
+
+/** The other kinds of it go by their ids. */
+function otherKindHint(card: Asset, said: string, stock: KnownStock): string {
+  const nounOf = (item: Asset) => itemStems(item).split(' ')[0];
+  const others = stock.assets.filter((item) => item !== card && nounOf(item) === nounOf(card));
+  const listed = others
+    .slice(0, CHOICES_SHOWN)
+    .map(({ id, name }) => `${id} «${name}»`)
+    .join(', ');
+  return `это «${card.name}», а человек говорит «${said}»${listed && `. Есть и ${listed}`}`;
 }
 
 /** «Наличные» is no account's name, and a movement without an account would only fail. */
@@ -269,7 +305,7 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
   const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
-  if (card && otherKind) return [guessed(action, `это «${card.name}», а человек говорит «${otherKind}»`)];
+  if (card && otherKind) return [guessed(action, otherKindHint(card, otherKind, stock))];
   if (card && isMovement(action) && !isMoneyAccount(card)) {
     const { alike, isTold, meant } = kindsAsWell(card, action.payload.quantity_change, stock);
     if (meant) {

@@ -100,7 +100,7 @@ const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?|[�
 const NOT = russian`\<не\>`;
 
 /** «Показания сдала» says the task's own verb in the past. */
-const tellsItsEnd = (text: string, { title }: KnownTask): boolean =>
+const tellsItsEnd = (text: string, { title }: Pick<KnownTask, 'title'>): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
 /** «Степан не завтра поедет, а в среду» moves what he has to do. */
@@ -197,8 +197,9 @@ const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|п�
 /** «Спиши два ведра» as a task would leave the buckets in the books. */
 export function movementAsTask({ payload }: ProposedAction, text: string): Doubt | null {
   const isForLater = payload.due_date || payload.assignee_name || isTaskCreationRequest(text);
-  // «Пришли пилки, 100 штук» is news of goods.
-  const isNews = saidDirections(text).length > 0 && amountsIn(text).length > 0 && !says(payload.title, INFINITIVE);
+  // «Пришли пилки, 100 штук» is news of goods, and so is «купили корм, 3 кг» as «Купить корм».
+  const isPast = !says(payload.title, INFINITIVE) || tellsItsEnd(text, { title: trimText(payload.title) });
+  const isNews = saidDirections(text).length > 0 && amountsIn(text).length > 0 && isPast;
   if (isForLater || !(says(text, ORDERS_MOVEMENT) || isNews)) return null;
   return {
     ask: 'Провести это сейчас или поставить задачу?',

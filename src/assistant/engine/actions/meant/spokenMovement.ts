@@ -1,7 +1,6 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { amountsIn } from './amountAsSaid.ts';
 
 export type Direction = 'received' | 'issued' | 'written_off';
 
@@ -65,9 +64,8 @@ export const isLooselyTaken = (text: string): boolean => says(text, TAKEN);
 /** «Взяла 4 рулона»: whoever is speaking has them. */
 export const hasTakenOneself = (text: string): boolean => says(text, russian`^(?:я )?(?:взял|забрал)а?\>`);
 
-/** How many have moved when an edit would set the quantity from `before` to `after`; null when the words don't say it. */
-export function spokenChange(text: string, before: number, after: number): number | null {
-  const said = amountsIn(text);
+/** How many have moved when an edit would set the quantity from `before` to `after`; null when the numbers that were said don't tell. */
+export function spokenChange(said: readonly number[], before: number, after: number): number | null {
   const difference = Math.abs(after - before);
   if (difference > 0 && said.includes(difference)) return difference;
   return after > 0 && said.includes(after) ? after : null;

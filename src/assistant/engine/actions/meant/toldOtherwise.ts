@@ -3,11 +3,15 @@ import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { saysCode } from '../../orchestrator/codeWords.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountIn } from '../../parser/answers.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
 import { inUnitOf, UNIT_WORD, unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
+import { beginsTakingBack } from '../../parser/takesBack.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
-import type { Outcome } from './doubt.ts';
+import { guessed, type Outcome } from './doubt.ts';
 import { isRecounted, saidDirections } from './spokenMovement.ts';
 import { changesLast } from './stillToDo.ts';
 import { isOnlyPriced } from './whoPays.ts';
@@ -22,15 +26,16 @@ interface Told {
 }
 
 /** What a movement, or an edited quantity, is by the user's own words, if it is something else; null when it may be one. */
-export function toldOtherwise(
-  action: ProposedAction,
-  { text, assets, events = [], carriedOut = [] }: Told,
-): Outcome | null {
+export function toldOtherwise(action: ProposedAction, told: Told): Outcome | null {
   const { type, payload } = action;
-  const isMovement = type === 'CREATE_INVENTORY_EVENT_DRAFT';
-  const card = assets.find(({ id }) => id === (isMovement ? payload.asset_id : payload.id));
+  const { text, assets, events = [] } = told;
+  const isMovement = type === MOVE;
+  const card = assets.find(({ id }) => id === (payload.asset_id ?? payload.entity_id ?? payload.id));
   const quantity = isMovement ? payload.quantity_change : payload.quantity;
-  if (!card || typeof quantity !== 'number') return null;
+  if (!card) return null;
+  // «Воск заканчивается, надо купить» as the status of the wax
+  const isPlanned = isStillToCome(text) && (isMovement || Boolean(payload.status ?? payload.proposed_status));
+  if (typeof quantity !== 'number') return isPlanned ? stillToCome(card) : null;
 
   const correction = numeralsToDigits(text).match(NOT_BUT)?.groups;
   const corrected = events.find(
@@ -41,29 +46,16 @@ export function toldOtherwise(
     const change = { id: corrected.id, quantity_change: readAmount(correction?.right) };
     return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: change }];
   }
-  if (!isMovement) return null;
-  const isMoney = ({ asset_id }: ActionPayload) => isMoneyAccount(assets.find(({ id }) => id === asset_id));
-  const [last, ...before] = !changesLast(text, '') ? [] : carriedOut.filter(({ type: done }) => done === type);
-  const isSameKind = last?.payload.event_type === payload.event_type && isMoneyAccount(card) === isMoney(last.payload);
-  const mistaken = events.find(
-    ({ asset_id }) => last && isSameKind && before.length === 0 && asset_id === last.payload.asset_id,
-  );
-  // «Ой, 20» after an issue of 10
-  if (mistaken) {
-    const { asset_id, target_location } = payload;
-    const fields = { asset_id, quantity_change: quantity, target_location };
-    const changes = Object.entries(fields).filter(([key, value]) => value && value !== last.payload[key]);
-    return [
-      { ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: { id: mistaken.id, ...Object.fromEntries(changes) } },
-    ];
-  }
+  const change = changeOfLast(action, card, quantity, told);
+  if (change || !isMovement) return change;
   if (isMoneyAccount(card) && isOnlyPriced(text))
     return { ask: '', hint: 'человек называет цену, а не говорит, что деньги пришли или ушли' };
-  if (isStillToCome(text)) {
-    return {
-      ask: `«${card.name}»: это уже произошло, или поставить задачу?`,
-      hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
-    };
+  if (isPlanned) return stillToCome(card);
+  // «Диоптриметр в ремонте» as a write-off
+  const isBroken = payload.event_type === 'written_off' && saysCode(text, 'maintenance');
+  if (isBroken && quantity === Number(card.quantity) && !saidDirections(text).includes('written_off')) {
+    const status = { entity_type: 'asset', entity_id: card.id, proposed_status: 'maintenance' };
+    return [guessed({ ...action, type: 'PROPOSE_STATUS_CHANGE', payload: status }, 'что в ремонте, то не списано')];
   }
   // «Стаканы 250 пересчитала, их 740»
   // «Там литр всего»
@@ -83,6 +75,40 @@ export function toldOtherwise(
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
 
+/** «Ой, 20» and «не, отмени» after an issue of 10 change that one. */
+function changeOfLast(
+  action: ProposedAction,
+  card: Asset,
+  quantity: number,
+  { text, assets, events = [], carriedOut = [] }: Told,
+): Outcome | null {
+  const [last, ...before] = carriedOut.filter(({ type }) => type === MOVE);
+  const event = events.find(({ asset_id }) => asset_id === last?.payload.asset_id);
+  if (!last || !event || before.length > 0) return null;
+  const { event_type = last.payload.event_type, asset_id, target_location } = action.payload;
+  const isSameWay = event_type === last.payload.event_type;
+  if (!isSameWay && card.id === event.asset_id && beginsTakingBack(text)) {
+    const hint = 'человек отменяет прошлую операцию, обратной не было';
+    return [guessed({ ...action, type: 'DELETE_INVENTORY_EVENT_DRAFT', payload: { id: event.id } }, hint)];
+  }
+  const isSameKind = isMoneyAccount(card) === isMoneyAccount(assets.find(({ id }) => id === event.asset_id));
+  const instead = wordsInstead(text, '');
+  const isChange = action.type === MOVE ? changesLast(text, '') : instead !== null;
+  if (!isSameWay || !isSameKind || !isChange) return null;
+  // Whoever corrects only the number names no other goods.
+  const isNumber = amountIn(instead ?? text) !== null;
+  const fields = { asset_id: isNumber ? undefined : asset_id, quantity_change: quantity, target_location };
+  const changes = Object.entries(fields).filter(([key, value]) => value && value !== last.payload[key]);
+  const payload = { id: event.id, ...Object.fromEntries(changes) };
+  return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
+}
+
+const stillToCome = ({ name }: Asset): Outcome => ({
+  ask: `«${name}»: это уже произошло, или поставить задачу?`,
+  hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
+});
+
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Не 5, а 8» */

@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
-import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
@@ -13,7 +13,7 @@ import { tellsOfDeed } from './spokenMovement.ts';
 const SMALL_WORD = /^(?:[авикосуя]|во|да|для|до|ещё|еще|за|из|ко|мне|мы|на|нам|не|от|по|со|там|у)$/;
 
 /** «120х60» may be said as «120 на 60». */
-const tellingWords = (stems: string): string[] =>
+export const tellingWords = (stems: string): string[] =>
   stems
     .split(' ')
     .flatMap((word) => (/^\d+(?:[хx]\d+)+$/.test(word) ? word.split(/[хx]/) : word))
@@ -21,7 +21,7 @@ const tellingWords = (stems: string): string[] =>
 
 /** The words of a part of a message, without the amount that has moved. */
 function wordsSaid(part: string, moved: unknown): string[] {
-  const words = nameStems(numeralsToDigits(part)).split(' ');
+  const words = nameStems(sizesToDigits(numeralsToDigits(part))).split(' ');
   const count = words.indexOf(String(moved));
   return tellingWords(words.filter((_, at) => at !== count).join(' '));
 }

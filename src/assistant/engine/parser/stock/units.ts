@@ -1,6 +1,6 @@
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { roundQuantity } from '../../../../core/text/formatQuantity.ts';
-import { allMatches, replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 /** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
@@ -61,14 +61,30 @@ const CONVERTED: Record<string, Record<string, number>> = {
   м: { 'м²': 1, 'м³': 1 },
 };
 
+const counted = (amount: number, unit: string): string => ` ${String(roundQuantity(amount)).replace('.', ',')} ${unit}`;
+
+const PACKED = russian`\<${amountPattern('packs')} (?<pack>[а-яё]{3,12})(?: [а-яё]{3,20}){0,2} по (?:${amountPattern('each')} ?)?(?<unit>${UNIT_WORD})?(?! ?(?:₽|р\>|руб))`;
+const PACK_OF_PIECES = russian`^(?:пач|упак|короб|ящик|блок)`;
+/** No pack holds more kilograms or litres: it is a price. */
+const LARGEST_PACK = 200;
+
+/** What the card counts is inside: «2 мешка по 25» are 50 kilograms, and «2 упаковки по 24» 48 bottles. */
+const unpacked = (text: string, kept: string): string =>
+  replaceAllMatches(text, PACKED, (found, { packs, pack, each, unit }) => {
+    const size = readAmount(each) ?? (unit ? 1 : 0);
+    const isKept = unit ? unitOfWord(unit) === kept : size <= LARGEST_PACK || kept === 'шт';
+    const isInside = kept === 'шт' ? says(pack, PACK_OF_PIECES) : isMeasured(kept);
+    return size && isKept && isInside ? counted(Number(readAmount(packs)) * size, kept) : found;
+  });
+
 /** The sentence with its amounts in the unit that the card is kept in: «800 грамм» as «0,8 кг». */
 export function inUnitOf(text: string, { unit }: Pick<Asset, 'unit'>): string {
   const kept = unitOfWord(unit ?? '') ?? unit ?? '';
-  return replaceAllMatches(text, IN_UNIT, (found, groups) => {
+  return replaceAllMatches(unpacked(text, kept), IN_UNIT, (found, groups) => {
     const spoken = spokenUnit(found);
     const factor = spoken && spoken !== kept ? CONVERTED[spoken]?.[kept] : undefined;
     const amount = readAmount(groups.amount);
-    return factor && amount ? ` ${String(roundQuantity(amount * factor)).replace('.', ',')} ${kept}` : found;
+    return factor && amount ? counted(amount * factor, kept) : found;
   });
 }
 

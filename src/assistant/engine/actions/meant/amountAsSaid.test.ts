@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import { withAmountSaid } from './amountAsSaid.ts';
+import { asMeant } from './asMeant.ts';
+
+const card = (id: string, name: string, quantity: number, unit = 'шт') =>
+  ({ id, name, quantity, unit, section_id: 'store', kind: 'goods', status: 'available' }) as Asset;
+const assets = [
+  card('oil', 'Масло 10W-30', 15, 'л'),
+  card('rice', 'Рис круглый', 60, 'кг'),
+  card('juice', 'Сок 0,2', 48),
+  card('board', 'Доска 25х100', 200),
+  card('screw', 'Саморез № 35', 900),
+  card('small', 'Банки 0,5 л', 80),
+  card('large', 'Банки 3 л', 70),
+  card('drill', 'Дрель', 3),
+  card('saw', 'Бензопила', 1),
+  card('bear', 'Медведь Потап', 60),
+];
+const sections = [{ id: 'store', name: 'Склад' }] as AssetSection[];
+
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const moved = (event_type: string, asset_id: string, quantity_change?: number) => ({
+  type: MOVE,
+  payload: { event_type, asset_id, quantity_change },
+});
+
+const before = { id: 'last', event_type: 'received', asset_id: 'rice', quantity_change: 12 } as InventoryEvent;
+const asSaid = (text: string, sent: Parameters<typeof withAmountSaid>[0], isNext = false) => {
+  const carriedOut = isNext ? [moved('received', 'rice', 12)] : [];
+  const known = { text, heard: `${text} 12`, earlier: '', assets, sections, tasks: [], events: [before], carriedOut };
+  return asMeant([withAmountSaid(sent, text, assets)], known);
+};
+
+test.each([
+  ['Масло привезли, десять литров', moved('received', 'oil', 10), 10],
+  ['Рис привезли, 3 мешка по 20', moved('received', 'rice', 3), 60],
+  ['Купили риса, 4 пачки по кило', moved('received', 'rice', 4), 4],
+  ['Сока пришло 2 блока по 27', moved('received', 'juice', 27), 54],
+  ['Саморезов №35 взяли сотню', moved('issued', 'screw', 35), 100],
+  ['Продали вчера 3 и сегодня 5 банок по 3 литра', moved('issued', 'large', 8), 8],
+  ['Одна дрель сгорела, спиши', moved('written_off', 'drill'), 1],
+  ['Рис весь отсырел, спиши', moved('written_off', 'rice'), 60],
+])('«%s»: the amount is what was counted, and no size of the name', (text, sent, quantity_change) => {
+  expect(asSaid(text, sent).actions).toMatchObject([{ type: MOVE, payload: { quantity_change } }]);
+});
+
+test.each([
+  ['Трёхлитровых банок взяла 6', moved('issued', 'small', 6), MOVE, { asset_id: 'large' }],
+  [
+    'Доску 25 на 100 пересчитали, по факту 150',
+    moved('written_off', 'board', 150),
+    'UPDATE_ASSET_DRAFT',
+    { quantity: 150 },
+  ],
+  ['Бензопила в ремонте', moved('written_off', 'saw', 1), 'PROPOSE_STATUS_CHANGE', { proposed_status: 'maintenance' }],
+  [
+    'Медведя переименуй в «Медведь Потап большой»',
+    { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Медведь Потап большой', quantity: 60 } },
+    'UPDATE_ASSET_DRAFT',
+    { id: 'bear', name: 'Медведь Потап большой' },
+  ],
+  [
+    'Тираж медведя приехал, 500 штук',
+    { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Тираж медведя', quantity: 500 } },
+    'CREATE_ASSET_DRAFT',
+    { _to_confirm: true },
+  ],
+])('«%s» is about what is there', (text, sent, type, payload) => {
+  expect(asSaid(text, sent).actions).toMatchObject([{ type, payload }]);
+});
+
+test.each([
+  ['Ошиблась, 15', moved('received', 'oil', 15), 'UPDATE_INVENTORY_EVENT_DRAFT', { id: 'last', quantity_change: 15 }],
+  ['Не, отмени, завтра привезут', moved('issued', 'rice', 12), 'DELETE_INVENTORY_EVENT_DRAFT', { id: 'last' }],
+])('after a receipt «%s» changes that one', (text, sent, type, payload) => {
+  const [{ payload: changed, ...action }, ...others] = asSaid(text, sent, true).actions;
+  const { _to_confirm: _, ...fields } = changed;
+  expect([action.type, fields, others]).toEqual([type, payload, []]);
+});
+
+test('«Рис кончается, надо купить» orders a task, and changes no card', () => {
+  const sent = { type: 'UPDATE_ASSET_DRAFT', payload: { id: 'rice', status: 'unavailable' } };
+  const { actions, hints } = asSaid('Рис кончается, надо купить', sent);
+  expect([actions, hints]).toEqual([[], [expect.stringContaining('CREATE_TASK_DRAFT')]]);
+});
