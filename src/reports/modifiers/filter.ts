@@ -1,5 +1,5 @@
 import { isMoneyAccount } from '../../core/money/ledger.ts';
-import { wordStem } from '../../core/text/matchNames.ts';
+import { nameStems, wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { CASE_ENDINGS, expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
@@ -7,25 +7,46 @@ import type { ReportModifiers } from './modifierRecord.ts';
 
 export function nameMatchesToken(name: string, token: string | null | undefined, jargon?: JargonMap): boolean {
   if (!token) return true;
-  const text = normalizeText(name);
-  return formsOf(token, jargon).some((form) => text.includes(form));
+  const search = searchFor(token, jargon);
+  const isMatch = search.known.get(name) ?? fits(name, search);
+  search.known.set(name, isMatch);
+  return isMatch;
 }
 
-/** A report asks for the same few tokens with each of its thousands of names. */
-const known = { jargon: undefined as JargonMap | undefined, forms: new Map<string, string[]>() };
+interface Search {
+  /** What a name may hold anywhere. */
+  parts: string[];
+  /** Of its whole words, which may be short: «чая» means «Чай», and no «Чайник». */
+  stems: string[];
+  /** A report asks for the same few tokens with each of its thousands of names, and with each of their movements. */
+  known: Map<string, boolean>;
+}
 
-function formsOf(token: string, jargon: JargonMap | undefined): string[] {
-  if (known.jargon !== jargon || known.forms.size > 100) {
-    known.jargon = jargon;
-    known.forms.clear();
+function fits(name: string, { parts, stems }: Search): boolean {
+  const text = normalizeText(name);
+  return (
+    parts.some((part) => text.includes(part)) ||
+    nameStems(text)
+      .split(' ')
+      .some((word) => stems.includes(word))
+  );
+}
+
+const latest = { jargon: undefined as JargonMap | undefined, searches: new Map<string, Search>() };
+
+function searchFor(token: string, jargon: JargonMap | undefined): Search {
+  if (latest.jargon !== jargon || latest.searches.size > 100) {
+    latest.jargon = jargon;
+    latest.searches.clear();
   }
-  let forms = known.forms.get(token);
-  if (!forms) {
+  let search = latest.searches.get(token);
+  if (!search) {
     const variants = expandSearchTerm(token, jargon).filter((variant) => variant.length >= 2);
-    forms = variants.flatMap((variant) => [variant, ...stemOf(variant)]);
-    known.forms.set(token, forms);
+    const parts = variants.flatMap((variant) => [variant, ...stemOf(variant)]);
+    search = { parts, stems: variants.map(wordStem), known: new Map() };
+    latest.searches.set(token, search);
   }
-  return forms;
+  return search;
 }
 
 /** A stem that may have lost its last vowel. */
