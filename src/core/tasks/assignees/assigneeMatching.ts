@@ -65,10 +65,11 @@ const FULL_KEYS = new Set(SHORT_FORMS.map(([, name]) => nameMatchKey(name)));
 const namesOf = (forms: typeof FORMS_BY_KEY, short: string): string[] =>
   (forms.get(short) ?? []).map(([, name]) => nameMatchKey(name));
 
-/** «Машей», «Максом» */
+/** «Машей», «Максом», «Сергеем» */
 const INSTRUMENTAL: readonly (readonly [ending: RegExp, instead: string])[] = [
   [/[ое]й$/, 'а'],
   [/[ое]м$/, ''],
+  [/ем$/, 'й'],
 ];
 const FOND_ENDING = /(?:чик|ик|[ое]к|он|[ая]н|[уюое]х|юш|[уюя]л|[ую]н|[ую]с|[ое]ньк|[ое]чк)$/;
 

@@ -492,6 +492,38 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     'UPDATE_TASK_DRAFT',
     { id: 'oven', status: 'in_progress', _to_confirm: true },
   ],
+  ...[
+    'Подносы помыли, в химчистку завтра',
+    'Скатерти в химчистку отвезли, подносы в среду',
+    'Подносы в химчистку ещё не отвезли',
+  ].map((text): [string, string, Record<string, unknown>, string, object] => [
+    text,
+    'PROPOSE_STATUS_CHANGE',
+    { entity_id: 'wash', proposed_status: 'done' },
+    'PROPOSE_STATUS_CHANGE',
+    { entity_id: 'wash', proposed_status: 'done', _to_confirm: true },
+  ]),
+  [
+    'Подносы в химчистку отвезли, чек у Веры',
+    'UPDATE_TASK_DRAFT',
+    { id: 'wash', status: 'done' },
+    'UPDATE_TASK_DRAFT',
+    { id: 'wash', status: 'done' },
+  ],
+  [
+    'Подносы сдвинь ещё на неделю, к десяти',
+    'UPDATE_TASK_DRAFT',
+    { id: 'wash', due_date: '2026-12-30T07:00:00.000Z' },
+    'UPDATE_TASK_DRAFT',
+    { id: 'wash', due_date: '2027-01-12T07:00:00.000Z' },
+  ],
+  [
+    'Напомни мне отдать Вере ключи',
+    'CREATE_TASK_DRAFT',
+    { title: 'Отдать Вере ключи', assignee_name: 'Вера' },
+    'CREATE_TASK_DRAFT',
+    { title: 'Отдать Вере ключи', assignee_name: 'Роман Ким' },
+  ],
   [
     'Рома подносы в химчистку отвёз',
     MOVE,
@@ -503,7 +535,8 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
   const known = {
     ...{ ...shelves, text, people, documents: [{ id: 'recipe', title: 'Рецепт хлеба' }] },
     assets: assets.filter(({ id }) => id !== 'tray2'),
-    tasks: [...tasks, { id: 'wash', title: 'Отвезти подносы в химчистку', status: 'todo' }],
+    speaker: 'Роман Ким',
+    tasks: [...tasks, { id: 'wash', title: 'Отвезти подносы в химчистку', status: 'todo', due_date: '2027-01-05' }],
   };
   const { actions } = asMeant([{ type, payload }], known);
   expect(actions.map((action) => [action.type, action.payload])).toEqual([meant]);

@@ -28,7 +28,6 @@ import { changeOf, moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
 import {
   aboutOpenTask,
-  againstItsWords,
   type KnownTask,
   movementAsTask,
   orderAboutTask,
@@ -46,6 +45,7 @@ import {
   spokenChange,
   spokenDirection,
 } from './spokenMovement.ts';
+import { taskAsSaid } from './taskAsSaid.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 import { PAID } from './whoPays.ts';
 import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
@@ -120,9 +120,10 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const closed = proposed.flatMap(({ type, payload }) =>
     type === 'ADD_TASK_COMMENT' ? [] : [payload.id ?? payload.entity_id],
   );
+  const told = wordsOfAnswer(proposed, records);
   const { actions, hints } = takeHints(
     withTransfer(withoutTwins(outcomes.flatMap(actionsOf)), records.assets)
-      .map((action) => againstItsWords(action, records, closed))
+      .map((action) => taskAsSaid(action, records, { closed, told, isOnlyCall }))
       .map((action) => onlyAsked(action, text)),
   );
   const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
@@ -133,6 +134,16 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
 }
+
+/** What the answer itself says, and what the records are called that it is about. */
+const wordsOfAnswer = (proposed: readonly ProposedAction[], { assets, tasks }: KnownRecords): string =>
+  proposed
+    .flatMap(({ payload: { id, asset_id, content, description, note, title } }) => [
+      assets.find((item) => item.id === (asset_id ?? id))?.name,
+      tasks.find((task) => task.id === id)?.title,
+      ...[content, description, note, title].map(trimText),
+    ])
+    .join(' ');
 
 /** What is new has no card yet. */
 const goodsNames = (proposed: readonly ProposedAction[], assets: readonly Asset[]): string[] => [

@@ -1,14 +1,13 @@
-import { nameStems } from '../../../../core/text/matchNames.ts';
-import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
+import { isSameThing, isSameWork, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { saidDirections } from './spokenMovement.ts';
-import { withoutWhen } from './workInTitle.ts';
 
 export interface KnownTask {
   id: string;
@@ -70,8 +69,6 @@ export function orderAboutTask(
 const editInstead = (tasks: readonly KnownTask[]): string =>
   `такая задача уже есть: ${tasks.map(({ id, title }) => `${id} «${title}»`).join(', ')}. Измени её: UPDATE_TASK_DRAFT с её номером в id`;
 
-const SHIFTS = russian`\<(?:перенес|сдвин|передвин|отлож|перекин)`;
-
 /** «Взносы собрали» as a new task, while «Собрать взносы» is open: only the user can say whether it is another. */
 export function sameTaskAgain(
   action: ProposedAction,
@@ -83,7 +80,7 @@ export function sameTaskAgain(
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
   const { title: _, ...fields } = action.payload;
-  const isMoved = fields.due_date && says(text, SHIFTS);
+  const isMoved = Boolean(fields.due_date);
   if (isMoved || (fields.assignee_name && saysAll(title, same.title))) {
     const payload = { id: same.id, ...fields };
     return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, editInstead([same]))];
@@ -95,13 +92,6 @@ export function sameTaskAgain(
   }
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }
-
-const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?|[внп]е[зск]|мог)\>`;
-const NOT = russian`\<не\>`;
-
-/** «Показания сдала» says the task's own verb in the past. */
-const tellsItsEnd = (text: string, { title }: Pick<KnownTask, 'title'>): boolean =>
-  !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
 /** «Степан не завтра поедет, а в среду» moves what he has to do. */
 const OTHER_DAY = russian`\<не (?:${DAY_PHRASE}).{1,40} а `;
@@ -155,43 +145,6 @@ export function taskInsteadOf(
 const aboutTask = ({ id, title }: KnownTask): string =>
   `человек говорит о задаче ${id} «${title}»: измени её, UPDATE_TASK_DRAFT`;
 
-const EARLIER = russian`\<(?:раньше|пораньше)\>`;
-const LATER = russian`\<(?:позже|попозже)\>`;
-const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>|\<остал(?:ся|ась|ось|ись)\>`;
-/** «Распечатали только сопрано», «в меню завтраки готовы» */
-const IN_PART = russian`\<(?:нач(?:ал|ина)|приступ|почти\>|наполовину|частично|только\>(?! что\>))|^во? .{3,60} готов`;
-
-const ONE_STEP = russian`\<(?:пункт|шаг|этап)\>`;
-
-/** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
-export function againstItsWords(
-  action: ProposedAction,
-  { text, tasks }: { text: string; tasks: readonly KnownTask[] },
-  closed: readonly unknown[],
-) {
-  const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
-  const task = tasks.find((known) => known.id === entity_id);
-  if (!task) return action;
-  if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
-  const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && tellsItsEnd(text, task);
-  if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
-  if (proposed_status === 'done' && says(text, NOT_YET))
-    return guessed(action, 'человек говорит, что это ещё не сделано');
-  if (proposed_status === 'done' && says(text, IN_PART)) {
-    const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
-    return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');
-  }
-  if (proposed_status === 'done' && says(text, ONE_STEP))
-    return guessed(action, 'закончен один пункт, а не вся задача: отметь его в checklist, done');
-  const [before, after] = [task.due_date, due_date].map((day) => String(day ?? '').slice(0, 10));
-  const isWrongWay =
-    before && after && ((says(text, EARLIER) && after >= before) || (says(text, LATER) && after <= before));
-  return isWrongWay ? guessed(action, `due_date: прежний срок ${before}`) : action;
-}
-
-const DEADLINE = 'человек назвал только срок: UPDATE_TASK_DRAFT, due_date';
-const ENDED = 'если этим задача закончена, закрой её: UPDATE_TASK_DRAFT, status done';
-
 const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;
 
 /** «Спиши два ведра» as a task would leave the buckets in the books. */
@@ -205,26 +158,4 @@ export function movementAsTask({ payload }: ProposedAction, text: string): Doubt
     ask: 'Провести это сейчас или поставить задачу?',
     hint: 'человек просит сделать это сейчас: запиши движение, CREATE_INVENTORY_EVENT_DRAFT',
   };
-}
-
-const wordsOf = (text: string): string[] =>
-  nameStems(text)
-    .split(' ')
-    .filter((word) => word.length >= 3);
-
-/** «заказ муки» and «Заказать муку»: what is done, and to what. */
-const isSameWork = ([work, ...things]: string[], title: string[]): boolean =>
-  hasSameRoot(work, title[0]) && things.every((thing) => title.includes(thing));
-
-/** «мастер» and «Вызвать мастера»: the work may be another. */
-const isSameThing = (object: string[], title: string[]): boolean =>
-  object.slice(object.length > 1 ? 1 : 0).every((thing) => title.includes(thing));
-
-const PREFIX = /^(?:пере|при|под|про|раз|рас|за|по|вы|на|от|до|об|из|ис)(?=.{3})/;
-const VOWELS = /[аеиоуыэюяьъй]/g;
-
-/** A noun and its verb begin alike, or share two consonants behind their prefixes: «покупка» and «купить». */
-function hasSameRoot(noun: string, verb = ''): boolean {
-  const root = (word: string) => word.replace(PREFIX, '').replace(VOWELS, '').slice(0, 2);
-  return noun.slice(0, 3) === verb.slice(0, 3) || (root(noun).length === 2 && root(noun) === root(verb));
 }

@@ -55,6 +55,14 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...expe
     [GIVE, { ...give('Роман Ким', 'replace'), ...asked }],
   ],
   ['Печь делает Роман, Вера в отпуске', GIVE, give('Роман Ким', 'replace'), [GIVE, give('Роман Ким', 'replace')]],
+  ['Печь вместо Веры Роман', GIVE, give('Вера Сомова, Роман Ким', 'replace'), [GIVE, give('Роман Ким', 'replace')]],
+  [
+    'Печь делает Роман, Вере некогда',
+    EDIT,
+    { id: 'oven', assignee_name: 'Вера, Роман' },
+    [EDIT, { id: 'oven', assignee_name: 'Роман' }],
+  ],
+  ['Сними с Веры печь, отдай Роме', GIVE, give('Роман Ким', 'remove'), [GIVE, give('Роман Ким', 'replace')]],
   ['Печь пусть делают Вера и Роман', GIVE, give('Роман Ким'), [GIVE, give('Роман Ким', 'add')]],
   ['На печь Романа', GIVE, give('Роман Ким', 'add'), [GIVE, { ...give('Роман Ким', 'add'), ...asked }]],
 ])('those who do a task: «%s» sent as %s %j', (text, type, payload, ...expected) => {

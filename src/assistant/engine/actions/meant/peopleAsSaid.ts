@@ -4,7 +4,15 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
 import { guessed } from './doubt.ts';
 import type { KnownTask } from './orderAboutTask.ts';
-import { hasNickname, isSpokenAbout, mayName, peopleBeside, peopleInRow, speaksOfSelf } from './peopleNamed.ts';
+import {
+  hasNickname,
+  isMentioned,
+  isSpokenAbout,
+  mayName,
+  peopleBeside,
+  peopleInRow,
+  speaksOfSelf,
+} from './peopleNamed.ts';
 
 interface Team {
   text: string;
@@ -38,6 +46,9 @@ export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction
   if (type === 'UPDATE_TASK_ASSIGNEES') return [modeAsSaid(action, present, team)];
   if (!payload.assignee_name) return [action];
   const { assignee_name, ...others } = payload;
+  const staying = whoStays(namesIn(assignee_name), present, team).join(', ');
+  if (staying !== namesIn(assignee_name).join(', '))
+    return [{ ...action, payload: { ...payload, assignee_name: staying } }];
   const isKept =
     present.length > 0 && namesIn(assignee_name).every((name) => present.some((one) => isNameOf(name, one)));
   // Small models repeat who does it, beside what they change.
@@ -76,6 +87,9 @@ function assigneesAsSaid(
     return named.length === 0 && people.length > 1 && speaker && says(text, FOR_ME) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
+  // «Напомни мне заплатить Вадиму» as a task for Вадим
+  if (isNew && speaker && says(text, FOR_ME) && known.length > 0 && known.every((one) => isMentioned(task, one)))
+    return to([speaker]);
   const present = known.filter((person) => !isAway(text, person));
   if (present.length > 0 && present.length < known.length) return hint(present);
   const isMeant = (person: string) =>
@@ -99,28 +113,35 @@ function staysBeside(others: readonly string[], { text, people }: Pick<Team, 'te
   if (isAdded !== isHandedOver) return isAdded;
   const row = peopleInRow(text, people);
   const joins = others.some((person) => row.includes(person));
-  const leaves = others.some((person) => !row.includes(person) && isSpokenAbout(text, person));
+  const leaves = others.some((person) => !row.includes(person) && isMentioned(text, person));
   return joins === leaves ? null : joins;
 }
 
+/** «Степан вместо Лилии» as both of them: without those who do it now and leave. */
+function whoStays(given: readonly string[], present: readonly string[], team: Team): readonly string[] {
+  const [old, fresh] = [true, false].map((isOld) =>
+    given.filter((name) => present.some((person) => isNameOf(name, person)) === isOld),
+  );
+  return old.length > 0 && fresh.length > 0 && staysBeside(old, team) === false ? fresh : given;
+}
+
 function modeAsSaid(action: ProposedAction, present: readonly string[], team: Team): ProposedAction {
-  const { mode, assignee_names, assignee_ids = [] } = action.payload;
+  const { assignee_names, assignee_ids = [], ...asked } = action.payload;
   const byId = team.members.filter(({ id }) => [assignee_ids].flat().includes(id));
   const given = [...namesIn(assignee_names), ...byId.map(({ full_name }) => full_name)];
-  const [away, here] = [true, false].map((isGone) =>
-    given.filter(
-      (name) => team.people.some((person) => isNameOf(name, person) && isAway(team.text, person)) === isGone,
-    ),
-  );
-  if (mode !== 'remove' && away.length > 0 && here.length > 0) {
-    const payload = { id: action.payload.id, assignee_names: here.join(', '), mode: 'replace' };
-    return guessed({ ...action, payload }, `assignee_names: ${away.join(', ')} не сможет`);
+  const isOld = (name: string) => present.some((person) => isNameOf(name, person));
+  // «Сними с Гены, отдай Ильдару» as a removal of Ильдар, who doesn't do it
+  const mode = asked.mode === 'remove' && !given.some(isOld) ? 'replace' : asked.mode;
+  const staying = whoStays(given, present, team);
+  if (mode !== 'remove' && staying.length < given.length) {
+    return { ...action, payload: { id: action.payload.id, assignee_names: staying.join(', '), mode: 'replace' } };
   }
   const others = present.filter((person) => !given.some((name) => isNameOf(name, person)));
   if (mode === 'remove' || others.length === 0) return action;
   const stay = staysBeside(others, team);
   const said = stay === null ? undefined : stay ? 'add' : 'replace';
-  const meant = said ? { ...action, payload: { ...action.payload, mode: said } } : action;
+  const told = said ?? mode;
+  const meant = told ? { ...action, payload: { ...action.payload, mode: told } } : action;
   return mode === (said ?? 'replace') || (said && !mode)
     ? meant
     : guessed(meant, `mode: сейчас делает ${others.join(', ')}. add оставит и их, replace поставит вместо них`);

@@ -59,19 +59,24 @@ const isNominative = (word: string, people: readonly string[]): boolean =>
  * «Вера делает печь, Роман в отпуске» a clause begins.
  */
 export function peopleInRow(text: string, people: readonly string[]): string[] {
-  const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+и\s+)/);
+  const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+(?:и|со?)\s+)/);
   const row = new Set<string>();
   for (let place = 1; place < parts.length; place += 2) {
     const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), wordsOf(parts[place + 1])[0]];
     const [left, right] = [word, next].map((one) => peopleNamed(one, people, text));
     const isSubject = isNominative(word, left);
     const isList = !isSubject || !parts[place].startsWith(',') || wordsOf(parts[place + 1]).length === 1;
-    const isOneCase = isSubject === isNominative(next, right);
+    // «Наташа с Сергеем»
+    const isOneCase = /^\s+с/.test(parts[place]) || isSubject === isNominative(next, right);
     if (left.length === 1 && right.length === 1 && isList && isOneCase)
       for (const one of [...left, ...right]) row.add(one);
   }
   return [...row];
 }
+
+/** Whether the words name this person, in whatever case. */
+export const isMentioned = (text: string, person: string): boolean =>
+  wordsOf(text).some((word) => isNameOf(word, person));
 
 /** «Ксюша заболела», «забери у Рустама»: somebody who is neither given anything nor joined by others. */
 export const isSpokenAbout = (text: string, person: string): boolean =>

@@ -84,8 +84,10 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
     status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
-    description: (value, { text, heard, name = '' }, { due_date }) =>
-      !restates(String(value), text, due_date) && saysBeside(name, String(value), heard),
+    description: (value, { text, heard, name = '' }, { due_date, priority }) =>
+      !restates(String(value), text, due_date) &&
+      !(priority && saysCode(String(value), String(priority))) &&
+      saysBeside(name, String(value), heard),
     // «До среды надо» and «калитка готова» as the new title
     title: (value, { text, name = '' }, { due_date }) =>
       !(due_date && (says(String(value), ONLY_WHEN) || withoutWhen(String(value)) === name)) &&

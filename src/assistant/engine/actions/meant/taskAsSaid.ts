@@ -1,0 +1,47 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { guessed } from './doubt.ts';
+import { movedDay } from './movedDay.ts';
+import type { KnownTask } from './orderAboutTask.ts';
+import { tellsItsEnd } from './sameWork.ts';
+import { leftOfTask } from './wholeTask.ts';
+import { saysWhen } from './withoutUnsaid.ts';
+import { withoutWhen } from './workInTitle.ts';
+
+const BOTH = russian`\<(?:обе|оба|обеих|обоих)\>`;
+const EACH = 'человек говорит об обеих задачах: вызови для каждой';
+const BEGUN = russian`\<(?:нач(?:ал|ина)|приступ)`;
+
+/** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
+export function taskAsSaid(
+  action: ProposedAction,
+  { text, tasks, people = [] }: { text: string; tasks: readonly KnownTask[]; people?: readonly string[] },
+  { closed, ...answer }: { closed: readonly unknown[]; told: string; isOnlyCall: boolean },
+) {
+  const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
+  const task = tasks.find((known) => known.id === entity_id);
+  if (!task) return action;
+  if (answer.isOnlyCall && says(text, BOTH)) return { ...action, payload: { ...action.payload, _hint: EACH } };
+  if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
+  const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && tellsItsEnd(text, task);
+  if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
+  if (proposed_status === 'done' && says(text, BEGUN)) {
+    const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
+    return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');
+  }
+  const left = proposed_status === 'done' ? leftOfTask(text, task.title, { ...answer, people }) : null;
+  if (left) return guessed(action, left);
+  if (proposed_status === 'done' && due_date) return guessed(action, ENDED_OR_MOVED);
+  // «Аренду продлили» as a later day
+  if (due_date && !saysWhen(text) && tellsItsEnd(text, task))
+    return guessed({ ...action, payload: { id: task.id, status: 'done' } }, ENDED);
+  const day = due_date && task.due_date ? movedDay(text, task.title, task.due_date) : null;
+  // An hour that was said holds.
+  return day
+    ? { ...action, payload: { ...action.payload, due_date: day + String(due_date).slice(day.length) } }
+    : action;
+}
+
+const ENDED_OR_MOVED = 'задача или сделана, и тогда срок не нужен, или перенесена, и тогда не нужен status';
+const DEADLINE = 'человек назвал только срок: UPDATE_TASK_DRAFT, due_date';
+const ENDED = 'если этим задача закончена, закрой её: UPDATE_TASK_DRAFT, status done';

@@ -1,0 +1,76 @@
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits, ordinalOf } from '../../../../core/text/numerals.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
+import { listenTo } from './heard.ts';
+import { peopleNamed } from './peopleNamed.ts';
+import { hasSameRoot, wordsOf } from './sameWork.ts';
+import { listenToTitles } from './titlesHeard.ts';
+
+const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE})`;
+
+/** Prepositions, pronouns and the like, and what people say to the assistant itself. */
+const SMALL = new Set(
+  [
+    'без в во для до за из к ко на над о об от перед по под при про с со у через около возле вместе',
+    'а бы вот не да даже же и или но ну раз то тоже что чтобы чтоб как когда если где там тут туда сюда потом так также',
+    'я мы ты вы он она оно они мне меня мной нам нас его ее её ему ей им их них нее неё нем нём нему себе себя сам сама сами',
+    'мой моя мое моё мои мою моей наш наша наши свой своя свое своё свои свою своей это эта этот эти эту этой того той тот та те',
+    'весь вся всё все всех всю очень совсем уже наконец наконец-то только-только сегодня вчера утром днем днём вечером ночью',
+    'ещё еще можно прям пока',
+    'спасибо пожалуйста ура молодец молодцы отлично супер хорошо ок окей норм нормально слушай короче ой',
+    'готов готова готово готовы задача задачу задачи дело дела дел закрой закрывай закрыто закрыта закрыт закрыть отметь отмечай запиши лет год года вычеркивай вычёркивай галочка галочку итог',
+  ].flatMap((words) => words.split(' ')),
+);
+
+/** «Сделала», «позвонили», «прошёл», «сдан» */
+const VERB = russian`^[а-яё]{2,20}(?:л|ла|ло|ли|лся|лась|лось|лись|[аеиоуыяё]ть|[зсдй]ти|чь|ться|[яю]т|[еёо][зскг]|[аеяё]н|ена|ено|ены|ана|ано|аны|ыт[аоы]?)$`;
+
+/** What a text says beside these names: things, and which of them, but no people, days, amounts or deeds. */
+function wordsBeside(text: string, names: string, people: readonly string[]): string[] {
+  const heard = listenTo(names);
+  const isTitled = listenToTitles(names);
+  return replaceAllMatches(numeralsToDigits(text), WHEN, ' ')
+    .split(/[^а-яё-]+/i)
+    .filter(
+      (word) =>
+        word.length > 1 &&
+        !SMALL.has(normalizeText(word)) &&
+        !says(word, VERB) &&
+        unitOfWord(word) === null &&
+        heard(word).length === 0 &&
+        (ordinalOf(word) === null || isTitled(word).length === 0) &&
+        peopleNamed(word, people, text).length === 0,
+    );
+}
+
+const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
+const CLOSES = russian`\<(?:за)?(?:кр(?:ой|ыв)|кончи)|\<вычеркива`;
+const LATER = russian`\<(?:после)?завтра(?!к)|\<через (?:\d|час|день|недел|месяц)|\<(?:еще|пока) нет\>`;
+const CLAUSE = /[,;.!?]\s|\s[–—-]\s/;
+const SHORT = 3;
+
+/** What the words say that is left to do of a task, in the model's terms; null where all of it is done. */
+export function leftOfTask(
+  text: string,
+  title: string,
+  { told, people, isOnlyCall }: { told: string; people: readonly string[]; isOnlyCall: boolean },
+): string | null {
+  const heard = listenToTitles(title);
+  const clauses = text.split(CLAUSE);
+  const about = clauses.filter((clause) => heard(clause).length > 0).join(', ');
+  if (says(about, NOT_YET)) return 'человек говорит, что это ещё не сделано';
+  if (says(text, CLOSES)) return null;
+  const later = clauses.find((clause) => says(clause, LATER));
+  if (later && isOnlyCall) return `задача «${title}» ещё не закончена: «${later}»`;
+  const [work, ...things] = wordsOf(title);
+  // «Сбор» and «Собрать», «фотки» and «фото»
+  const isOfTitle = (word: string) =>
+    hasSameRoot(word, work) || things.some((thing) => thing.slice(0, SHORT) === word.slice(0, SHORT));
+  const part = wordsBeside(about, `${title} ${told}`, people).filter((word) => !isOfTitle(normalizeText(word)));
+  return part.length > 0 ? `человек говорит о «${part.join(' ')}», а не обо всей задаче «${title}». ${IN_PART}` : null;
+}
+
+const IN_PART = 'Сделанная часть — это пункт checklist, комментарий или in_progress';
