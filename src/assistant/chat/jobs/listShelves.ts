@@ -11,11 +11,7 @@ import type { JobChunk } from './jobStore.ts';
 const NEW_SHELF = russian`\<(?:в|на) (?:новый |новую )?(?:раздел|полку) (?:${quotedName('shelf')}|(?<shelf>[^\s«»"]{2,80}?)[.!]?$)`;
 
 /** The lines with the shelf that the order names, «добавь эти товары в раздел Цветы», where the list itself names none. */
-export function ontoSaidShelf(
-  lines: readonly JobChunk[],
-  order: string,
-  shelves: readonly AssetSection[],
-): readonly JobChunk[] {
+export function ontoSaidShelf(lines: JobChunk[], order: string, shelves: readonly AssetSection[]): JobChunk[] {
   const section_name = shelfAsPlace(order, shelves)?.name ?? named(order.match(NEW_SHELF), 'shelf');
   return section_name ? lines.map((line) => ({ ...line, payload: { section_name, ...line.payload } })) : lines;
 }

@@ -35,8 +35,9 @@ export async function runListLine(
   await beginProgress(session, job);
   if (!job.known && job.cursor === 0) {
     const stock = await readLiveStock(job.workspaceId);
+    const { chunks, known } = leaveOutKnown(job.chunks, stock);
     const shelves = stockSections(stock.sections, stock.assets);
-    const compared = leaveOutKnown(ontoSaidShelf(job.chunks, job.originText, shelves), stock);
+    const compared = { known, chunks: ontoSaidShelf(chunks, job.originText, shelves) };
     // Without its shelf a line is refused, and says why.
     for (const name of missingShelves(compared.chunks, stock.sections)) {
       await attempt({ type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } });
