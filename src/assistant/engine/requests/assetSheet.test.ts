@@ -58,6 +58,19 @@ test.each([
   expect(names).toEqual(['Тюль', 'Шёлк', 'Нитки', 'Иглы'].filter((name) => list.includes(name)));
 });
 
+test('of a statement with its movements only what there is becomes goods', () => {
+  const list = [
+    'Складская выписка;;;;;',
+    'Поступления;;Списания;;Позиций склада;',
+    '+1 опер.;;−4 опер.;;18 шт.;',
+    'Время;Наименование;Операция;Кол-во;Ед.;',
+    '28 дек., 07:37;Тюль;Приход;3;м;',
+    '№;Наименование ТМЦ / Статья;Ед. изм.;Кол-во;Ответственный;Примечание',
+    '1;Тюль;м;25;—;—',
+  ];
+  expect(parseAssetSheet(list.join('\n')).rows).toMatchObject([{ name: 'Тюль', quantity: 25 }]);
+});
+
 test('a number that happens to be the sum of the next two is a quantity', () => {
   expect(parseAssetSheet('№;Товар;Остаток;Цена\n1;Болты;10;10\n2;Гайки;4;4\n3;Шайбы;6;6').rows).toHaveLength(3);
 });

@@ -88,7 +88,7 @@ function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow 
   const lines = table.flatMap((fields, place) => {
     const texts = fields.map(({ text }) => text);
     if (totals.has(fields)) return [null];
-    if (!hasNoNumber(fields)) return readLine(fields, heading);
+    if (!hasNoNumber(fields)) return heading.titles.some(namesMovements) ? [null] : readLine(fields, heading);
     // «Болты;;под заказ» names no columns, and those of the lines behind it stay what they are.
     const isHeading = namesColumns(texts) || (place === 0 && texts.filter(Boolean).length > 1);
     if (isHeading) heading = { titles: texts, counted: countedColumns(texts, table) };
@@ -125,8 +125,13 @@ const isUncounted = (title: string | undefined): boolean => UNCOUNTED.some((kind
 const namesColumns = (fields: readonly string[]): boolean =>
   fields.filter((field) => isUncounted(field) || Object.values(COLUMNS).some((title) => says(field, title))).length > 1;
 
+/** The lines of such a table, as in our own sheets, tell what came and went, and not what there is. */
+const namesMovements = (title: string): boolean => says(title, MOVEMENT);
+const MOVEMENT = russian`^(?:(?:вид|тип) )?операци[ия]$`;
+
 const ROW_NUMBER = russian`^(?:(?:№|#|n|номер) ?(?:п/?п)?|п/п)$`;
-const TOTAL = russian`^(?:итого|всего)\>`;
+/** «+1 опер.» is a figure above the tables. */
+const TOTAL = russian`^(?:итого|всего)\>|^[+−]\d`;
 /** «Остаток, кг» */
 const UNIT_OF_COLUMN = russian`[ ,(/](?<unit>${UNIT_WORD})\)?$`;
 
