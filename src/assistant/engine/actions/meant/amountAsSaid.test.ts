@@ -41,12 +41,16 @@ test.each([
   ['Продали вчера 3 и сегодня 5 банок по 3 литра', moved('issued', 'large', 8), 8],
   ['Одна дрель сгорела, спиши', moved('written_off', 'drill'), 1],
   ['Рис весь отсырел, спиши', moved('written_off', 'rice'), 60],
+  ['Половину риса рассыпали', moved('written_off', 'rice', 1), 30],
+  ['Риса взяли не 6, а 9 кило', moved('issued', 'rice', 6), 9],
 ])('«%s»: the amount is what was counted, and no size of the name', (text, sent, quantity_change) => {
   expect(asSaid(text, sent).actions).toMatchObject([{ type: MOVE, payload: { quantity_change } }]);
 });
 
 test.each([
   ['Трёхлитровых банок взяла 6', moved('issued', 'small', 6), MOVE, { asset_id: 'large' }],
+  ['Маленьких банок взяла 6', moved('issued', 'large', 6), MOVE, { asset_id: 'small' }],
+  ['Риса было 60, стало 45', moved('issued', 'rice', 45), 'UPDATE_ASSET_DRAFT', { quantity: 45 }],
   [
     'Доску 25 на 100 пересчитали, по факту 150',
     moved('written_off', 'board', 150),
@@ -79,8 +83,10 @@ test.each([
   expect([action.type, fields, others]).toEqual([type, payload, []]);
 });
 
-test('«Рис кончается, надо купить» orders a task, and changes no card', () => {
-  const sent = { type: 'UPDATE_ASSET_DRAFT', payload: { id: 'rice', status: 'unavailable' } };
-  const { actions, hints } = asSaid('Рис кончается, надо купить', sent);
+test.each([
+  ['Рис кончается, надо купить', { type: 'UPDATE_ASSET_DRAFT', payload: { id: 'rice', status: 'unavailable' } }],
+  ['Риса заказали 40 кило', moved('received', 'rice', 40)],
+])('«%s»: nothing has come yet', (text, sent) => {
+  const { actions, hints } = asSaid(text, sent);
   expect([actions, hints]).toEqual([[], [expect.stringContaining('CREATE_TASK_DRAFT')]]);
 });

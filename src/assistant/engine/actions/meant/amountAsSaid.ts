@@ -23,10 +23,12 @@ import { listenTo, saidAmounts } from './heard.ts';
 import { slangSums, spokenMoney } from './spokenMoney.ts';
 import { isCounted, saidDirections, withoutBalances } from './spokenMovement.ts';
 
-const DAYS = russian`\<(?:${DAY_PHRASE})`;
+/** Days, and what is denied: «не 5, а 8» */
+const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<не ${AMOUNT}`;
 
 /** The amounts of goods and money in the user's words. */
-export const amountsIn = (text: string): number[] => saidAmounts(replaceAllMatches(numeralsToDigits(text), DAYS, ' '));
+export const amountsIn = (text: string): number[] =>
+  saidAmounts(replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' '));
 
 type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
 
@@ -57,7 +59,7 @@ export function amountsFor(text: string, items: readonly Named[], booked: unknow
 }
 
 /** «Доска 25х100» */
-const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name).replace(/(?<=\d)х(?=\d)/g, ' на '));
+export const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name).replace(/(?<=\d)х(?=\d)/g, ' на '));
 
 const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
 
@@ -186,8 +188,9 @@ function countOf(
   if (isPrice && now.length === 1 && now[0] !== given) return now[0];
   const held = Number(item?.quantity ?? 0);
   const text = (item && said.about(item.name)?.clause) ?? said.text;
-  // «Шампунь весь кончился» as one bottle
-  if (given === 1 && now.length === 0 && held > 0 && says(text, WHOLE)) return held;
+  // «Шампунь весь кончился» as one bottle, «половину муки рассыпали» as a kilogram
+  const part = says(text, WHOLE) ? held : says(text, HALF) ? held / 2 : 0;
+  if (now.length === 0 && part > 0) return part;
   // «Пришло 6» as the 17 that there are now
   const moved = now.find((amount) => [held + amount, held - amount].includes(given));
   if (moved && !follows(given, now) && !isCounted(text)) return moved;

@@ -186,8 +186,9 @@ const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
     const isTwin = (other: ProposedAction) =>
       other.type === type &&
       MOVED.every((field) => other.payload[field] === payload[field]) &&
-      // «Заправка» and «[Статья: Топливо] Заправка»
-      [payload, other.payload].some(({ note }, at, both) => saysAll(trimText(note), trimText(both[1 - at].note)));
+      // «Заправка» and «[Статья: Топливо] Заправка»; goods that were counted once are written off once
+      (payload.event_type === 'written_off' ||
+        [payload, other.payload].some(({ note }, at, both) => saysAll(trimText(note), trimText(both[1 - at].note))));
     const isPayment = (other: ProposedAction) =>
       other.type === 'PAY_DEBT' &&
       other.payload.cash_asset_id === payload.asset_id &&

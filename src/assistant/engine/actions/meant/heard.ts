@@ -20,7 +20,7 @@ const CODE = /^(?=.*\d)(?=.*\p{L})/u;
 const wordsOf = (text: string): Word[] =>
   normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
     .split(' ')
-    .filter((word) => word.length >= 3 || CODE.test(word))
+    .filter((word) => (word.length >= 3 && word !== 'весь') || CODE.test(word))
     .map((word) => ({ stem: wordStem(word), beginning: roughStem(word) }));
 
 const NAMES_KEPT = 20_000;

@@ -12,6 +12,7 @@ import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
+import { sizesIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
 import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
@@ -268,11 +269,24 @@ function otherKindSaid(card: Asset, text: string): string | null {
   return other ? `${words[noun]} ${other}` : null;
 }
 
+const kinOf = (card: Asset, { assets }: KnownStock): Asset[] =>
+  assets.filter((item) => itemStems(item).split(' ')[0] === itemStems(card).split(' ')[0] && !isMoneyAccount(item));
+
+const LARGE = russian`\<(?:больш|крупн)`;
+const SMALL = russian`\<(?:мал(?:еньк|ый|ая|ую|ые|ых|ого|ой)|мелк)`;
+
+/** «Большой раствор» is the one of 360 ml, and no other kind than the one of 100 ml. */
+function ofSize(card: Asset, said: string, stock: KnownStock): Asset | undefined {
+  const sizeOf = ({ name }: Asset) => sizesIn(name).reduce((size, one) => size * one, 1);
+  const kin = kinOf(card, stock).toSorted((one, other) => sizeOf(one) - sizeOf(other));
+  const isSized = kin.length > 1 && kin.every(({ name }) => sizesIn(name).length > 0);
+  return isSized ? (says(said, LARGE) ? kin.at(-1) : says(said, SMALL) ? kin[0] : undefined) : undefined;
+}
+
 /** The other kinds of it go by their ids. */
-function otherKindHint(card: Asset, said: string, stock: KnownStock): string {
-  const nounOf = (item: Asset) => itemStems(item).split(' ')[0];
-  const others = stock.assets.filter((item) => item !== card && nounOf(item) === nounOf(card));
-  const listed = others
+function otherKindHint(card: Asset, said: string, kin: readonly Asset[]): string {
+  const listed = kin
+    .filter((item) => item !== card)
     .slice(0, CHOICES_SHOWN)
     .map(({ id, name }) => `${id} «${name}»`)
     .join(', ');
@@ -305,7 +319,12 @@ function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): O
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
   const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
-  if (card && otherKind) return [guessed(action, otherKindHint(card, otherKind, stock))];
+  if (card && otherKind) {
+    const meant = ofSize(card, otherKind, stock);
+    const payload = meant ? { ...action.payload, asset_id: meant.id, asset_name: meant.name } : action.payload;
+    if (meant === card) return [action];
+    return [guessed({ ...action, payload }, otherKindHint(card, otherKind, meant ? [meant] : kinOf(card, stock)))];
+  }
   if (card && isMovement(action) && !isMoneyAccount(card)) {
     const { alike, isTold, meant } = kindsAsWell(card, action.payload.quantity_change, stock);
     if (meant) {

@@ -190,7 +190,8 @@ function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told)
   const isMoved = assets.some((item) => moved.includes(item.id) && isGoods(item));
   // «Купила какао, 4 кило» as the end of a task alone, «продали пальто за 2700» as money alone
   const isCounted = !isMoved && says(text, HAPPENED) && amountsIn(text).length === 1;
-  if (!isMoved && !isCounted) return undefined;
+  const isCorrected = actions.some(({ type }) => type === 'UPDATE_INVENTORY_EVENT_DRAFT');
+  if ((!isMoved && !isCounted) || isCorrected) return undefined;
   const isMovedToo = (name: string) => assets.some((item) => item.name === name && moved.includes(item.id));
   const counted = partsOf(
     text,

@@ -60,8 +60,7 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   // «Стаканы 250 пересчитала, их 740»
   // «Там литр всего»
   const isOneUnit = quantity === 1 && amountsIn(text).length === 0 && says(text, SAID_UNIT);
-  // «Не 80, а 60»
-  const counted = replaceAllMatches(numeralsToDigits(text), NOT_THAT, ' ');
+  const counted = replaceAllMatches(numeralsToDigits(text), BEFORE, ' ');
   const [amount, ...others] = isOneUnit ? [1] : amountsFor(counted, [card], quantity);
   if (amount !== quantity) return null;
   // Two sacks are not two kilograms.
@@ -111,12 +110,15 @@ const stillToCome = ({ name }: Asset): Outcome => ({
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
-/** «Не 5, а 8» */
-const NOT_THAT = russian`\<не ${AMOUNT}`;
+/** «Было 20, стало 14» */
+const BEFORE = russian`\<был[оаи]? ${AMOUNT}`;
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
-const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
+const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<буд(?:ет|ут) (?:во?|через|завтра|послезавтра|к)\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
+
+/** What was only ordered has not come. */
+const ORDERED = russian`\<(?:до)?заказал`;
 
 const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 
@@ -126,4 +128,5 @@ export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 export const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
-  (saidDirections(text).length === 0 && !tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)));
+  (saidDirections(text).length === 0 &&
+    (says(text, ORDERED) || (!tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)))));
