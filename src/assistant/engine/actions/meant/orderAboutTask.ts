@@ -79,16 +79,16 @@ export function sameTaskAgain(
     saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
+  if (tellsItsEnd(text, same)) {
+    return [
+      guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: same.id, status: 'done' } }, editInstead([same])),
+    ];
+  }
   const { title: _, ...fields } = action.payload;
   const isMoved = Boolean(fields.due_date);
   if (isMoved || (fields.assignee_name && saysAll(title, same.title))) {
     const payload = { id: same.id, ...fields };
     return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, editInstead([same]))];
-  }
-  if (tellsItsEnd(text, same)) {
-    return [
-      guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: same.id, status: 'done' } }, editInstead([same])),
-    ];
   }
   return { ask: `Задача «${same.title}» уже есть. Изменить её или поставить ещё одну?`, hint: editInstead([same]) };
 }

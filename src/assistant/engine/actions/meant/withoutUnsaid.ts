@@ -9,8 +9,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { amountsIn } from './amountAsSaid.ts';
-import { listenTo, saysAll } from './heard.ts';
-import { withoutWhen } from './workInTitle.ts';
+import { listenTo, saysAll, saysHalf } from './heard.ts';
 
 interface Heard {
   text: string;
@@ -88,10 +87,10 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
       !restates(String(value), text, due_date) &&
       !(priority && saysCode(String(value), String(priority))) &&
       saysBeside(name, String(value), heard),
-    // «До среды надо» and «калитка готова» as the new title
+    // «До среды надо», «калитка готова» and «Критический техосмотр» as the new title
     title: (value, { text, name = '' }, { due_date }) =>
-      !(due_date && (says(String(value), ONLY_WHEN) || withoutWhen(String(value)) === name)) &&
-      (says(text, RENAMES) || !saysAll(String(value), text)),
+      says(text, RENAMES) ||
+      !((due_date && says(String(value), ONLY_WHEN)) || saysAll(String(value), text) || saysHalf(String(value), name)),
   },
   // «<h1>Прайс зима</h1>» beside that new title
   UPDATE_DOCUMENT_DRAFT: {
