@@ -28,9 +28,12 @@ export async function askModel(
 ): Promise<ModelAnswer> {
   const offer = tools.length > 0 ? { tools, tool_choice: 'auto' } : {};
   const order = { model: service.model, messages, ...offer };
-  const answer = readAnswer(await askService(service, '/chat/completions', order, signal), tools);
-  if (!answer.text && answer.calls.length === 0) throw new ServiceFailure('the answer is empty');
-  return answer;
+  // A model that says nothing has not answered: it is asked once more.
+  for (const _ of [1, 2]) {
+    const answer = readAnswer(await askService(service, '/chat/completions', order, signal), tools);
+    if (answer.text || answer.calls.length > 0) return answer;
+  }
+  throw new ServiceFailure('the answer is empty');
 }
 
 interface Choice {

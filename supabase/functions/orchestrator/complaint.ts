@@ -2,7 +2,7 @@ import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { FieldSchema } from '../../../src/assistant/engine/orchestrator/fieldSchema.ts';
 import type { ModelAnswer, ModelMessage } from './askModel.ts';
 import { callMessages } from './history.ts';
-import type { RecordNumbers } from './recordNumbers.ts';
+import { kindsOf, type RecordNumbers } from './recordNumbers.ts';
 import type { WorkspaceRecords } from './records.ts';
 
 /** These calls need ids that the history has not used. */
@@ -45,8 +45,8 @@ const TOOL = /\b[A-Z]{3,20}(?:_[A-Z]{2,20}){1,4}\b/g;
 const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi;
 
 /** The records that a problem names go by the numbers that the model knows them by. */
-const withNumbers = (problem: string, numbers: RecordNumbers, { assets }: WorkspaceRecords): string =>
-  problem.replace(ANY_ID, (id) => numbers.numberOf(assets.some((item) => item.id === id) ? 'assets' : 'tasks', id));
+const withNumbers = (problem: string, numbers: RecordNumbers, records: WorkspaceRecords): string =>
+  problem.replace(ANY_ID, (id) => numbers.numberOf(kindsOf(records).get(id) ?? 'tasks', id));
 
 /** «Вызов выглядит так: UPDATE_TASK_DRAFT {"id": "номер записи", …}» */
 function exampleOf(type: string): string | undefined {

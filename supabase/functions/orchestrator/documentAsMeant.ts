@@ -114,11 +114,15 @@ export function editsAsFiles(
 
 const ELSEWHERE = 'лежит в вашем личном пространстве: удалить или переложить его можно там, в документах.';
 
+/** «Текст письма» in place of the letter. */
+const UNWRITTEN = russian`^(?:здесь )?(?:будет )?(?:текст|содержани[ея]|содержимое)(?: [а-яё]{4,12})?$`;
+
 /** Reports the application builds itself; any other file needs its text. */
 export function lacksText({ type, payload }: ProposedAction, asked: string): boolean {
   const title = trimText(payload.title);
   const isReport = payload.handover || (!isTextName(title) && asksForReport(`${asked} ${title}`));
-  return type === FILE && !payload.content && !isReport;
+  const content = trimText(payload.content).replace(/<[^<>]*>|[.…]/g, '');
+  return type === FILE && (!content || says(content, UNWRITTEN)) && !isReport;
 }
 
 const GREETING = russian`^(?:уважаем|здравствуй|добр(?:ый|ое|ого) |дорог(?:ой|ая|ие) |привет)`;

@@ -50,7 +50,9 @@ function writtenAnew({ part, words }: Clause, fresh: Clause): string {
   const [old] = values.length === 1 ? values : values.filter(([, , unit]) => unit && unit === value?.[2]);
   if (!value || !old || others.length > 0 || !fresh.words.every((word) => words.includes(word))) return text;
   const [[, number, unit = ''], [found, , ownUnit = '']] = [value, old];
-  const changed = number + (isUnit(unit) && isUnit(ownUnit) ? unit : ownUnit);
+  // «1 пакет» becomes «2 пакета».
+  const isWritten = unit && ((isUnit(unit) && isUnit(ownUnit)) || nameStems(unit) === nameStems(ownUnit));
+  const changed = number + (isWritten ? unit : ownUnit);
   return `${own.slice(0, old.index)}${changed}${own.slice(old.index + found.length)}`.trim();
 }
 

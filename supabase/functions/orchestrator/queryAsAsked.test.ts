@@ -45,6 +45,8 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
     { ...TASKS, assignee_name: 'Марат', status: 'todo' },
     { status: null, exclude_statuses: ['done'] },
   ],
+  ['Чё там у Марата', { ...TASKS, status: 'in_progress, todo' }, { status: null, exclude_statuses: ['done'] }],
+  ['Что у меня на этой неделе', { ...TASKS, search: 'на этой неделе' }, { search: null }],
   ['Какие новые задачи?', { ...TASKS, status: 'todo' }, { status: 'todo' }],
   ['Что просрочено?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: null }],
   ['Какие у меня задачи?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: 'Анна' }],

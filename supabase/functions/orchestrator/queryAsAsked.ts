@@ -36,9 +36,9 @@ export function queryAsAsked(query: ActionPayload, records: SpokenRecords): Acti
 const titleOf = ({ title }: { title: string }): string => title;
 const ownWords = ({ earlier, said }: SpokenRecords): string => `${earlier} ${said}`;
 
-/** Whoever fills every field calls a task "todo" that is only not done yet. */
+/** Whoever fills every field calls a task "todo", or "todo, in_progress", that is only not done yet. */
 const inSaidState = (query: ActionPayload, records: SpokenRecords): ActionPayload =>
-  query.status === 'todo' && !saysCode(ownWords(records), 'todo')
+  query.status && query.status !== 'done' && !saysCode(ownWords(records), String(query.status))
     ? { ...query, status: null, exclude_statuses: ['done'] }
     : query;
 
@@ -202,8 +202,12 @@ function inSaidJournal(query: ActionPayload, records: SpokenRecords): ActionPayl
   };
 }
 
+/** «На этой неделе» stands in no title. */
+const ONLY_WHEN = russian`^(?:[а-яё]{1,2} )?(?:сегодня|завтра|(?:эт|след|прошл|ближ)[а-яё]{1,9} (?:недел|месяц)[а-яё]?)$`;
+
 /** Titles are searched by what they share with the words. */
 function withSearch(query: ActionPayload, titles: readonly string[]): ActionPayload {
   const words = String(query.search ?? '');
+  if (says(words, ONLY_WHEN)) return { ...query, search: null };
   return words ? { ...query, search: searchForNames(words, textsSaying(words, titles).texts, titles) } : query;
 }

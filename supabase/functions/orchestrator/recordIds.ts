@@ -24,7 +24,7 @@ import { findAssets, findSection } from '../../../src/core/warehouse/findAssets.
 import { recordFields } from './namedRecords.ts';
 import { queryAsAsked } from './queryAsAsked.ts';
 import { deadlineText } from './recordLines.ts';
-import type { RecordNumbers } from './recordNumbers.ts';
+import { kindsOf, type RecordNumbers } from './recordNumbers.ts';
 import type { WorkspaceRecords } from './records.ts';
 
 /** The records, and who speaks of them in which words. */
@@ -43,7 +43,8 @@ export interface SpokenRecords extends WorkspaceRecords {
 }
 
 /** The same action with the ids of the records that it means, whether the model has given numbers, ids or names. */
-export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, records: SpokenRecords): ProposedAction {
+export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, records: SpokenRecords): ProposedAction {
+  const action = withOwnKind(given, numbers, records);
   const { type } = action;
   const kinds = recordFields(action);
   const hints: string[] = [];
@@ -84,11 +85,6 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
   // «В 11, поставь время» keeps the task's own day.
   if (due && /^\d{1,2}:\d{2}$/.test(String(payload.due_date)))
     payload.due_date = `${deadlineText(due, records.timeZone).slice(0, 10)} ${payload.due_date}`;
-  const entity_id = numbers.idOf(String(action.payload.entity_id));
-  if (payload.entity_type === 'asset' && records.tasks.some(({ id }) => id === entity_id)) {
-    const ofTask = { ...action.payload, entity_type: 'task', entity_id };
-    return withRecordIds({ ...action, payload: ofTask }, numbers, records);
-  }
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
   if (type === 'QUERY_WORKSPACE') return { ...action, payload: queryAsAsked(payload, records) };
 
@@ -102,6 +98,19 @@ export function withRecordIds(action: ProposedAction, numbers: RecordNumbers, re
     ...(hints.length > 0 && { _hint: hints.join('; ') }),
   };
   return { ...action, payload: { ...withoutOwnName(payload, kinds.id, records), ...marks } };
+}
+
+/** «Пылесос в ремонте» as the status of a task: what is called by its number or name has a kind of its own. */
+function withOwnKind(action: ProposedAction, numbers: RecordNumbers, records: SpokenRecords): ProposedAction {
+  const { entity_id } = action.payload;
+  if (!entity_id) return action;
+  const isOne = (kind: RecordKind) => {
+    const found = findId(String(entity_id), kind, numbers, records);
+    return namesOf(kind, records).some(({ id }) => id === found);
+  };
+  const [isTask, isAsset] = [isOne('tasks'), isOne('assets')];
+  if (isTask === isAsset) return action;
+  return { ...action, payload: { ...action.payload, entity_type: isTask ? 'task' : 'asset' } };
 }
 
 /** Models repeat the name of what they change, and the unit it was counted in: «м500, 31 мешок» is no new name. */
@@ -179,10 +188,12 @@ const isTyped = (written: string, { said, assets }: SpokenRecords): boolean =>
 function findId(written: string, kind: RecordKind, numbers: RecordNumbers, records: SpokenRecords): string {
   const numbered = numbers.idOf(written);
   const isEcho = kind === 'assets' && isTyped(written, records) && isUnsaid(numbered ?? '', kind, records);
-  const known = isEcho ? undefined : numbered;
   // «Отмени приход крекеров» by the number of the crackers: their last movement.
-  const moved = kind === 'inventory_events' && records.events.find(({ asset_id }) => asset_id && asset_id === known);
+  const moved = kind === 'inventory_events' && records.events.find(({ asset_id }) => asset_id && asset_id === numbered);
   if (moved) return moved.id;
+  // «Предоплата за окна» by the number of the task about them names no account.
+  const own = numbered && kindsOf(records).get(numbered);
+  const known = isEcho || (own && own !== kind) ? undefined : numbered;
   if (known || UUID_PATTERN.test(written)) return known ?? written;
   if (kind === 'people' && SPEAKER.test(written)) return records.speakerId;
   const hits = recordsNamed(written, kind, records);

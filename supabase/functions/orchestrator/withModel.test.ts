@@ -176,6 +176,21 @@ describe('tool calls become proposals', () => {
     expect(['Анна', 'Борис']).toContain(payload.assignee_name);
   });
 
+  test('whatever kind of record they call it', async () => {
+    for (const entity_id of ['т1', 'Покрасить забор']) {
+      const proposed = { entity_type: 'document', entity_id, proposed_status: 'done' };
+      model.replies.push(calls(['PROPOSE_STATUS_CHANGE', proposed]));
+      expect((await said('забор покрасили')).actions[0].payload).toMatchObject({ id: task, proposed_status: 'done' });
+    }
+  });
+
+  test('a model that says nothing, or that knows nothing of the records, is asked once more', async () => {
+    model.replies.push(words(''), words('Пять штук.'));
+    expect((await said('сколько дрелей?')).text).toBe('Пять штук.');
+    model.replies.push(words('У меня нет доступа к данным о складе.'), words('Пять штук.'));
+    expect((await said('сколько дрелей?')).text).toBe('Пять штук.');
+  });
+
   test('a number that no record has means the one that the person names, once they agree', async () => {
     model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: 'т77', priority: 'low' }]));
     expect((await said('забор не к спеху')).actions[0].payload).toMatchObject({ id: task, _to_confirm: true });

@@ -135,6 +135,16 @@ test.each([
     { title: 'Жилеты', repeat_rule: 'friday' },
     { repeat_rule: { frequency: 'weekly', interval: 1 }, due_date: '2027-01-01' },
   ],
+  [
+    'Каждую пятницу к 18 считать жилеты',
+    { title: 'Жилеты', due_date: '18:00', repeat_rule: 'weekly' },
+    { due_date: '2027-01-01T15:00:00.000Z' },
+  ],
+  [
+    'Жилеты считаем регулярно',
+    { title: 'Жилеты', due_date: 'каждый четверг', repeat_rule: 'weekly' },
+    { due_date: '2026-12-31' },
+  ],
   ['Мыть пол ежедневно', { title: 'Пол', repeat_rule: 'daily' }, { due_date: '2026-12-27' }],
   ['Привезти жилеты завтра', { title: 'Привезти жилеты завтра' }, { title: 'Привезти жилеты', due_date: '2026-12-28' }],
   ['Купить билеты на субботу', { title: 'Купить билеты на субботу' }, { title: 'Купить билеты на субботу' }],
@@ -142,6 +152,16 @@ test.each([
   const clock = { timeZone: 'Europe/Moscow', now: new Date('2026-12-27T10:00:00Z') };
   const { action } = readModelAction('CREATE_TASK_DRAFT', given, modelTools(OWNER), { ...clock, said });
   expect(action?.payload).toMatchObject(payload);
+});
+
+test.each([
+  [{ due_date: null, clear: 'due_date' }, { due_date: '' }],
+  [{ due_date: '' }, { due_date: '', _to_confirm: true }],
+])('«убери срок, приоритет низкий» sent with %j says both', (given, cleared) => {
+  const clock = { timeZone: 'UTC', said: 'У жилетов убери срок, приоритет низкий' };
+  const payload = { id: 'т1', priority: 'низкий', ...given };
+  const { action } = readModelAction('UPDATE_TASK_DRAFT', payload, modelTools(OWNER), clock);
+  expect(action?.payload).toMatchObject({ id: 'т1', priority: 'low', ...cleared });
 });
 
 test('«10 кило» of something new are kept in kilograms', () => {

@@ -119,11 +119,13 @@ export function readModelAction(
     ...misfitsOf(type as ActionType, payload, known),
   ];
   const field = 'clear' in known ? onlyEmptied(stated, known, said) : undefined;
-  const changes = Object.keys(payload).filter((key) => !NAMES_RECORD.test(key));
+  const isEmptied = field !== undefined && !Object.hasOwn(payload, field);
+  const takesAway = isEmptied && says(said, TAKES_AWAY);
   // «Убери срок» with everything else as usual
-  if (field && says(said, TAKES_AWAY)) for (const key of changes) delete payload[key];
-  if ('clear' in known && Object.keys(payload).every((key) => NAMES_RECORD.test(key))) {
-    if (field)
+  for (const key of takesAway ? Object.keys(payload) : [])
+    if (!NAMES_RECORD.test(key) && !saysCode(said, String(payload[key]))) delete payload[key];
+  if ('clear' in known && (takesAway || Object.keys(payload).every((key) => NAMES_RECORD.test(key)))) {
+    if (isEmptied)
       Object.assign(payload, { [field]: CLEARED[known[field].type], _to_confirm: true, _hint: howToClear(field) });
     else if (unknown.length > 0)
       faults.push({
@@ -155,8 +157,9 @@ function withTimes(type: string, payload: ActionPayload, said: string, clock: Us
   const timed = type === 'CREATE_TASK_DRAFT' ? withDayOfTitle(payload) : { ...payload };
   if (timed.repeat_rule) timed.repeat_rule = readRepeat(timed.repeat_rule, said);
   // A new task that repeats needs its first day; an edit keeps the one that the task has.
-  const first = timed.repeat_rule && type === 'CREATE_TASK_DRAFT' && firstOfRepeats(said, clock);
-  if (first && !timed.due_date) timed.due_date = first;
+  const isNew = timed.repeat_rule && type === 'CREATE_TASK_DRAFT';
+  const first = isNew && firstOfRepeats(String(timed.due_date ?? ''), said, clock);
+  if (first) timed.due_date = first;
   if (timed.due_date) timed.due_date = readDue(String(timed.due_date), said, clock) ?? timed.due_date;
   for (const bound of ['from', 'to']) {
     if (timed[bound]) timed[bound] = readBound(String(timed[bound]), clock);

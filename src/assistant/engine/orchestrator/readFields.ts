@@ -85,7 +85,9 @@ export function onlyEmptied(given: object, known: Record<string, FieldSchema>, s
   return known.clear?.items?.enum?.find((one) => one === field);
 }
 
-const NOTHING = /^(?:null|none|undefined|n\/a|-|нет)?$/i;
+const NOTHING = /^(?:null|none|undefined|n\/a|-|нет|…|\.{3})?$/i;
+/** «[Статья: …]», copied from what the tool says of its field. */
+const UNFILLED = /\[[^\][]{1,30}(?:…|\.{3})\]\s*/g;
 
 function isEmpty(value: unknown): boolean {
   if (value === null || value === undefined) return true;
@@ -182,7 +184,8 @@ function readText(value: unknown, { enum: codes }: FieldSchema): unknown {
   if (Array.isArray(value)) return value.map((entry) => readText(entry, {} as FieldSchema)).join(', ');
   // {name: «Дмитрий Крылов»} for the name itself
   const text = typeof value === 'number' ? String(value) : typeof value === 'object' ? onlyText(value ?? {}) : value;
-  return codes && typeof text === 'string' ? (codeOf(text, codes) ?? text) : text;
+  if (typeof text !== 'string') return text;
+  return codes ? (codeOf(text, codes) ?? text) : text.replace(UNFILLED, '');
 }
 
 const parseJson = (text: string): unknown => (/^[[{]/.test(text.trim()) ? parseLooseJson(text) : null);

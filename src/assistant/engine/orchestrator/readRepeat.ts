@@ -20,8 +20,14 @@ export function readRepeat(given: unknown, said: string): unknown {
   return frequency ? { interval: 1, ...rule, frequency } : given;
 }
 
-/** «Каждый понедельник» begins with the next one, «каждый день» today; undefined where the words don't say it. */
-export function firstOfRepeats(said: string, clock: UserClock): string | undefined {
-  const day = says(said, DAILY) ? 'сегодня' : allMatches(said, ON_DAYS)[0]?.groups?.day;
-  return day && (readDue(day, said, clock) ?? undefined);
+/**
+ * «Каждый понедельник» begins with the next one, «каждый день» today. Null where the words don't say it, and where the
+ * deadline that was given names a day: «18:00» and «каждую пятницу» don't.
+ */
+export function firstOfRepeats(given: string, said: string, clock: UserClock): string | null {
+  const [time = ''] = given.match(/\d{1,2}:\d{2}/) ?? [];
+  if (given !== time && !speaksOfRepeat(given)) return null;
+  const words = `${given} ${said}`;
+  const day = says(words, DAILY) ? 'сегодня' : allMatches(words, ON_DAYS)[0]?.groups?.day;
+  return day ? readDue(`${day} ${time}`, said, clock) : null;
 }

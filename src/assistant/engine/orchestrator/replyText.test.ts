@@ -7,6 +7,7 @@ test.each([
   ['```json\n{"user_message": "Привет"}\n```', 'Привет'],
   ['{"reply": "{\\"user_message\\": \\"Внутри\\"}"}', 'Внутри'],
   ['{"user_message": "Первая\\nВторая \\"строка\\"", "actions": [', 'Первая\nВторая "строка"'],
+  ['{"answer": "Час стоит 1400 ₽."}', 'Час стоит 1400 ₽.'],
   ['{"user_message": "Оборван', 'Оборван'],
   ['{"title": "Не ответ"}', '{"title": "Не ответ"}'],
 ])('%s', (reply, text) => expect(unwrapReplyJson(reply)).toBe(text));

@@ -29,10 +29,12 @@ function withoutCodeFence(text: string): string {
   return inside.split('```', 1)[0].trim();
 }
 
+const SAID = ['user_message', 'userMessage', 'reply', 'answer', 'response', 'message', 'text'];
+
 function messageOfJson(text: string): string | null {
   try {
     const reply = JSON.parse(text) as Record<string, unknown> | null;
-    const message = [reply?.user_message, reply?.userMessage, reply?.reply].find(
+    const message = SAID.map((key) => reply?.[key]).find(
       (value) => typeof value === 'string' && value.trim() !== '' && value !== text,
     );
     return message ? trimText(message) : null;

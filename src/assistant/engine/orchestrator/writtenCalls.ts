@@ -39,7 +39,7 @@ interface Written {
 const byPlace = (one: Written, other: Written): number => one.from - other.from;
 
 const WRAPPERS =
-  /<\/?(?:tool_call|tool_calls|function_call|function|action)s?\b[^>]{0,80}>|\[\/?TOOL_CALLS?\]|```(?:json|python|tool_code|xml)?/gi;
+  /<\/?(?:tool_call|tool_calls|function_call|function|action)s?\b[^>]{0,80}>|<\|\w{1,30}\|>|\[\/?TOOL_CALLS?\]|```(?:json|python|tool_code|xml)?/gi;
 const withoutWrappers = (text: string): string =>
   text
     .replace(WRAPPERS, '')

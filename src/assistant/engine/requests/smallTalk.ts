@@ -10,7 +10,7 @@ export function isSmallTalk(text: unknown): boolean {
   return !words || (words.length <= 2 && !/\d/.test(words)) || SMALL_TALK.test(words);
 }
 
-const THANKS = russian`^(?:спасибо|спс|благодар)`;
+const THANKS = russian`^(?:спасибо|спс|благодар|умни[цч]|молодец|супер|выручил|ты (?:супер|лучш))`;
 
 /** «Спасибо, ты супер» asks for nothing. */
 export const isThanks = (text: string): boolean => says(text, THANKS) && !hasQuestionForm(text);

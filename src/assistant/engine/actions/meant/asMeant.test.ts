@@ -531,6 +531,27 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     'UPDATE_TASK_DRAFT',
     { id: 'wash', status: 'done', _to_confirm: true },
   ],
+  [
+    'В рецепт хлеба впиши тмин',
+    'UPDATE_DOCUMENT_DRAFT',
+    { id: 'recipe', title: 'Тмин' },
+    'UPDATE_DOCUMENT_DRAFT',
+    { id: 'recipe', content: 'Тмин', _to_confirm: true },
+  ],
+  [
+    'Ржаную муку назови «Мука обойная»',
+    CREATE,
+    { name: 'Мука обойная', quantity: 40 },
+    EDIT,
+    { id: 'flour', name: 'Мука обойная', _to_confirm: true },
+  ],
+  [
+    'Мастер сам отказался, задачу удали',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'done' },
+    'ARCHIVE_TASKS_BATCH',
+    { ids: ['oven'], _to_confirm: true },
+  ],
 ])('a weak model adds and mixes up: «%s» sent as %s', (text, type, payload, ...meant) => {
   const known = {
     ...{ ...shelves, text, people, documents: [{ id: 'recipe', title: 'Рецепт хлеба' }] },
@@ -540,6 +561,21 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
   };
   const { actions } = asMeant([{ type, payload }], known);
   expect(actions.map((action) => [action.type, action.payload])).toEqual([meant]);
+});
+
+const INTO_RECIPE = 'Изменить документ «Рецепт хлеба» или поставить задачу?';
+
+test.each([
+  ['Умничка, очень помогла', 'REMEMBER_FACT', { title: 'Анна довольна' }, 'Пожалуйста! Что-нибудь ещё?'],
+  ['Пекарям в рецепт хлеба: соль морская', 'REMEMBER_FACT', { title: 'Соль морская' }, INTO_RECIPE],
+  ['Рецепт хлеба исправь, соли 12 г', 'CREATE_TASK_DRAFT', { title: 'Исправить рецепт хлеба' }, INTO_RECIPE],
+  ['Не, мастера не удаляй', 'ARCHIVE_TASKS_BATCH', { ids: ['oven'] }, 'Хорошо, ничего не удаляю.'],
+  ['Вере исправить рецепт хлеба', 'CREATE_TASK_DRAFT', { title: 'Исправить рецепт хлеба' }, null],
+  ['Имей в виду, Вера по средам учится', 'REMEMBER_FACT', { title: 'Вера по средам учится' }, null],
+])('nothing is written that nobody asked for: «%s» sent as %s', (text, type, payload, question) => {
+  const documents = [{ id: 'recipe', title: 'Рецепт хлеба' }];
+  const meant = asMeant([{ type, payload }], { ...shelves, text, documents });
+  expect([meant.actions.length, meant.question]).toEqual([question ? 0 : 1, question]);
 });
 
 test.each<[text: string, payload: Record<string, unknown>, change: object | null]>([

@@ -18,10 +18,10 @@ import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
 import { amountAsSaid, amountsFor, amountsIn, countsIn, saysOne, severalAsOne } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
-import { type TellApart, tellApart } from './clauses.ts';
+import { BORDER, type TellApart, tellApart } from './clauses.ts';
 import { completedTask, taskJustMade } from './completedTask.ts';
 import { guessed, isDoubt, type Outcome, takeHints } from './doubt.ts';
-import { saysAll, saysHalf } from './heard.ts';
+import { listenTo, saysAll, saysHalf } from './heard.ts';
 import { type KnownStock, onKnownCards } from './knownCards.ts';
 import { leftOut } from './leftOut.ts';
 import { changeOf, moneyAsMeant, sumAsMoney, withTransfer } from './moneyAsMeant.ts';
@@ -48,7 +48,7 @@ import {
 import { taskAsSaid } from './taskAsSaid.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 import { PAID } from './whoPays.ts';
-import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
+import { withoutUnsaid } from './withoutUnsaid.ts';
 import { withPersonOfTitle } from './workInTitle.ts';
 
 export interface KnownRecords extends KnownStock {
@@ -224,16 +224,23 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
       return [moreOfTheSame(action, stock)];
     case 'UPDATE_ASSETS_BATCH':
       return batchAsMovements(action, stock);
-    case 'UPDATE_TASK_DRAFT':
-      // «Ещё надо записать бабушку к окулисту» as the new name of another visit
-      return payload.title && !says(stock.text, RENAMES) && wordsInstead(stock.text, '') === null
-        ? [guessed(action, 'title меняют, только если просят переименовать. Новое дело — CREATE_TASK_DRAFT')]
-        : [action];
+    case 'UPDATE_TASK_DRAFT': {
+      // «Праздник отменился, задачу удали» as one that is done
+      const deleted = stock.text.split(BORDER).find((clause) => says(clause, DELETE)) ?? '';
+      const isOther = !deleted || stock.tasks.some(({ title }) => listenTo(deleted)(title).length > 0);
+      if (isOther || payload.status !== 'done' || stock.callTypes?.includes('ARCHIVE_TASKS_BATCH')) return [action];
+      const archive = { ...action, type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [payload.id] } };
+      return [guessed(archive, 'человек просит удалить задачу, а не закрыть')];
+    }
     case 'REMEMBER_FACT':
-      return isThanks(stock.text)
-        ? { ask: 'Пожалуйста! Что-нибудь ещё?', hint: 'человек не просил ничего запоминать' }
-        : [action];
+      return says(stock.text, REMEMBER)
+        ? [action]
+        : {
+            ask: isThanks(stock.text) ? 'Пожалуйста! Что-нибудь ещё?' : 'Запомнить это?',
+            hint: 'человек не просил ничего запоминать',
+          };
     case 'ARCHIVE_TASKS_BATCH': {
+      if (says(stock.text, KEEP)) return { ask: 'Хорошо, ничего не удаляю.', hint: 'человек просит этого не удалять' };
       // «Отчётность сдал» deletes nothing.
       if (!says(`${stock.earlier} ${stock.text}`, DELETES))
         return { ask: '', hint: 'человек не просил удалять: готовую задачу закрывает UPDATE_TASK_DRAFT, status done' };
@@ -286,6 +293,10 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
 const NEW_SHELF = russian`\<${SHELF}\>`;
 const ONLY_THAT = 'назови в ids только то, что удалить: all — это все задачи';
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
+const DELETE = russian`\<(?:удал(?:и|ите|ить|яй)|сотри|снеси|вычеркни)\>`;
+/** «Не, не удаляй, поставь на завтра» */
+const KEEP = russian`\<не (?:удаля|убира|стира|трога)(?:й|йте|ть)\>`;
+const REMEMBER = russian`\<(?:запомни|запиши|имей(?:те)? в виду|учти|учитывай|помни|заметь|пометь|сохрани|не забывай|на (?:заметку|будущее))`;
 /** «Маркеры не списывай, они ещё пишут» */
 const FORBIDS = russian`\<не (?:списыва|выдава|отдава|записыва|проводи|оформля|принима)(?:й|йте|те)?\>`;
 /** «Допечатали, ещё 150» */

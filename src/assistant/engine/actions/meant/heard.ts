@@ -103,8 +103,8 @@ const saysShort = (text: string, name: string): boolean =>
   ` ${normalizeForMatch(text)} `.includes(` ${normalizeForMatch(name)} `);
 
 /** Whether at least half of a name was said, word by word. */
-export const saysHalf = (text: string, name: string): boolean =>
-  listenExactly(text)(name).length * 2 >= Math.max(1, wordsOfName(name).length);
+export const saysHalf = (text: string, name: string, listen = listenExactly): boolean =>
+  listen(text)(name).length * 2 >= Math.max(1, wordsOfName(name).length);
 
 export interface Named {
   id: string;

@@ -18,7 +18,6 @@ import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
 import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
 import { kindsAsWell, tellingWords } from './whichKind.ts';
-import { RENAMES } from './withoutUnsaid.ts';
 
 export interface KnownStock {
   text: string;
@@ -124,10 +123,6 @@ function likeExisting(action: ProposedAction, stock: KnownStock): Outcome {
   const heard = listenExactly(name);
   const [like, ...others] = goodsLike(name, false, stock).filter((card) => heard(card.name.split(' ')[0]).length > 0);
   if (!like || isMoneyCard(action) || says(stock.text, ORDERS_CARD)) return [action];
-  if (others.length === 0 && says(stock.text, RENAMES)) {
-    const edit = { ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: like.id, name } };
-    return [guessed(edit, `переименовать ${like.id} «${like.name}» — это UPDATE_ASSET_DRAFT`)];
-  }
   if (name.split(' ').some((word) => isKind(word) && listenTo(word)(like.name).length === 0)) return [action];
   const listed = [like, ...others].map((card) => `${card.id} «${card.name}»`).join(', ');
   return [guessed(action, `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`)];

@@ -3,12 +3,13 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { saysExactly } from './heard.ts';
+import { saysExactly, saysHalf } from './heard.ts';
 import { INFINITIVE } from './orderAboutTask.ts';
 import { listenToTitles } from './titlesHeard.ts';
-import { saysWhen } from './withoutUnsaid.ts';
+import { RENAMES, saysWhen } from './withoutUnsaid.ts';
 
 interface Titled {
   id: string;
@@ -50,9 +51,11 @@ const wordsIn = ({ content, description, title, name }: ActionPayload): string =
   trimText(content ?? description ?? title ?? name);
 
 const REMEMBER = russian`^запомни(?:те)?\>`;
+const NEW_TASK = russian`^(?:(?:по)?ставь|создай|заведи|добавь)(?:те)? (?:[а-яё]{2,20} ){0,2}задач[уи]\>`;
 /** What is asked for by a verb of its own, and what that call is made of. */
 const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction): ActionPayload | null }[] = [
   { said: REMEMBER, type: 'REMEMBER_FACT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
+  { said: NEW_TASK, type: 'CREATE_TASK_DRAFT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   {
     said: russian`^(?:(?:добавь|напиши|оставь|запиши) )?коммент`,
     type: 'ADD_TASK_COMMENT',
@@ -61,7 +64,9 @@ const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction
   },
 ];
 const REMIND = russian`\<напомн`;
-const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав|запиш|припиш|напиш)[а-яё]{0,5} (?:во?|ко?|под) `;
+const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав|запиш|припиш|напиш)[а-яё]{0,5} (?:во?|ко?|под) |^[^:]{0,60}\<во? [^:]{3,60}: `;
+const UNDER = russian`^(?:за|на|при)пиши(?:те)? (?:ко?|под) `;
+const CHANGES = russian`\<(?:исправь|поправь|обнови|измени|поменяй|замени|дополни)(?:те)?\>`;
 const COLON = /:\s/;
 
 /** An order for one kind of record that was sent as one for another; null when the kind is right, or none was named. */
@@ -73,31 +78,33 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
     says(text, REMIND) || (saysWhen(text) && says(numeralsToDigits(text), INFINITIVE) && !says(text, REMEMBER));
   if (type === 'REMEMBER_FACT' && isWork)
     return { ask: 'Поставить задачу или просто запомнить?', hint: 'это задача со сроком: CREATE_TASK_DRAFT' };
-  const written = type === 'CREATE_TASK_DRAFT' ? writtenInto(action, known) : null;
-  if (written) return written;
   const order = ORDERS.find(({ said }) => says(text, said));
+  const isNote = ['CREATE_TASK_DRAFT', 'REMEMBER_FACT'].includes(type) || (says(text, UNDER) && payload.description);
+  const written = isNote && order?.type !== type ? writtenInto(action, known) : null;
+  if (written) return written;
   if (order && !callTypes.includes(order.type)) {
     const meant = wordsIn(payload) ? order.from(action) : null;
     const hint = `человек просит именно об этом, вызови ${order.type}`;
     return [guessed(meant ? { ...action, type: order.type, payload: meant } : action, hint)];
   }
-  return order ? null : editOfKind(action, known);
+  return order ? null : (editOfKind(action, known) ?? newInsteadOfName(action, known) ?? unaskedName(action, text));
 }
 
 /** «Допиши в график смен» and «Запиши к вольеру 5: нужна сетка» as new tasks, while there are such records. */
 function writtenInto(action: ProposedAction, { text, documents = [], tasks }: KnownKinds): Outcome | null {
   const isEdited = says(text, OBJECTS[0].said) && !says(text, INFINITIVE);
   const isInto = says(text, WRITES_INTO);
-  const exact = isInto && documents.find(({ title }) => saysExactly(text, title));
-  const document = exact ? { name: exact.title } : isEdited && bestOf(documents, listenToTitles(text));
+  const [object, ...words] = text.split(COLON);
+  const isNamed = ({ title }: Titled) => saysExactly(text, title) || (words.length > 0 && saysHalf(object, title));
+  const named = isInto || says(text, CHANGES) ? documents.filter(isNamed) : isEdited ? documents : [];
+  const document = bestOf(named, listenToTitles(text));
   if (document) {
     return {
       ask: `Изменить документ «${document.name}» или поставить задачу?`,
-      hint: `это документ «${document.name}»: UPDATE_DOCUMENT_DRAFT`,
+      hint: `это документ ${document.id} «${document.name}»: UPDATE_DOCUMENT_DRAFT`,
     };
   }
   if (!isInto) return null;
-  const [object, ...words] = text.split(COLON);
   const task = words.length > 0 && bestOf(tasks, listenToTitles(object));
   if (!task || task.tied) return null;
   const payload = { id: task.id, content: capitalize(words.join(': ')) };
@@ -133,4 +140,30 @@ function editOfKind({ type, payload, ...action }: ProposedAction, known: KnownKi
   if (best.tied) return { ask: `«${best.name}» или «${best.tied.name}»?`, hint };
   const edit = { id: best.id, ...(text && { [kind.text]: text }), ...(name && { [kind.name]: name }) };
   return [guessed({ ...action, type: kind.type, payload: edit }, `${hint}, ${best.id} «${best.name}»`)];
+}
+
+const RENAME = russian`\<(?:переименуй|назови)(?:те)?\>`;
+
+/** «Открытки переименуй в «Открытки с лисой»» as something new. */
+function newInsteadOfName(action: ProposedAction, known: KnownKinds): Outcome | null {
+  const type = action.type.replace('CREATE', 'UPDATE');
+  const kind = KINDS.find((one) => one.type === type && type !== action.type);
+  if (!kind || !says(known.text, RENAME) || known.callTypes?.includes(type)) return null;
+  const name = trimText(action.payload[kind.name]);
+  const best = bestOf(known[kind.rows] ?? [], listenToTitles(known.text.replace(name, '')));
+  if (!best || best.tied) return null;
+  const payload = { id: best.id, [kind.name]: name };
+  return [guessed({ ...action, type, payload }, `человек просит переименовать ${best.id} «${best.name}»`)];
+}
+
+/** «Впиши очки при резке» as the new name of the document: a name changes only if somebody asks for another one. */
+function unaskedName(action: ProposedAction, text: string): Outcome | null {
+  const kind = KINDS.find(({ type }) => type === action.type);
+  const { [kind?.name ?? '']: name, ...others } = action.payload;
+  if (!kind || !name || says(text, RENAMES) || wordsInstead(text, '') !== null) return null;
+  if (others.content) return [{ ...action, payload: others }];
+  const isText = kind.rows === 'documents';
+  const payload = isText ? { ...others, content: name } : action.payload;
+  const hint = `${kind.name} меняют, только если просят переименовать. ${isText ? 'Что вписать, пиши в content' : 'Новое дело — CREATE_TASK_DRAFT'}`;
+  return [guessed({ ...action, payload }, hint)];
 }

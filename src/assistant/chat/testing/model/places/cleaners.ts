@@ -3,7 +3,7 @@ import { call, say } from '../playedModel.ts';
 import { daysTo, due, MONDAY, type RequestCase, SATURDAY, THURSDAY } from '../requestCase.ts';
 import type { Place, Space } from '../space.ts';
 import { create, edited, item, money, moved, movement, task } from '../usualAnswers.ts';
-import { EMPTY_ITEM, EMPTY_TASK, titled, written } from '../weakSlips.ts';
+import { EMPTY_ITEM, EMPTY_TASK, written } from '../weakSlips.ts';
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
@@ -238,7 +238,7 @@ const SLIPS: RequestCase[] = [
         task('Договор с Плазой', { content: '<p>Уборка дважды в неделю, 50 000 ₽ в месяц.</p>' }),
       ]),
     ],
-    rows: { 'Договор с Плазой': titled('Договор с Плазой на 50 тысяч') },
+    rows: { 'Договор с Плазой': { text: '<p>Уборка дважды в неделю, 50 000 ₽ в месяц.</p>' } },
   },
   {
     said: 'Поставь Сереже задачу / забрать форму из химчистки',
