@@ -217,11 +217,17 @@ test('Goods that have a card get no second one from a list, however often it is 
 
 test('A line that is refused does not hold up the rest of its list', async () => {
   const chat = await reopened();
-  const lines = [{ name: 'Винт А' }, { name: 'Винт Б', section_name: 'Нет такого' }, { name: 'Винт В' }];
+  const [section_name, quantity] = ['Крепёж', -1];
+  const lines = [
+    { name: 'Винт А', section_name },
+    { name: 'Винт Б', quantity },
+    { name: 'Винт В', section_name },
+  ];
   const chunks = lines.map((payload) => ({ type: 'CREATE_ASSET_DRAFT', payload }));
   chat.jobs.queueBatchJob({ workspaceId: scene.teamId, userId: scene.userId, originText: '', chunks });
   await chat.open();
-  expect(await count(`select from assets where name like 'Винт%'`)).toBe(2);
+  expect(await count(`select from assets where name like 'Винт%' and section_id is not null`)).toBe(2);
+  expect(await count(`select from asset_sections where name = 'Крепёж'`)).toBe(1);
   expect(chat.transcript()).toContain('Готово 2, с ошибками 1.');
 });
 
