@@ -372,6 +372,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, { ...issued('till', 300), note: 'Скотч' }],
   ],
   [
+    'Обед 900 налом',
+    MOVE,
+    { event_type: 'consumed', quantity_change: 900, asset_name: 'Обед' },
+    'С какого счёта: Касса, Сейф?',
+  ],
+  [
+    'На бензин 400 из сейфа',
+    'TRANSFER_MONEY',
+    { quantity_change: 400, from_asset_id: 'safe', to_asset_id: 'till' },
+    [MOVE, expect.objectContaining({ ...issued('safe', 400), _to_confirm: true })],
+  ],
+  [
     'Мельнице отдали 200 из кассы, осталось должны 300',
     EDIT,
     { id: 'debt', quantity: 300 },
@@ -411,6 +423,11 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
 test.each<[text: string, sent: Record<string, unknown>, added: Record<string, unknown>]>([
   ['Привезли 20 муки за 900 из кассы', { ...issued('flour', 20), event_type: 'received' }, issued('till', 900)],
   ['Купила 3 кг ржаной муки, 240 из кассы', issued('till', 240), { ...issued('flour', 3), event_type: 'received' }],
+  [
+    'Взяли у мельницы 9 кг муки в долг, на 450',
+    { ...issued('flour', 9), event_type: 'received' },
+    { event_type: 'received', asset_id: 'debt', quantity_change: 450 },
+  ],
   ['Продали 5 кг муки, 400 в сейф', issued('flour', 5), { ...issued('safe', 400), event_type: 'received' }],
 ])('«%s» moves goods and money: the side that a model forgets is shown for confirmation', (text, payload, added) => {
   const { actions, hints } = asMeant([{ type: MOVE, payload }], { text, earlier: '', assets, sections, tasks });

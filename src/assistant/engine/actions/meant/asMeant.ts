@@ -6,7 +6,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { takesBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
@@ -183,20 +183,21 @@ function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
 /** One receipt that was called by the item's number, and again by its name, and a payment with an expense beside it. */
 const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
   actions.filter(({ type, payload }, place) => {
+    // «Заправка» and «[Статья: Топливо] Заправка», or nothing
+    const tellsAlike = (field: string, other: ActionPayload) =>
+      [payload, other].some((one, at, both) => saysAll(trimText(one[field]), trimText(both[1 - at][field])));
     const isTwin = (other: ProposedAction) =>
       other.type === type &&
       MOVED.every((field) => other.payload[field] === payload[field]) &&
-      // «Заправка» and «[Статья: Топливо] Заправка»; goods that were counted once are written off once
-      (payload.event_type === 'written_off' ||
-        [payload, other.payload].some(({ note }, at, both) => saysAll(trimText(note), trimText(both[1 - at].note))));
-    const isPayment = (other: ProposedAction) =>
-      other.type === 'PAY_DEBT' &&
-      other.payload.cash_asset_id === payload.asset_id &&
-      other.payload.quantity_change === payload.quantity_change;
+      // Goods that were counted once are written off once.
+      (payload.event_type === 'written_off' || tellsAlike('note', other.payload)) &&
+      tellsAlike('target_location', other.payload);
+    const isPayment = ({ payload: { cash_asset_id, quantity_change } }: ProposedAction) =>
+      cash_asset_id === payload.asset_id && quantity_change === payload.quantity_change;
     const isMoved = payload.asset_id || payload.debt_asset_id;
-    return !isMoved || (actions.findIndex(isTwin) === place && !(type === MOVE && actions.some(isPayment)));
+    return !isMoved || (actions.findIndex(isTwin) === place && !(payload.asset_id && actions.some(isPayment)));
   });
-const MOVED = ['asset_id', 'debt_asset_id', 'event_type', 'quantity_change', 'target_location'];
+const MOVED = ['asset_id', 'debt_asset_id', 'event_type', 'quantity_change'];
 
 /** «А моцареллу мы списывали?» */
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';

@@ -14,7 +14,7 @@ import type { KnownTask } from './orderAboutTask.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
-import { isLooselyTaken, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { saidDirections, withoutBalances } from './spokenMovement.ts';
 import { hasBorrowed, hasEarned } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
@@ -37,7 +37,7 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const rules = isNewTasks ? [] : [movementLeftOut, sumLeftOut, debtLeftOut, goodsLeftOut, shareLeftOut];
+  const rules = isNewTasks ? [] : [movementLeftOut, debtLeftOut, sumLeftOut, goodsLeftOut, shareLeftOut];
   for (const rule of rules) {
     const left = rule(actions, told);
     if (left) return left;
@@ -115,14 +115,13 @@ const movement = (event_type: string, quantity_change: number, item: Asset, more
   payload: { event_type, quantity_change, asset_id: item.id, ...more, _to_confirm: true },
 });
 
-/** «Взяли у Марины в долг 2000» as money that has come, and that nobody has to give back. */
-function debtLeftOut([booked, ...others]: readonly ProposedAction[], told: Told): LeftOut | null {
-  const { event_type, quantity_change } = booked.payload;
-  const isIncome = others.length === 0 && event_type === 'received' && movesMoney(booked, told);
-  if (!isIncome || !hasBorrowed(told.text)) return null;
+/** «Взяли у Марины в долг 2000» as money that has come, and that nobody has to give back */
+function debtLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysAll(told.text, item.name));
-  if (!debt || more.length > 0 || debt.id === booked.payload.asset_id) return null;
-  return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', Number(quantity_change), debt, {}) };
+  const [amount, ...others] = sumsSaid(told);
+  const isRaised = JSON.stringify(actions).includes(debt?.id);
+  if (!hasBorrowed(told.text) || !debt || !amount || isRaised || more.length + others.length > 0) return null;
+  return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', amount, debt, {}) };
 }
 
 const FOR_PRICE = russian`\<за ${AMOUNT}`;
@@ -132,8 +131,7 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
   const { text, assets } = told;
   if (!actions.every((one) => movesMoney(one, told))) return null;
   const isSold = actions[0].payload.event_type === 'received' && hasEarned(text);
-  const isBought =
-    actions[0].payload.event_type !== 'received' && (saidDirections(text).includes('received') || isLooselyTaken(text));
+  const isBought = actions[0].payload.event_type !== 'received' && saidDirections(text).includes('received');
   if (!isSold && !isBought) return null;
   const money = spokenMoney(told);
   // «Чёрную фиору продала за 5200» with the note «Продажа оправы»

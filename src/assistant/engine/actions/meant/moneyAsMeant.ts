@@ -78,21 +78,20 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
   if (payer?.kind !== 'account' || (debt && isDebt(debt) && isSpokenOf(debt, heard))) return action;
   const owed = debtPaid(known, debt_name ?? (isDebt(debt) ? undefined : debt?.name));
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
-  const told = {
-    event_type: 'issued',
-    quantity_change,
-    asset_id: payer.id,
-    note: note ?? (debt ? undefined : debt_name),
-  };
-  return guessed(
-    moved(action, told),
-    debt ? `о долге «${debt.name}» человек не говорит. ${EXPENSE}` : `такого долга нет. ${EXPENSE}`,
+  const told = expense(
+    { ...action, payload: { quantity_change, note: note ?? (debt ? undefined : debt_name) } },
+    payer,
   );
+  return guessed(told, debt ? `о долге «${debt.name}» человек не говорит. ${EXPENSE}` : `такого долга нет. ${EXPENSE}`);
 }
 
 const OWED = russian`\<(?:долг|кредит|ипотек|рассроч|за[её]м|займ)`;
 const isSpokenOf = ({ name }: Asset, heard: string): boolean => says(heard, OWED) || listenTo(heard)(name).length > 0;
 
+const expense = (action: ProposedAction, { id: asset_id }: Asset): ProposedAction => {
+  const { quantity_change, target_location, note } = action.payload;
+  return moved(action, { event_type: 'issued', quantity_change, asset_id, target_location, note });
+};
 const EXPENSE = `Оплату, которая не гасит долг, записывай расходом со счёта: ${MOVE}, event_type issued`;
 
 /** The debt that is paid off from an account. A debt is paid in roubles only, and the application says so. */
@@ -108,23 +107,24 @@ function transfer(action: ProposedAction, from: Asset, to: Asset): ProposedActio
   return { ...action, type: 'TRANSFER_MONEY', payload };
 }
 
+/** «Сняла с карты 5000»: into the till, which nobody has to name. */
+const MOVES = russian`\<(?:сня|сни|пере|полож|отлож|закин|кин)`;
+
 function transferAsMeant(action: ProposedAction, told: Told): ProposedAction {
   const { from_asset_id, to_asset_id } = action.payload;
   const [from, to] = [from_asset_id, to_asset_id].map((id) => told.assets.find((item) => item.id === id));
-  if (from && !isDebt(from) && to_asset_id && !to) {
-    // «Дала Полине 4000» as a transfer to her
-    const { quantity_change, target_location, note } = action.payload;
-    const told = { event_type: 'issued', quantity_change, asset_id: from.id, target_location, note };
-    return guessed(moved(action, told), `у человека нет своего счёта: это ${MOVE}, event_type issued`);
+  // «Дала Полине 4000» as a transfer to her, «потратила 1500 из фонда на цветы» as one to «Наличные»
+  const isSpent = to
+    ? !says(told.text, MOVES) && !isSpokenOf(to, told.heard ?? told.text) && !told.money.named.includes(to)
+    : to_asset_id;
+  if (from && !isDebt(from) && !isDebt(to) && from !== to && isSpent) {
+    return guessed(
+      expense(action, from),
+      `${to ? `человек не называет «${to.name}»` : 'такого счёта нет'}. ${EXPENSE}`,
+    );
   }
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(action, to, from, told);
-  // «Потратила 1500 из фонда на цветы» as a transfer to «Наличные»
-  if (wasSpent(told.text, told.people) && !told.money.named.includes(to)) {
-    const { quantity_change, target_location, note } = action.payload;
-    const spent = { event_type: 'issued', quantity_change, asset_id: from.id, target_location, note };
-    return guessed(moved(action, spent), `человек не называет «${to.name}». ${EXPENSE}`);
-  }
   // «С карты в кошелёк» sent as a transfer from the wallet to the card
   const [leaves, stays] = [to, from].map((account) => leavesAccount(told.money, account));
   const isTheOtherWay = (leaves === true && stays !== true) || (stays === false && leaves !== false);
@@ -173,32 +173,24 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   if (source && target && source !== target && !isDebt(source)) {
     return isDebt(target) ? payment(action, target, source, known) : transfer(action, source, target);
   }
-  // «С карты списали 99»: money leaves, and nothing of it is broken.
-  if (payload.event_type === 'written_off' && !payload.note && leavesAccount(money, booked)) {
-    return moved(action, { ...payload, event_type: 'issued' });
-  }
-  // «2550 с карты» as a transfer to «Магазин», which is no account of ours
-  if (payload.event_type === 'transferred') {
+  // «2550 с карты» as a transfer to «Магазин», which is no account of ours, «с карты списали 99» as broken roubles
+  const isBroken = payload.event_type === 'written_off' && leavesAccount(money, booked);
+  if (payload.event_type === 'transferred' || isBroken) {
     return moved(action, { ...payload, event_type: ends[1] === booked ? 'received' : 'consumed' });
   }
+  // «Взяла из кассы 500 на такси, 200 вернула»
   const isTurned = (known.booked ?? []).some(
     (other) => other.payload.asset_id === booked.id && (other.payload.event_type === 'received') !== comesIn,
   );
-  const sum = sumOf(money, payload.quantity_change);
-  // «25 тысяч со Сбера и 5 из кассы»: each sum has its own account.
-  if (sum?.account && sum.account !== booked) {
-    const { id, name } = sum.account;
-    const told = { ...payload, asset_id: id, event_type: sum.leaves ? 'issued' : 'received' };
-    return guessed(moved(action, told), `asset_id: человек называет «${name}»`);
-  }
-  const told = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text, known.people));
-  const { leaves = told } = sum ?? {};
+  const leaves = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text, known.people));
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
   }
   const { category, counterparty, comment } = parseMoneyNote(payload.note);
-  const owed = comesIn ? undefined : debtPaid(known, payload.target_location ?? counterparty);
+  const owed = comesIn
+    ? undefined
+    : debtPaid(known, payload.target_location ?? (counterparty || (says(text, OWED) && comment)));
   // «Марине зарплату»: the model itself says that it is for something else.
   const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter((word) => !says(word, REPAYMENT));
   const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
@@ -214,7 +206,7 @@ function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAct
   if (isRaised && says(text, BORROWED)) return action;
   const given = accounts.filter((account) => endsOf(payload, told).includes(account));
   const [named = accounts] = [given, money.from, money.named].filter((those) => those.length > 0);
-  const isPaid = says(text, PAID) || (named !== accounts && !isRaised) || money.from.length > 0;
+  const isPaid = says(text, PAID) || money.from.length > 0;
   if (!isPaid) return moved(action, { ...payload, _to_confirm: true });
   return named.length === 1
     ? payment(action, debt, named[0], told)
@@ -231,13 +223,13 @@ const PURPOSE = russian`\<(?:за|на) (?<purpose>[а-яё]{3,20})`;
  * The debt that a payment pays off: «Рустаму 6000 из кассы» where we owe him, and not «Рустаму 500 на такси». Whoever
  * lends money pays nothing back.
  */
-function debtPaid({ assets, text, money }: Told, payee: unknown): Asset | undefined {
+function debtPaid({ assets, text }: Told, payee: unknown): Asset | undefined {
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
   const purposes = allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
   const isOwedTo = ({ name }: Asset) => {
     const whom = name.split(' ').slice(1);
-    const isForThat = purposes.every((word) => [name, ...money.named.map((one) => one.name)].some(isNamed(word)));
+    const isForThat = purposes.every((word) => isNamed(word)(name));
     // «Долг за ткань» is not paid by whoever buys some.
     const isPaid = isForThat && (purposes.length > 0 || !/^за$/i.test(whom[0]));
     return whom.length > 0 && isPaid && saysExactly(text, whom.join(' '));
@@ -253,72 +245,59 @@ const isNamed =
   (name: string): boolean =>
     name.split(' ').some((own) => isNameOf(word, own));
 
-/** «Наторговали картошки на 3400» as 3400 kilograms of them: a sum is no number of things, and moves an account. */
+/**
+ * «Наторговали картошки на 3400» as 3400 kilograms of them: a sum is no number of things, and moves an account. So does
+ * what comes out of the till and has no card: «из кассы 300 на скотч».
+ */
 export function sumAsMoney(action: ProposedAction, known: Known, proposed: readonly ProposedAction[]): Outcome {
-  const { event_type, quantity_change, asset_id, asset_name } = action.payload;
+  const { event_type, quantity_change, asset_id, asset_name, asset_kind, note, target_location } = action.payload;
   if (action.type !== MOVE) return [action];
-  const cards = asset_id
+  const [card] = asset_id
     ? known.assets.filter(({ id }) => id === asset_id)
     : findAssets(known.assets, trimText(asset_name));
+  if (isMoneyAccount(card)) return [countAsGoods(action, known)];
   const money = spokenMoney(known);
-  const sum = sumOf(money, quantity_change);
-  const counted = countAsGoods(action, cards[0], known);
-  if (counted) return [counted];
-  // «Из кассы 300 на скотч» as «Скотч» that comes out of the till: no goods lie there.
-  const till = endsOf(action.payload, known)[event_type === 'received' ? 1 : 0];
-  if (cards.length === 0 && till && (sum || Number(quantity_change) >= SMALLEST_SUM)) {
-    const { source_location: _, target_location: __, asset_name: ___, note = asset_name, ...told } = action.payload;
-    return [moved(action, { ...told, asset_id: till.id, note })];
-  }
-  if (cards.length === 0 || cards.some(isMoneyAccount) || !sum) return [action];
+  const till = card ? undefined : endsOf(action.payload, known)[event_type === 'received' ? 1 : 0];
+  const isSum = Number(quantity_change) >= SMALLEST_SUM && till;
+  const sum = sumOf(money, quantity_change) ?? (isSum ? { amount: Number(quantity_change) } : undefined);
+  if (!sum || (!card && asset_kind)) return [action];
 
-  const [{ name }] = cards;
+  const name = card?.name ?? asset_name;
   const hint = `${quantity_change} — это деньги, а не количество «${name}»: запиши движение счёта`;
   const isMoney = ({ payload }: ProposedAction) =>
     payload.quantity_change === quantity_change &&
     known.assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
   if (proposed.some(isMoney)) return { ask: '', hint };
-  const isIncome = money.to.length > 0 || hasEarned(known.text) || event_type === 'issued';
+  const isIncome = money.to.length > 0 || hasEarned(known.text) || event_type === (card ? 'issued' : 'received');
   const { leaves = money.from.length > 0 || !isIncome } = sum;
-  const account = accountMeant(money, sum, known.assets, !leaves);
+  const account = till ?? accountMeant(card ? money : { ...money, from: [], to: [] }, sum, known.assets, !leaves);
   if (typeof account === 'string') return { ask: account, hint };
-  const told = { event_type: leaves ? 'issued' : 'received', quantity_change: sum.amount };
-  return [guessed(moved(action, { ...told, asset_id: account.id, note: name }), hint)];
+  const told = { event_type: leaves ? 'issued' : 'received', quantity_change: sum.amount, asset_id: account.id };
+  return card
+    ? [guessed(moved(action, { ...told, note: name }), hint)]
+    : [moved(action, { ...told, target_location, note: note ?? name })];
 }
 
 /** «20 литров бензина» as 20 roubles out of the till. */
-function countAsGoods(
-  action: ProposedAction,
-  booked: Asset | undefined,
-  { text, assets }: Known,
-): ProposedAction | null {
+function countAsGoods(action: ProposedAction, { text, assets }: Known): ProposedAction {
   const { event_type, quantity_change } = action.payload;
   const unit = unitOfAmount(numeralsToDigits(text), Number(quantity_change));
-  if (!isMoneyAccount(booked) || unit === null || unit === 'шт') return null;
-  const [item] = recordsHeard(
-    assets.filter((one) => unitOfWord(one.unit ?? '') === unit),
-    text,
-  );
-  const told = { event_type, quantity_change, asset_id: item?.id };
-  const hint = `asset_id: ${quantity_change} ${unit} — это не деньги, а ${item?.id} «${item?.name}»`;
-  return item ? guessed(moved(action, told), hint) : null;
+  const kept = assets.filter((one) => unit !== 'шт' && unitOfWord(one.unit ?? '') === unit);
+  const [item] = unit ? recordsHeard(kept, text) : [];
+  if (!item) return action;
+  const hint = `asset_id: ${quantity_change} ${unit} — это не деньги, а ${item.id} «${item.name}»`;
+  return guessed(moved(action, { event_type, quantity_change, asset_id: item.id }), hint);
 }
 
 /** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */
 export function withTransfer(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
-  const booked = actions.filter(({ type }) => type === MOVE);
-  const accountOf = ({ payload }: ProposedAction) =>
-    assets.find((item) => item.id === payload.asset_id && isMoneyAccount(item) && !isDebt(item));
-  const [from, to] = booked.toSorted((one) => (one.payload.event_type === 'received' ? 1 : -1));
-  const [left, reached] = booked.length === 2 ? [accountOf(from), accountOf(to)] : [];
-  const isPair =
-    left &&
-    reached &&
-    left !== reached &&
-    from.payload.event_type !== 'received' &&
-    to.payload.event_type === 'received' &&
-    from.payload.quantity_change === to.payload.quantity_change;
-  return isPair
-    ? actions.filter((action) => action !== to).map((one) => (one === from ? transfer(from, left, reached) : one))
-    : [...actions];
+  const [from, to] = [false, true].map((isIn) =>
+    actions.filter(({ type, payload }) => type === MOVE && (payload.event_type === 'received') === isIn),
+  );
+  const [left, reached] = [from, to].map(([one, ...others]) =>
+    assets.find(({ id, kind }) => others.length === 0 && id === one?.payload.asset_id && kind === 'account'),
+  );
+  const isOneSum = from[0]?.payload.quantity_change === to[0]?.payload.quantity_change;
+  if (!left || !reached || left === reached || !isOneSum) return [...actions];
+  return actions.flatMap((one) => (one === to[0] ? [] : one === from[0] ? transfer(one, left, reached) : one));
 }

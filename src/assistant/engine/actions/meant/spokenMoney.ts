@@ -69,12 +69,12 @@ export function spokenMoney({ text, assets, speaker = '' }: Known): SpokenMoney 
   const inCash = paidBy.filter(({ name }) => says(name, CASH));
   // «Сняла с карты 6000 наличкой»
   const withdrawn = from.length > 0 && says(said, WITHDRAWN) ? inCash.filter((till) => !from.includes(till)) : [];
-  const spokenOf = [...new Set([...those(places), ...(inCash.length > 0 ? inCash : paidBy)])];
+  const spokenOf = [...new Set([...those(places), ...paidBy])];
   const heard = listenExactly(said);
   return {
     from,
     to: [...those(places.filter(({ leaves }) => leaves === false)), ...withdrawn],
-    named: spokenOf.length > 0 ? spokenOf : accounts.filter((account) => heard(calledFirst(account)).length > 0),
+    named: spokenOf.length > 0 ? spokenOf : accounts.filter((account) => heard(account.name).length > 0),
     sums: sumsIn(said, assets, placeOf),
   };
 }

@@ -3,28 +3,28 @@ import { peopleNamed } from './peopleNamed.ts';
 import { EARNED } from './spokenMoney.ts';
 
 export const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес`;
-export const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<долг (?:вырос|увелич)|\<взял[аи]? кредит`;
-const SPENT = russian`\<(?:за|о)плати|\<(?:за)?купи|\<отда(?:л|й)|\<потрати|\<взял|\<сня(?:л|т)|\<верну`;
+export const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<долг (?:[а-яё]{2,20} )?(?:вырос|увелич)|\<взял[аи]? кредит`;
 const SOLD = russian`${EARNED}`;
 const ARRIVED = russian`\<(?:упало|капнуло|прилетело|зачислили)\>|\<(?:взял|собрал|получил)[аи]? (?:со?|от)\>|\<(?:за|о|вы)?плати(?:л|т)[аи]? нам\>|\<нам (?:за|о|вы)?плати(?:л|т)`;
-const GONE = russian`^(?:я )?(?:отдал|(?:за|о)платил)а?\>|\<(?:по|ис)трати|\<ушл[оаи]\>`;
+const GONE = russian`^(?:я )?(?:отдал|(?:за|о)платил)а?\>|\<(?:по|ис)трати|\<(?:ушл|списал)[оаи]?\>`;
 
-const PRICED = russian`\<(?:выход(?:ит|ят)|сто(?:ит|ят)|обойд(?:е|у)тся|прос(?:ит|ят))\>`;
+const PRICED = russian`\<(?:выход(?:ит|ят)|сто(?:ит|ят)|обойд(?:е|у)тся|прос(?:ит|ят)|долж(?:ен|на|ны)|подорожал[аи]?)\>`;
+const BOUGHT = russian`\<(?:[а-яё]{1,4}плати|отда|верну|рассчита|купи|взя|переве)л`;
 
 /** «Решётки посчитала, 42 тысячи выходит»: nobody has paid anything yet. */
 export const isOnlyPriced = (text: string): boolean =>
-  says(text, PRICED) && ![PAID, SPENT, SOLD, ARRIVED, GONE].some((verb) => says(text, verb));
+  says(text, PRICED) && ![BOUGHT, SOLD, ARRIVED, GONE].some((verb) => says(text, verb));
 
 export const hasBorrowed = (text: string): boolean => says(text, BORROWED) && !says(text, PAID);
-export const hasEarned = (text: string): boolean => says(text, SOLD) && !says(text, SPENT);
+export const hasEarned = (text: string): boolean => says(text, SOLD);
 
 /** Whether money has gone; undefined where the words don't say it: «заплатили» may be our guests, or we. */
 export function wasSpent(text: string, people: readonly string[] = []): boolean | undefined {
   if (hasEarned(text) || says(text, ARRIVED) || othersPay(text, people)) return false;
-  return says(text, GONE) && !says(text, SOLD) ? true : undefined;
+  return says(text, GONE) ? true : undefined;
 }
 
-const GIVE = russian`^(?:(?:(?:от|пере|с)?да|(?:за|о|до|рас)?плати|(?:с|за|до)?кину|верну|переве|рассчита|остави)л|(?:в|при|за)?нес(?:л|$))(?<ending>[аои])?(?:с[яь])?$`;
+const GIVE = russian`^(?:(?:(?:от|пере|с)?да|(?:за|о|до|рас)?плати|(?:с|за|до)?кину|верну|переве|рассчита|остави|перечисли)л|(?:в|при|за)?нес(?:л|$))(?<ending>[аои])?(?:с[яь])?$`;
 /** How those are called who do so: «клиент отдал», «соседка отдала», «кафе отдало», «жильцы отдали». */
 const GIVERS: Record<string, RegExp> = {
   '': russian`(?:[^аеиоуыэюямй]|[^оеы]м)$`,
