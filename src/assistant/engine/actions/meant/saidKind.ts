@@ -65,8 +65,7 @@ const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction
 ];
 const REMIND = russian`\<напомн`;
 const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав|запиш|припиш|напиш)[а-яё]{0,5} (?:во?|ко?|под) |^[^:]{0,60}\<во? [^:]{3,60}: `;
-const UNDER = russian`^(?:за|на|при)пиши(?:те)? (?:ко?|под) `;
-const CHANGES = russian`\<(?:исправь|поправь|обнови|измени|поменяй|замени|дополни)(?:те)?\>`;
+const CHANGES = russian`\<(?:допиши|впиши|исправь|поправь|обнови|измени|поменяй|замени|дополни)(?:те)?\>`;
 const COLON = /:\s/;
 
 /** An order for one kind of record that was sent as one for another; null when the kind is right, or none was named. */
@@ -79,7 +78,7 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
   if (type === 'REMEMBER_FACT' && isWork)
     return { ask: 'Поставить задачу или просто запомнить?', hint: 'это задача со сроком: CREATE_TASK_DRAFT' };
   const order = ORDERS.find(({ said }) => says(text, said));
-  const isNote = ['CREATE_TASK_DRAFT', 'REMEMBER_FACT'].includes(type) || (says(text, UNDER) && payload.description);
+  const isNote = ['CREATE_TASK_DRAFT', 'REMEMBER_FACT'].includes(type);
   const written = isNote && order?.type !== type ? writtenInto(action, known) : null;
   if (written) return written;
   if (order && !callTypes.includes(order.type)) {
@@ -87,16 +86,15 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
     const hint = `человек просит именно об этом, вызови ${order.type}`;
     return [guessed(meant ? { ...action, type: order.type, payload: meant } : action, hint)];
   }
-  return order ? null : (editOfKind(action, known) ?? newInsteadOfName(action, known) ?? unaskedName(action, text));
+  return order ? null : (editOfKind(action, known) ?? unaskedName(action, text));
 }
 
 /** «Допиши в график смен» and «Запиши к вольеру 5: нужна сетка» as new tasks, while there are such records. */
 function writtenInto(action: ProposedAction, { text, documents = [], tasks }: KnownKinds): Outcome | null {
-  const isEdited = says(text, OBJECTS[0].said) && !says(text, INFINITIVE);
   const isInto = says(text, WRITES_INTO);
   const [object, ...words] = text.split(COLON);
   const isNamed = ({ title }: Titled) => saysExactly(text, title) || (words.length > 0 && saysHalf(object, title));
-  const named = isInto || says(text, CHANGES) ? documents.filter(isNamed) : isEdited ? documents : [];
+  const named = isInto || says(text, CHANGES) ? documents.filter(isNamed) : [];
   const document = bestOf(named, listenToTitles(text));
   if (document) {
     return {
@@ -124,12 +122,17 @@ function bestOf(rows: readonly (Named | Titled)[], heard: (name: string) => stri
   return best.words === next?.words ? { ...best.row, tied: next.row } : best.row;
 }
 
-/** «Документ с меню назови иначе» as a new name of the task «Составить меню». */
+const RENAME = russian`\<(?:переименуй|назови)(?:те)?\>`;
+
+/** «Документ с меню назови иначе» as a new name of the task «Составить меню», or as something new. */
 function editOfKind({ type, payload, ...action }: ProposedAction, known: KnownKinds): Outcome | null {
-  const kind = OBJECTS.find(({ said }) => says(known.text, said));
+  const edits = type.replace('CREATE', 'UPDATE');
+  const isNew = edits !== type && says(known.text, RENAME) && !known.callTypes?.includes(edits);
+  const kind = OBJECTS.find((one) => (isNew && one.type === edits) || says(known.text, one.said));
   const changed = Object.keys(payload).filter((key) => !NAMES_RECORD.test(key) && !key.startsWith('_'));
   const changesWords = changed.length > 0 && changed.every((key) => WORDS.includes(key));
-  if (!kind || kind.type === type || !OBJECTS.some((other) => other.type === type) || !changesWords) return null;
+  const isEdit = changesWords && OBJECTS.some((other) => other.type === type);
+  if (!kind || kind.type === type || !(isNew || isEdit)) return null;
 
   const name = trimText(payload.title ?? payload.name);
   const text = trimText(payload.content ?? payload.description);
@@ -142,28 +145,13 @@ function editOfKind({ type, payload, ...action }: ProposedAction, known: KnownKi
   return [guessed({ ...action, type: kind.type, payload: edit }, `${hint}, ${best.id} «${best.name}»`)];
 }
 
-const RENAME = russian`\<(?:переименуй|назови)(?:те)?\>`;
-
-/** «Открытки переименуй в «Открытки с лисой»» as something new. */
-function newInsteadOfName(action: ProposedAction, known: KnownKinds): Outcome | null {
-  const type = action.type.replace('CREATE', 'UPDATE');
-  const kind = KINDS.find((one) => one.type === type && type !== action.type);
-  if (!kind || !says(known.text, RENAME) || known.callTypes?.includes(type)) return null;
-  const name = trimText(action.payload[kind.name]);
-  const best = bestOf(known[kind.rows] ?? [], listenToTitles(known.text.replace(name, '')));
-  if (!best || best.tied) return null;
-  const payload = { id: best.id, [kind.name]: name };
-  return [guessed({ ...action, type, payload }, `человек просит переименовать ${best.id} «${best.name}»`)];
-}
-
 /** «Впиши очки при резке» as the new name of the document: a name changes only if somebody asks for another one. */
 function unaskedName(action: ProposedAction, text: string): Outcome | null {
   const kind = KINDS.find(({ type }) => type === action.type);
   const { [kind?.name ?? '']: name, ...others } = action.payload;
   if (!kind || !name || says(text, RENAMES) || wordsInstead(text, '') !== null) return null;
-  if (others.content) return [{ ...action, payload: others }];
   const isText = kind.rows === 'documents';
-  const payload = isText ? { ...others, content: name } : action.payload;
+  const payload = isText ? { content: name, ...others } : action.payload;
   const hint = `${kind.name} меняют, только если просят переименовать. ${isText ? 'Что вписать, пиши в content' : 'Новое дело — CREATE_TASK_DRAFT'}`;
   return [guessed({ ...action, payload }, hint)];
 }
