@@ -112,9 +112,8 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   // «Там литр остался»
   const isSaidTotal = !isTotal || says(text, SAID_UNIT);
   const isOne = given === 1 && isPiece && isSaidTotal && (now.length === 0 || !isOnlyCall);
-  const isChanged = isTotal && [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
-  const isDerived =
-    isChanged || (!isTotal && (isShare(given, text, now) || follows(given, now) || isLeft(given, held, now, text)));
+  const isChanged = [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
+  const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
   if (isOne || isDerived || amountsIn(said.heard ?? said.text).includes(given)) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
@@ -182,7 +181,6 @@ function countOf(
   isOnlyCall: boolean,
   now: readonly number[],
 ): number | null {
-  if (now.includes(given * 1000) && !now.includes(given)) return given * 1000;
   // «Ещё одну гирлянду за 900» as 900 of them
   const isPrice = item && !isMoneyAccount(item) && spokenMoney(said).sums.some(({ amount }) => amount === given);
   if (isPrice && now.length === 1 && now[0] !== given) return now[0];
@@ -204,13 +202,14 @@ function countOf(
   const isSize = amountsIn(said.text).includes(given) && (!item || saidAmounts(item.name).includes(given));
   if (isSize && now.every((amount) => amount === 1) && !(item && saysSeveral(text, item))) return 1;
   const isKnown =
-    isShare(given, said.text, now) ||
+    isExplained(given, held, now, text) ||
     isInThousands(given, item, now) ||
-    follows(given, now) ||
-    isLeft(given, held, now, text) ||
     (amountsIn(said.heard ?? '').includes(given) && !amountsIn(said.text).includes(given));
   return told && others.length === 0 && !isKnown ? told : null;
 }
+
+const isExplained = (given: number, held: number, now: readonly number[], text: string): boolean =>
+  isShare(given, text, now) || follows(given, now) || isLeft(given, held, now, text);
 
 const HALF = russian`\<половин`;
 

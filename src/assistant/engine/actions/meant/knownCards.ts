@@ -17,7 +17,7 @@ import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
 import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
-import { kindsAsWell, tellingWords } from './whichKind.ts';
+import { ANY_KIND, kindsAsWell, tellingWords } from './whichKind.ts';
 
 export interface KnownStock {
   text: string;
@@ -84,7 +84,7 @@ function existingInstead(action: ProposedAction, proposed: readonly ProposedActi
   const { name, quantity } = action.payload;
   if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
   const cards = existingCards(action, stock);
-  if (cards.length === 0) return knownByPartOfName(action, proposed, stock) ?? likeExisting(action, stock);
+  if (cards.length === 0) return likeExisting(action, proposed, stock);
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
   const isReceived = spokenDirection(stock.text) === 'received';
   // «Напечатали 20 магнитов», «дала хлеб в долг на 1200»
@@ -99,36 +99,35 @@ function existingInstead(action: ProposedAction, proposed: readonly ProposedActi
   return withCard({ ...action, type: MOVE, payload: movement }, [], stock);
 }
 
-/** «Привезли рабизин» as a new card, while there is «Вакцина Рабизин»: a receipt there, once the person agrees. */
-function knownByPartOfName(
-  action: ProposedAction,
-  proposed: readonly ProposedAction[],
-  stock: KnownStock,
-): Outcome | null {
-  const { name, quantity, section_name } = action.payload;
-  const isReceipt = Boolean(quantity) && spokenDirection(stock.text) === 'received';
-  const isMoved = proposed.some((other) => isMovement(other) && isMadeBy(other, action));
-  const goods = stock.assets.filter((card) => !isMoneyAccount(card) && card.status !== 'written_off');
-  if (!isReceipt || isMoved || findAssets(goods, trimText(name)).length === 0) return null;
-  const movement = { event_type: 'received', quantity_change: quantity, asset_name: name, _to_confirm: true };
-  const payload = section_name ? { ...movement, target_location: section_name } : movement;
-  return withCard({ ...action, type: MOVE, payload }, [], { ...stock, assets: goods });
-}
-
 const ORDERS_CARD = russian`\<(?:заве(?:д|ст)|созда|добав|внес|нов(?:ый|ая|ое|ые|ую|ых)\>|позици|карточк|накладн|не было)`;
 
-/** «Тираж кита приехал» as a new card, while there is «Кит Тимоша»: nobody has asked for one. */
-function likeExisting(action: ProposedAction, stock: KnownStock): Outcome {
+/** «Привезли рабизин» and «тираж кита приехал» as new cards, while there are «Вакцина Рабизин» and «Кит Тимоша». */
+function likeExisting(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
+  const { quantity, section_name, asset_kind } = action.payload;
   const name = trimText(action.payload.name);
-  const heard = listenExactly(name);
-  const [like, ...others] = goodsLike(name, false, stock).filter((card) => heard(card.name.split(' ')[0]).length > 0);
-  if (!like || isMoneyCard(action) || says(stock.text, ORDERS_CARD)) return [action];
-  if (name.split(' ').some((word) => isKind(word) && listenTo(word)(like.name).length === 0)) return [action];
-  const listed = [like, ...others].map((card) => `${card.id} «${card.name}»`).join(', ');
+  const assets = goodsIn(stock);
+  const isNamed = findAssets(assets, name).length > 0;
+  const isReceived = Boolean(quantity) && spokenDirection(stock.text) === 'received';
+  const isMoved = proposed.some((other) => isMovement(other) && isMadeBy(other, action));
+  if (isNamed && isReceived && !isMoved) {
+    const movement = { event_type: 'received', quantity_change: quantity, asset_name: name, _to_confirm: true };
+    const payload = section_name ? { ...movement, target_location: section_name } : movement;
+    return withCard({ ...action, type: MOVE, payload }, [], { ...stock, assets });
+  }
+  const isMoney = asset_kind === 'cash' || asset_kind === 'debt';
+  const like = isNamed || isMoved || isMoney || says(stock.text, ORDERS_CARD) ? [] : sameNoun(name, stock);
+  if (like.length === 0) return [action];
+  const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
   return [guessed(action, `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`)];
 }
 
-const isMoneyCard = ({ payload }: ProposedAction): boolean => ['cash', 'debt'].includes(trimText(payload.asset_kind));
+/** «Куртки мужские» are another kind than «Куртки детские». */
+function sameNoun(name: string, stock: KnownStock): Asset[] {
+  const heard = listenExactly(name);
+  const isOther = (card: Asset) =>
+    name.split(' ').some((word) => (isKind(word) || /^\d/.test(word)) && listenTo(word)(card.name).length === 0);
+  return goodsLike(name, false, stock).filter((card) => heard(card.name.split(' ')[0]).length > 0 && !isOther(card));
+}
 
 /** «Гречки мешок» */
 const withoutUnits = (name: string): string =>
@@ -230,11 +229,13 @@ function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): 
   ];
 }
 
+const goodsIn = ({ assets }: KnownStock): Asset[] =>
+  assets.filter((card) => !isMoneyAccount(card) && card.status !== 'written_off');
+
 /** «Картошка» may be «Картофель». What has come may also be new, unless the whole name was said. */
-function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asset[] {
-  const goods = assets.filter((card) => !isMoneyAccount(card) && card.status !== 'written_off');
+function goodsLike(name: string, isWhole: boolean, stock: KnownStock): Asset[] {
   const heard = listenTo(name);
-  const shared = goods.map((card) => ({ card, words: heard(card.name).length }));
+  const shared = goodsIn(stock).map((card) => ({ card, words: heard(card.name).length }));
   const most = Math.max(1, ...shared.map(({ words }) => words));
   return shared
     .filter(({ card, words }) => words === most && (!isWhole || words === itemStems(card).split(' ').length))
@@ -243,10 +244,9 @@ function goodsLike(name: string, isWhole: boolean, { assets }: KnownStock): Asse
 
 const KIND = /(?:[ыио]й|[аяоеыи]я|[оеыи]е|[уюя]ю|[ыи]х|[ое]го|[ое]му|[ыи]м)$/;
 
-const ANY_KIND = /^(?:котор|нов|друг|остальн|последн|обычн)/;
-
+/** «Обычное молоко» is the one that the speaker means. */
 const isKind = (word: string): boolean =>
-  (word.length >= 5 && KIND.test(word.toLowerCase()) && !ANY_KIND.test(word.toLowerCase())) ||
+  (word.length >= 5 && KIND.test(word.toLowerCase()) && !ANY_KIND.test(word.toLowerCase()) && !/^обычн/i.test(word)) ||
   /^\d+[а-яa-z]{1,2}$/i.test(word);
 
 /** «Мужские куртки» and «УЗО 63А» are no «Куртки детские» and no «УЗО 40А»: the word beside the name that it lacks. */
@@ -264,8 +264,8 @@ function otherKindSaid(card: Asset, text: string): string | null {
   return other ? `${words[noun]} ${other}` : null;
 }
 
-const kinOf = (card: Asset, { assets }: KnownStock): Asset[] =>
-  assets.filter((item) => itemStems(item).split(' ')[0] === itemStems(card).split(' ')[0] && !isMoneyAccount(item));
+const kinOf = (card: Asset, stock: KnownStock): Asset[] =>
+  goodsIn(stock).filter((item) => itemStems(item).split(' ')[0] === itemStems(card).split(' ')[0]);
 
 const LARGE = russian`\<(?:больш|крупн)`;
 const SMALL = russian`\<(?:мал(?:еньк|ый|ая|ую|ые|ых|ого|ой)|мелк)`;

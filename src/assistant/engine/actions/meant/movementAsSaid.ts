@@ -1,6 +1,6 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { listenExactly, listenTo } from './heard.ts';
@@ -12,10 +12,8 @@ import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
 const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
-const PLACE = russian`\<(?:на|во?|для|ко?) [а-яё]{3,30}`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
 
-const OTHERWISE = russian`^[\s,]{0,3}а [^\d]{0,200}[а-яё]{3,20}л[аои]?\>`;
 const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
 const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,3}вернула?\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
 
@@ -71,12 +69,6 @@ export function movementAsSaid(
     told.every((one) => isIncoming(one) !== isIncoming(event_type)) &&
     !(isFromShelf && event_type === 'issued');
   const elsewhere = saidDirections(message.replace(stock.text, ' '));
-  // «Паштет привезли, а лежанку вернули»: «а» tells of something else than the clause before.
-  const isContrast =
-    told.length === 0 &&
-    says(stock.text, OTHERWISE) &&
-    elsewhere.some((one) => isIncoming(one) === isIncoming(event_type));
-  if (isContrast) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
   // «Вика привезла» names who has brought the goods, and not where they went.
   const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text);
   const leaves = place !== '' && !isGiver;
@@ -89,9 +81,7 @@ export function movementAsSaid(
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
   // «Лопнули, выкинула» as an issue to «Мусор»
-  const isSaidPlace = allMatches(message, PLACE).some(([words]) => listenTo(words)(place).length > 0);
-  const isReceived =
-    peopleNamed(message, stock.people ?? []).includes(place) || (isSaidPlace && saidDirections(place).length === 0);
+  const isReceived = peopleNamed(message, stock.people ?? []).includes(place);
   const isOut = event_type === 'issued' || event_type === 'consumed';
   if (told.length === 1 && direction === 'written_off' && isOut && !isReceived) {
     return turned(movement, direction);

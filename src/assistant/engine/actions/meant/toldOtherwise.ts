@@ -33,8 +33,12 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   const card = assets.find(({ id }) => id === (payload.asset_id ?? payload.entity_id ?? payload.id));
   const quantity = isMovement ? payload.quantity_change : payload.quantity;
   if (!card) return null;
+  // «Заказали 200»
+  const isOrdered = payload.event_type === 'received' && !isMoneyAccount(card) && says(text, ORDERED);
   // «Воск заканчивается, надо купить» as the status of the wax
-  const isPlanned = isStillToCome(text) && (isMovement || Boolean(payload.status ?? payload.proposed_status));
+  const isPlanned =
+    (isOrdered && saidDirections(text).length === 0) ||
+    (isStillToCome(text) && (isMovement || Boolean(payload.status ?? payload.proposed_status)));
   if (typeof quantity !== 'number') return isPlanned ? stillToCome(card) : null;
 
   const correction = numeralsToDigits(text).match(NOT_BUT)?.groups;
@@ -86,7 +90,7 @@ function changeOfLast(
   if (!last || !event || before.length > 0) return null;
   const { event_type = last.payload.event_type, asset_id, target_location } = action.payload;
   const isSameWay = event_type === last.payload.event_type;
-  if (!isSameWay && card.id === event.asset_id && beginsTakingBack(text)) {
+  if (!isSameWay && card.id === event.asset_id && beginsTakingBack(text) && !says(text, BROUGHT_BACK)) {
     const hint = 'человек отменяет прошлую операцию, обратной не было';
     return [guessed({ ...action, type: 'DELETE_INVENTORY_EVENT_DRAFT', payload: { id: event.id } }, hint)];
   }
@@ -107,6 +111,9 @@ const stillToCome = ({ name }: Asset): Outcome => ({
   hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
 });
 
+const ORDERED = russian`\<(?:до)?заказал`;
+/** «Нет, он уже вернул 4» */
+const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
@@ -114,11 +121,8 @@ const SAID_UNIT = russian`\<${UNIT_WORD}`;
 const BEFORE = russian`\<был[оаи]? ${AMOUNT}`;
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
-const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<буд(?:ет|ут) (?:во?|через|завтра|послезавтра|к)\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
+const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
-
-/** What was only ordered has not come. */
-const ORDERED = russian`\<(?:до)?заказал`;
 
 const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 
@@ -128,5 +132,4 @@ export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 export const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
-  (saidDirections(text).length === 0 &&
-    (says(text, ORDERED) || (!tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)))));
+  (saidDirections(text).length === 0 && !tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)));

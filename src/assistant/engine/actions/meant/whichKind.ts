@@ -26,6 +26,9 @@ function wordsSaid(part: string, moved: unknown): string[] {
   return tellingWords(words.filter((_, at) => at !== count).join(' '));
 }
 
+/** «Новых полотенец», «шприцов, которые» */
+export const ANY_KIND = /^(?:котор|нов|друг|остальн|последн)/;
+
 export interface Kinds {
   /** The other kinds that the words name as well as this one: «20 тетрадей» are in squares or in lines. */
   alike: Asset[];
@@ -75,7 +78,14 @@ export function kindsAsWell(
   );
   const isUsual = (stem?: string) => {
     const word = written.get(stem ?? '') ?? '';
-    return !word || own.includes(stem ?? '') || unitOfWord(word) !== null || tellsOfDeed(word) || isPerson(word);
+    return (
+      !word ||
+      ANY_KIND.test(word) ||
+      own.includes(stem ?? '') ||
+      unitOfWord(word) !== null ||
+      tellsOfDeed(word) ||
+      isPerson(word)
+    );
   };
   const isBeside = said.some((word, at) => own.includes(word) && ![said[at - 1], said[at + 1]].every(isUsual));
   // «Дай Олегу шприцы», «двойки»

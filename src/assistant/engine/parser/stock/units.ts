@@ -64,7 +64,7 @@ const CONVERTED: Record<string, Record<string, number>> = {
 const counted = (amount: number, unit: string): string => ` ${String(roundQuantity(amount)).replace('.', ',')} ${unit}`;
 
 const PACKED = russian`\<${amountPattern('packs')} (?<pack>[а-яё]{3,12})(?: [а-яё]{3,20}){0,2} по (?:${amountPattern('each')} ?)?(?<unit>${UNIT_WORD})?(?! ?(?:₽|р\>|руб))`;
-const PACK_OF_PIECES = russian`^(?:пач|упак|короб|ящик|блок)`;
+const PACK_OF_PIECES = russian`^(?:пач|упак|короб|ящик|блок|поддон|пал{1,2}ет|связ)`;
 /** No pack holds more kilograms or litres: it is a price. */
 const LARGEST_PACK = 200;
 
