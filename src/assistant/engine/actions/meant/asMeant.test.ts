@@ -549,6 +549,13 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     { id: 'wash', status: 'done', _to_confirm: true },
   ],
   [
+    'Запиши к печи: половину починили',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'done', description: 'Половину починили' },
+    'ADD_TASK_COMMENT',
+    { id: 'oven', content: 'Половину починили', _to_confirm: true },
+  ],
+  [
     'В рецепт хлеба впиши тмин',
     'UPDATE_DOCUMENT_DRAFT',
     { id: 'recipe', title: 'Тмин' },

@@ -65,6 +65,8 @@ const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction
 ];
 const REMIND = russian`\<напомн`;
 const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав|запиш|припиш|напиш)[а-яё]{0,5} (?:во?|ко?|под) |^[^:]{0,60}\<во? [^:]{3,60}: `;
+/** «Запиши к забору: досок не хватило» */
+const UNDER = russian`^(?:за|на|при)пиши(?:те)? (?:ко?|под) [^:]{3,40}: `;
 const CHANGES = russian`\<(?:допиши|впиши|исправь|поправь|обнови|измени|поменяй|замени|дополни)(?:те)?\>`;
 const COLON = /:\s/;
 
@@ -77,7 +79,8 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
     says(text, REMIND) || (saysWhen(text) && says(numeralsToDigits(text), INFINITIVE) && !says(text, REMEMBER));
   if (type === 'REMEMBER_FACT' && isWork)
     return { ask: 'Поставить задачу или просто запомнить?', hint: 'это задача со сроком: CREATE_TASK_DRAFT' };
-  const order = ORDERS.find(({ said }) => says(text, said));
+  const isUnder = type === 'UPDATE_TASK_DRAFT' && says(text, UNDER);
+  const order = ORDERS.find((one) => says(text, one.said) || (isUnder && one.type === 'ADD_TASK_COMMENT'));
   const isNote = ['CREATE_TASK_DRAFT', 'REMEMBER_FACT'].includes(type);
   const written = isNote && order?.type !== type ? writtenInto(action, known) : null;
   if (written) return written;
