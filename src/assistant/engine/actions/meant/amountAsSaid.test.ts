@@ -75,6 +75,12 @@ test.each([
 });
 
 test.each([
+  [
+    'Риса пришло 10, а не 12',
+    moved('received', 'rice', 10),
+    'UPDATE_INVENTORY_EVENT_DRAFT',
+    { id: 'last', quantity_change: 10 },
+  ],
   ['Ошиблась, 15', moved('received', 'oil', 15), 'UPDATE_INVENTORY_EVENT_DRAFT', { id: 'last', quantity_change: 15 }],
   ['Не, отмени, завтра привезут', moved('issued', 'rice', 12), 'DELETE_INVENTORY_EVENT_DRAFT', { id: 'last' }],
 ])('after a receipt «%s» changes that one', (text, sent, type, payload) => {

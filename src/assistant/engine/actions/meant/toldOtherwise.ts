@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -41,7 +41,7 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
     (isStillToCome(text) && (isMovement || Boolean(payload.status ?? payload.proposed_status)));
   if (typeof quantity !== 'number') return isPlanned ? stillToCome(card) : null;
 
-  const correction = numeralsToDigits(text).match(NOT_BUT)?.groups;
+  const correction = firstMatch(numeralsToDigits(text), [NOT_BUT, BUT_NOT])?.groups;
   const corrected = events.find(
     ({ asset_id, quantity_change }) =>
       asset_id === card.id && Number(quantity_change) === readAmount(correction?.wrong) && correction !== undefined,
@@ -119,6 +119,7 @@ const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Было 20, стало 14» */
 const BEFORE = russian`\<был[оаи]? ${AMOUNT}`;
+const BUT_NOT = russian`\<${amountPattern('right')}[^\d]{0,20} а не ${amountPattern('wrong')}`;
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
