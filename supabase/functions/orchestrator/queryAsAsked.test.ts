@@ -51,6 +51,7 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ['Что просрочено?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: null }],
   ['Какие у меня задачи?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: 'Анна' }],
   ['Что у Марата?', { ...TASKS, search: 'Марат' }, { assignee_id: 'marat', search: null }],
+  ['Что у Марата?', { ...TASKS, search: 'Марат', assignee_name: 'Марат' }, { assignee_name: 'Марат', search: null }],
   ['Кто чинит подъёмник?', { ...TASKS, search: 'чинит подъемник' }, { search: 'Починить подъёмник' }],
   ['Сколько болтов на 60?', { ...STOCK, search: 'болтов 60' }, { operation: 'sum', search: 'Болт 10х60' }],
   ['Сколько масла на стеллаже?', { ...STOCK, search: 'масло' }, { operation: 'list', search: 'Масло 5w40' }],

@@ -54,9 +54,8 @@ function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPaylo
   const meant = people.filter(({ full_name }) => search && isNameOf(String(search), full_name));
   const heard = listenTo(String(search ?? ''));
   const isTitle = tasks.some(({ title }) => heard(title).length > 0);
-  return meant.length === 1 && !isTitle && !assignee_id && !assignee_name
-    ? { ...query, search: null, assignee_id: meant[0].id }
-    : query;
+  if (meant.length !== 1 || isTitle) return query;
+  return { ...query, search: null, ...(!assignee_id && !assignee_name && { assignee_id: meant[0].id }) };
 }
 
 /** What a question about goods or money names. */
