@@ -709,8 +709,8 @@ test.each<[text: string, calls: ReturnType<typeof moved>[], meant: string | [typ
     'Привезли 12 пакетов за 540',
     [moved('received', 'bag', 540)],
     [
-      ['received', 12],
       ['issued', 540],
+      ['received', 12],
     ],
   ],
   ['Вера взяла подарочные пакеты', [moved('issued', 'bag', 1)], 'Какое количество'],

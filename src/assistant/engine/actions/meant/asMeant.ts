@@ -16,7 +16,7 @@ import { isRecordingAction } from '../actionTypes.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
-import { amountAsSaid, amountsFor, amountsIn, countsIn, saysOne, severalAsOne } from './amountAsSaid.ts';
+import { amountAsSaid, amountsFor, amountsIn, saysOne, severalAsOne } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { BORDER, type TellApart, tellApart } from './clauses.ts';
 import { completedTask, taskJustMade } from './completedTask.ts';
@@ -94,13 +94,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const team = { text, heard, people, speaker, members, tasks: records.tasks, isOnlyCall };
   const booked = commentsFirst(withoutTotals(proposed, records.assets)).flatMap((action): Outcome[] => {
     if (hasPictures) return [[action]];
-    const card = records.assets.find(({ id }) => id === action.payload.asset_id);
-    const counts = card && !isMoneyAccount(card) ? countsIn(about(card.name)?.clause ?? text, card, records) : [];
-    const isTaken = proposed.some(
-      ({ payload }) => payload.asset_id === card?.id && counts.includes(Number(payload.quantity_change)),
-    );
-    // «Привезли 20 банок за 2600» as 2600 of them: they have a number of their own, and no call holds it.
-    const sum = counts.length > 0 && !isTaken ? [action] : sumAsMoney(action, records, proposed);
+    const sum = sumAsMoney(action, records, proposed);
     if (isDoubt(sum) || sum[0] !== action) return [sum];
     const name = records.tasks.find(({ id }) => id === action.payload.id)?.title;
     const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name }), team);

@@ -201,7 +201,7 @@ const toBuy = (name: string): Doubt => ({
 /** Goods that nobody has entered yet: what has come becomes a card with that quantity, once the person agrees. */
 function unknownGoods(action: ProposedAction, name: string, stock: KnownStock): Outcome {
   const { payload } = action;
-  if (inventoryToolName(payload).startsWith('money.')) return unknownAccount(action, stock);
+  if (inventoryToolName(payload).startsWith('money.')) return unknownDebt(action, stock);
   const like = goodsLike(name, payload.event_type === 'received', stock);
   const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
   const hint = `позиции «${name}» нет${listed && `, похожи: ${listed}`}`;
@@ -288,25 +288,12 @@ function otherKindHint(card: Asset, said: string, kin: readonly Asset[]): string
   return `это «${card.name}», а человек говорит «${said}»${listed && `. Есть и ${listed}`}`;
 }
 
-/** «Наличные» is no account's name, and a movement without an account would only fail. */
-function unknownAccount(action: ProposedAction, { assets, text }: KnownStock): Outcome {
-  const { asset_kind, event_type, asset_name, note } = action.payload;
-  const accounts = assets.filter((account) => isMoneyAccount(account) && isDebt(account) === (asset_kind === 'debt'));
-  if (accounts.length === 0) return [action];
-  const heard = listenTo(text);
-  const [said, ...others] = accounts.filter(({ name }) => heard(name).length > 0);
-  // «За место на ярмарке из выручки» sent as an account «Место на ярмарке»
-  if (said && others.length === 0) {
-    const named = { asset_id: said.id, asset_name: said.name, note: trimText(note) || asset_name };
-    return [{ ...action, payload: { ...action.payload, ...named } }];
-  }
-  const question =
-    asset_kind === 'debt' ? 'Какой долг' : event_type === 'received' ? 'На какой счёт' : 'С какого счёта';
-  const listed = accounts.map(({ id, name }) => `${id} «${name}»`).join(', ');
-  return {
-    ask: `${question}: ${accounts.map(({ name }) => name).join(', ')}?`,
-    hint: `такого счёта нет, есть ${listed}`,
-  };
+/** A payment to a debt that nobody has entered would only fail. */
+function unknownDebt(action: ProposedAction, { assets }: KnownStock): Outcome {
+  const debts = action.payload.asset_kind === 'debt' ? assets.filter(isDebt) : [];
+  const listed = debts.map(({ id, name }) => `${id} «${name}»`).join(', ');
+  const question = `Какой долг: ${debts.map(({ name }) => name).join(', ')}?`;
+  return debts.length > 0 ? { ask: question, hint: `такого долга нет, есть ${listed}` } : [action];
 }
 
 /** Of several cards of one name a model takes any: the one is meant whose shelf was said. */

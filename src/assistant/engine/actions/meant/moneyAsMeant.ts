@@ -9,6 +9,7 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
+import { inventoryToolName } from '../inventoryToolName.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, recordsHeard, saysExactly } from './heard.ts';
@@ -258,12 +259,15 @@ export function sumAsMoney(action: ProposedAction, known: Known, proposed: reado
   if (isMoneyAccount(card)) return [countAsGoods(action, known)];
   const money = spokenMoney(known);
   const till = card ? undefined : endsOf(action.payload, known)[event_type === 'received' ? 1 : 0];
-  const isSum = Number(quantity_change) >= SMALLEST_SUM && till;
+  const isSum =
+    !card &&
+    (inventoryToolName(action.payload).startsWith('money.') || (till && Number(quantity_change) >= SMALLEST_SUM));
   const sum = sumOf(money, quantity_change) ?? (isSum ? { amount: Number(quantity_change) } : undefined);
-  if (!sum || (!card && asset_kind)) return [action];
+  const accounts = known.assets.filter(({ kind }) => kind === 'account');
+  if (!sum || asset_kind === 'debt' || accounts.length === 0) return [action];
 
   const name = card?.name ?? asset_name;
-  const hint = `${quantity_change} — это деньги, а не количество «${name}»: запиши движение счёта`;
+  const hint = `${quantity_change} — это деньги, а не количество «${name}»: запиши движение счёта: ${accounts.map((one) => `${one.id} «${one.name}»`).join(', ')}`;
   const isMoney = ({ payload }: ProposedAction) =>
     payload.quantity_change === quantity_change &&
     known.assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
