@@ -127,7 +127,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'За день наторговали 23 400, всё в кассе',
     answers: call(['UPDATE_ASSET_DRAFT', item('Касса', { quantity: 23_400 })]),
-    reads: /всего теперь 23400, или столько пришло\?/,
+    rows: { '+received Касса': { amount: 23_400 }, Касса: { quantity: 77_400 } },
   },
   {
     said: 'Снегоход не заводится, пусть Никита посмотрит во вторник',

@@ -380,7 +380,7 @@ const SLIPS: RequestCase[] = [
       MOVE,
       { event_type: 'income', quantity_change: '2300 руб.', asset_name: 'Наличные', asset_kind: 'money' },
     ]),
-    reads: /На какой счёт: .*Касса/,
+    rows: { '+received Касса': { amount: 2300 }, Касса: { quantity: 29_800 } },
   },
   {
     said: 'Отмени выдачу бинтов Ире',
