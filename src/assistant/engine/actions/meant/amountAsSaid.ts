@@ -147,7 +147,7 @@ export const severalAsOne = ({ payload }: ProposedAction, card: Asset, text: str
   payload.quantity_change === 1 && saysSeveral(text, card) ? notSaid(1, 'quantity_change') : null;
 
 /** How many things the words name: what was paid counts none. */
-export function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
+function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
   const sums = spokenMoney(said).sums.flatMap(({ amount, each = amount }) => [amount, each]);
   return amountsFor(text, [item], given).filter((amount) => !sums.includes(amount));
 }
