@@ -535,6 +535,27 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     { id: 'wash', due_date: '2027-01-12T07:00:00.000Z' },
   ],
   [
+    'Роме завтра забрать ключи у мастера',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', assignee_name: 'Роман Ким', due_date: '2026-12-29' },
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', assignee_name: 'Роман Ким', due_date: '2026-12-29', _to_confirm: true },
+  ],
+  [
+    'Подносы в химчистку пусть Рома везёт',
+    'CREATE_TASK_DRAFT',
+    { title: 'Сдать подносы в химчистку', assignee_name: 'Роман Ким' },
+    'UPDATE_TASK_DRAFT',
+    { id: 'wash', assignee_name: 'Роман Ким', _to_confirm: true },
+  ],
+  [
+    'Вере вымыть окна, Роме разобрать шкаф',
+    'CREATE_TASK_DRAFT',
+    { title: 'Вымыть окна, разобрать шкаф', assignee_name: 'Вера, Роман' },
+    'CREATE_TASK_DRAFT',
+    { title: 'Вымыть окна, разобрать шкаф', assignee_name: 'Вера, Роман', _to_confirm: true },
+  ],
+  [
     'Напомни мне отдать Вере ключи',
     'CREATE_TASK_DRAFT',
     { title: 'Отдать Вере ключи', assignee_name: 'Вера' },

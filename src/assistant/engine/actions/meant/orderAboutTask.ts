@@ -6,7 +6,7 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
-import { isSameThing, isSameWork, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { isSameObject, isSameThing, isSameWork, lettersOf, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 export interface KnownTask {
@@ -76,7 +76,9 @@ export function sameTaskAgain(
 ): Outcome | null {
   const title = trimText(action.payload.title);
   const isSame = (task: KnownTask) =>
-    saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title));
+    lettersOf(title) === lettersOf(task.title) &&
+    (isSameObject(title, task.title) ||
+      (saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title))));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
   if (tellsItsEnd(text, same)) {
@@ -86,7 +88,7 @@ export function sameTaskAgain(
   }
   const { title: _, ...fields } = action.payload;
   const isMoved = Boolean(fields.due_date);
-  if (isMoved || (fields.assignee_name && saysAll(title, same.title))) {
+  if (isMoved || (fields.assignee_name && (saysAll(title, same.title) || isSameObject(title, same.title)))) {
     const payload = { id: same.id, ...fields };
     return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, editInstead([same]))];
   }
@@ -113,6 +115,7 @@ export function aboutOpenTask(
   const meant = tasks.filter(
     (task) =>
       task.status !== 'done' &&
+      lettersOf(title) === lettersOf(task.title) &&
       (isNews
         ? heard(task.title).length > 0
         : heard(task.title).length > 1 && (saysAll(text, task.title) || listenTo(title)(task.title).length === 0)),

@@ -92,6 +92,9 @@ function assigneesAsSaid(
     return to([speaker]);
   const present = known.filter((person) => !isAway(text, person));
   if (present.length > 0 && present.length < known.length) return hint(present);
+  // «Глебу чистить снег, Тамаре проверить мышеловки» as one task for both
+  const apart = known.filter((person) => isMentioned(text, person) && !peopleInRow(text, people).includes(person));
+  if (isNew && apart.length > 1) return guessed(action, `у каждого своё дело: по вызову на ${apart.join(' и ')}`);
   const isMeant = (person: string) =>
     person === speaker ? speaksOfSelf(heard) || (isNew && !only) : mayName(heard, person);
   if (known.some(isMeant) || hasNickname(task, text, people)) return action;

@@ -1,6 +1,7 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { listenToTitles } from './titlesHeard.ts';
 
 export const wordsOf = (text: string): string[] =>
   nameStems(text)
@@ -30,3 +31,26 @@ const NOT = russian`\<не\>`;
 /** «Показания сдала» says the task's own verb in the past. */
 export const tellsItsEnd = (text: string, { title }: { title: string }): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
+
+const ORDERED = russian`\<[а-яё]{2,20}(?:[аеиоуы]ть|[нз]ять|[зсдй]ти)(?:ся)?\>`;
+/** What is done with a task, and no work of its own. */
+const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|помо|усп|знать|быть)`;
+
+/** «Мурату забрать ключи у заказчика» is no «Сдать дорожку заказчику»: other work is ordered, and of the title little is said. */
+export function ordersOther(text: string, title: string): boolean {
+  const [work] = wordsOf(title);
+  const verbs = allMatches(text, ORDERED).map(([word]) => normalizeText(word));
+  const isLittle = listenToTitles(text)(title).length * 2 <= wordsOf(title).length;
+  return isLittle && verbs.some((verb) => !says(verb, HANDLED) && !hasSameRoot(verb, work));
+}
+
+/** «Поставить бойлер Ерохиным» and «Установить бойлер Ерохиным», but not «стеллаж А» and «стеллаж Б». */
+export function isSameObject(one: string, other: string): boolean {
+  const [[, ...things], [, ...own]] = [wordsOf(one), wordsOf(other)];
+  return things.length > 1 && things.length === own.length && things.every((thing) => own.includes(thing));
+}
+
+const LETTER = /(?<![а-яёa-z\d])(?:[а-яёa-z]|\d{1,3})(?![а-яёa-z\d])/gi;
+const PREPOSITIONS = /^[аиквосу]$/;
+export const lettersOf = (title: string): string =>
+  (title.match(LETTER) ?? []).filter((letter) => !PREPOSITIONS.test(letter)).join(' ');

@@ -1,16 +1,35 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { guessed } from './doubt.ts';
+import { listenExactly } from './heard.ts';
 import { movedDay } from './movedDay.ts';
 import type { KnownTask } from './orderAboutTask.ts';
-import { tellsItsEnd } from './sameWork.ts';
+import { ordersOther, tellsItsEnd } from './sameWork.ts';
+import { listenToTitles } from './titlesHeard.ts';
 import { leftOfTask } from './wholeTask.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 import { withoutWhen } from './workInTitle.ts';
 
 const BOTH = russian`\<(?:обе|оба|обеих|обоих)\>`;
 const EACH = 'человек говорит об обеих задачах: вызови для каждой';
+const OTHER_WORK = 'человек поручает другое дело: CREATE_TASK_DRAFT';
 const BEGUN = russian`\<(?:нач(?:ал|ина)|приступ)`;
+
+const JOINT = /\s+и\s+|,\s+/;
+
+/** «Школу 12 и медкнижки перенеси» speaks of two tasks. */
+function otherNamed(text: string, task: KnownTask, tasks: readonly KnownTask[]): KnownTask | undefined {
+  const heardIn = (words: string) => listenToTitles(words, listenExactly);
+  const own = heardIn(text)(task.title);
+  const others = text
+    .split(JOINT)
+    .map(heardIn)
+    .filter((heard) => heard(task.title).length === 0);
+  return tasks.find(
+    ({ status, title }) =>
+      status !== 'done' && others.some((heard) => heard(title).some((word) => !own.includes(word))),
+  );
+}
 
 /** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
 export function taskAsSaid(
@@ -21,6 +40,11 @@ export function taskAsSaid(
   const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
   const task = tasks.find((known) => known.id === entity_id);
   if (!task) return action;
+  const forgotten = answer.isOnlyCall && action.type !== 'ADD_TASK_COMMENT' ? otherNamed(text, task, tasks) : undefined;
+  if (forgotten) {
+    const _hint = `человек назвал и задачу ${forgotten.id} «${forgotten.title}»`;
+    return { ...action, payload: { ...action.payload, _hint } };
+  }
   if (answer.isOnlyCall && says(text, BOTH)) return { ...action, payload: { ...action.payload, _hint: EACH } };
   if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
   const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && tellsItsEnd(text, task);
@@ -29,6 +53,8 @@ export function taskAsSaid(
     const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
     return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');
   }
+  const isGiven = action.type === 'UPDATE_TASK_DRAFT' && (due_date || action.payload.assignee_name);
+  if (answer.isOnlyCall && isGiven && ordersOther(text, task.title)) return guessed(action, OTHER_WORK);
   const left = proposed_status === 'done' ? leftOfTask(text, task.title, { ...answer, people }) : null;
   if (left) return guessed(action, left);
   if (proposed_status === 'done' && due_date) return guessed(action, ENDED_OR_MOVED);

@@ -59,10 +59,11 @@ type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
 const givesOut: IsSaid = (_, { text }, { quantity }) => amountsIn(text).includes(Number(quantity));
 const MATERIAL = 'asset_id asset_name quantity event_type source_location target_location'.split(' ');
 
-const saysSteps: IsSaid = (steps, { heard }, { title }) => {
+const saysSteps: IsSaid = (steps, { heard }, { title, status }) => {
   const isNew = ({ text }: { text?: unknown }) =>
     title ? !saysAll(String(title), String(text)) : listenTo(heard)(String(text)).length > 0;
-  return says(heard, STEPS) || (Array.isArray(steps) && steps.some(isNew));
+  // «Лампу поменял» as a new step of what ends with it
+  return says(heard, STEPS) || (status !== 'done' && Array.isArray(steps) && steps.some(isNew));
 };
 
 const TASK_FIELDS: Record<string, IsSaid> = {
