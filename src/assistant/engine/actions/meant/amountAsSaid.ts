@@ -102,9 +102,11 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
       ),
     ];
   }
-  // «Ручек на 128 осталось 25» as 128
-  if (isTotal && now.length === 1 && now[0] !== given && amountsIn(text).includes(given)) {
-    return [guessed({ ...action, payload: { ...payload, quantity: now[0] } }, `quantity: ${given} — это размер`)];
+  // «Ручек на 128 осталось 25» as 128, «продала боди 62 две штуки, 700 на карту» as 62
+  const isSize = isTotal ? amountsIn(text).includes(given) : item && isGoods && sizesIn(item.name).includes(given);
+  if (isSize && now.length === 1 && now[0] !== given) {
+    const field = isTotal ? 'quantity' : 'quantity_change';
+    return [guessed({ ...action, payload: { ...payload, [field]: now[0] } }, `${field}: ${given} — это размер`)];
   }
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
@@ -142,9 +144,13 @@ const notSaid = (given: number, field: string) => ({
   hint: `${field}: числа ${given} человек не называл`,
 });
 
-/** «Вера взяла пакеты» is hardly one of them. */
-export const severalAsOne = ({ payload }: ProposedAction, card: Asset, text: string): Doubt | null =>
-  payload.quantity_change === 1 && saysSeveral(text, card) ? notSaid(1, 'quantity_change') : null;
+/** «Вера взяла пакеты» is hardly one of them, and «лотки сдали» are all that there are only if somebody says so. */
+export function uncounted(action: ProposedAction, card: Asset, text: string): Doubt | null {
+  const { event_type, quantity_change: given } = action.payload;
+  const isOne = given === 1 && !needsConfirmation(action) && saysSeveral(text, card);
+  const isAll = Number(given) > 1 && given === Number(card.quantity) && event_type !== 'transferred' && !says(text, WHOLE);
+  return isOne || isAll ? notSaid(Number(given), 'quantity_change') : null;
+}
 
 /** How many things the words name: what was paid counts none. */
 function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {

@@ -7,6 +7,7 @@ import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
+import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
@@ -44,10 +45,14 @@ export function movementAsSaid(
   const place = outsidePlace(movement, stock);
   // «Муку вернула мельнице» names who has got it back.
   const isGivenBack = listenTo(stock.text)(place).length > 0 && !isSpokenAbout(stock.text, place);
-  if (!isIncoming(event_type) && !isGivenBack && says(stock.text, RETURNED_TO_US)) {
+  // «Вернули платье, отдала 1200 с карты»
+  const isRefunded = says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
+  if (!isIncoming(event_type) && !isGivenBack && (isRefunded || says(stock.text, RETURNED_TO_US))) {
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
   }
+  if (!isIncoming(event_type) && place === '' && says(stock.text, RETURNED))
+    return { ...movement, _to_confirm: true, _hint: 'event_type: нам вернули — received, мы вернули — issued и кому' };
   const told = saidDirections(stock.text);
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const receiver = trimText(movement.source_location);

@@ -51,6 +51,12 @@ const HAPPENED = russian`\<[а-яё]{3,20}л[аио]?(?:с[ья])?\>`;
 /** Somebody has done something, or something has happened, whatever it was. */
 export const tellsOfDeed = (text: string): boolean => saidDirections(text).length > 0 || says(text, HAPPENED);
 
+const DENIED = russian`\<не [а-яё]{3,20}`;
+
+/** «Раскладушки никто не брал»: the only movement that the words name has not happened. */
+export const isDenied = (text: string): boolean =>
+  saidDirections(text).length > 0 && !tellsOfDeed(replaceAllMatches(text, DENIED, ' '));
+
 const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|стало|теперь|было)(?: [а-яё]{1,20})? ${AMOUNT}`;
 
 /** «Использовали 100, осталось 750»: what is there has not moved. */
