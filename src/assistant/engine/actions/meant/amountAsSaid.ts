@@ -124,10 +124,10 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
 }
 
-/** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number. */
+/** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number, or with a word for it. */
 export function withAmountSaid(action: ProposedAction, text: string, assets: readonly Asset[]): ProposedAction {
   const { asset_id, asset_name, quantity_change } = action.payload;
-  if (action.type !== 'CREATE_INVENTORY_EVENT_DRAFT' || quantity_change) return action;
+  if (action.type !== 'CREATE_INVENTORY_EVENT_DRAFT' || Number(quantity_change) > 0) return action;
   const [card, ...like] = asset_id
     ? assets.filter(({ id }) => id === asset_id)
     : findAssets(assets, trimText(asset_name));
@@ -148,7 +148,8 @@ const notSaid = (given: number, field: string) => ({
 export function uncounted(action: ProposedAction, card: Asset, text: string): Doubt | null {
   const { event_type, quantity_change: given } = action.payload;
   const isOne = given === 1 && !needsConfirmation(action) && saysSeveral(text, card);
-  const isAll = Number(given) > 1 && given === Number(card.quantity) && event_type !== 'transferred' && !says(text, WHOLE);
+  const isAll =
+    Number(given) > 1 && given === Number(card.quantity) && event_type !== 'transferred' && !says(text, WHOLE);
   return isOne || isAll ? notSaid(Number(given), 'quantity_change') : null;
 }
 
@@ -170,7 +171,7 @@ function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string
 
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
-const EACH = russian`\<по ${AMOUNT}`;
+export const EACH = russian`\<по ${AMOUNT}`;
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
 /** «Три маски по 800» as the 800 that one costs. */

@@ -46,7 +46,8 @@ export function movementAsSaid(
   // «Муку вернула мельнице» names who has got it back.
   const isGivenBack = listenTo(stock.text)(place).length > 0 && !isSpokenAbout(stock.text, place);
   // «Вернули платье, отдала 1200 с карты»
-  const isRefunded = says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
+  const isRefunded =
+    says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
   if (!isIncoming(event_type) && !isGivenBack && (isRefunded || says(stock.text, RETURNED_TO_US))) {
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };

@@ -132,7 +132,9 @@ export function taskInsteadOf(
 ): Outcome | null {
   const heard = listenTo(text);
   const own = heard(card.name);
-  const open = tasks.filter(({ status, title }) => status !== 'done' && own.every((word) => heard(title).includes(word)));
+  const open = tasks.filter(
+    ({ status, title }) => status !== 'done' && own.every((word) => heard(title).includes(word)),
+  );
   const meant = open.filter(({ title }) => heard(title).length > own.length);
   // «Лотки сдали» says all of «Сдать лотки», its verb in the past.
   const isAllSaid = ({ title }: KnownTask) => saysAll(text, title.split(' ').slice(1).join(' ') || title);
