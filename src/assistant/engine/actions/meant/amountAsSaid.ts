@@ -241,7 +241,7 @@ function countBeside(given: number, item: Pick<Asset, 'name'>, said: Said): numb
   return counted[0] ?? (told.others.some((part) => amountsIn(part).includes(given)) ? 1 : null);
 }
 
-const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3})\>|\<все [а-яё]{3}`;
+const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3}|больше нет)\>|\<все [а-яё]{3}`;
 
 /** All that is there, half of it, or what is missing since somebody counted. */
 const isLeft = (given: number, held: number, now: readonly number[], text: string): boolean =>

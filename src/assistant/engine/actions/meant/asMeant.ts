@@ -335,7 +335,8 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   if (typeof quantity !== 'number') return taskInsteadOf(action, card, stock) ?? [action];
   if (says(text, MINIMUM))
     return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
-  const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);
+  const names = edited.name ? [card, { name: String(edited.name) }] : [card];
+  const isSize = amountsFor(text, names, undefined).length === 0 && amountsIn(text).includes(quantity);
   // «Десятиметровые кабели теперь в зале»
   if (isSize && Object.keys(edited).some((field) => !NAMES_RECORD.test(field) && !field.startsWith('_')))
     return [{ ...action, payload: edited }];

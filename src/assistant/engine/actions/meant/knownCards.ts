@@ -16,7 +16,7 @@ import { inventoryToolName } from '../inventoryToolName.ts';
 import { EACH, sizesIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
-import { isRecounted, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
+import { isCounted, saidDirections, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
 import { ANY_KIND, kindsAsWell, tellingWords } from './whichKind.ts';
 
@@ -81,16 +81,19 @@ function withoutItsReceipt(action: ProposedAction, proposed: readonly ProposedAc
   return isReceived ? { ...action, payload: { ...action.payload, quantity: 0 } } : action;
 }
 
+const isOnlyCounted = (text: string): boolean => isCounted(text) && saidDirections(text).length === 0;
+
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
   const { name, quantity } = action.payload;
   if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
+  // «Конусов насчитала 34»
+  const [counted, ...others] = isOnlyCounted(stock.text) ? findAssets(goodsIn(stock), trimText(name)) : [];
+  if (quantity && counted && others.length === 0 && !says(stock.text, ORDERS_CARD))
+    return [{ ...action, type: EDIT, payload: { id: counted.id, quantity } }];
   const cards = existingCards(action, stock);
   if (cards.length === 0) return likeExisting(action, proposed, stock);
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
-  // «Конусов насчитала 34»
-  if (quantity && isRecounted(stock.text))
-    return withoutDoubt({ ...action, type: EDIT, payload: { id: cards[0].id, quantity } }, cards[0].id, stock);
   const isReceived = spokenDirection(stock.text) === 'received';
   // «Напечатали 20 магнитов», «дала хлеб в долг на 1200»
   const hasCome =

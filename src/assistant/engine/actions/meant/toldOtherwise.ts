@@ -125,7 +125,9 @@ const BUT_NOT = russian`\<${amountPattern('right')}[^\d]{0,20} а не ${amountP
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
-const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
+/** «Хочу 3 полотенца забрать»: the verb tells no more than a wish. */
+const MEANS_TO = russian`\<(?:хо[чт]|собира[ею]|планиру|мо[гж]|буд[еу])[а-яё]{0,4} (?:[^,.]{1,40} )?[а-яё]{2,15}(?:ть|ти)\>`;
+const WANTED = russian`\<(?:бы\>|не хвата|прос(?:ил|ит|ят)|надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
 
 /** «Понадобится 6 банок эмали»: no noun ends so, and «эмали» looks like a deed. */
 const WILL = russian`\<(?:по(?!ль)|при)[а-яё]{3,12}[иуюя]е?тся\>|\<(?:у|по)йд[еу]т\>`;
@@ -137,5 +139,6 @@ export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 export const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
+  says(text, MEANS_TO) ||
   (saidDirections(text).length === 0 &&
     (says(text, WILL) || (!tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)))));
