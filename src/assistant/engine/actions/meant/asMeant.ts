@@ -6,7 +6,6 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
-import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { takesBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
@@ -14,9 +13,10 @@ import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
 import { isThanks } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
+import { needsConfirmation } from '../confirmation.ts';
 import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
-import { amountAsSaid, amountsFor, amountsIn, saysOne, uncounted } from './amountAsSaid.ts';
+import { amountAsSaid, amountsFor, amountsIn, saysOne, severalAsOne } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { BORDER, type TellApart, tellApart } from './clauses.ts';
 import { completedTask, taskJustMade } from './completedTask.ts';
@@ -37,10 +37,10 @@ import {
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
 import { SHELF, saidKind } from './saidKind.ts';
+import { INFINITIVE } from './sameWork.ts';
 import {
   type Direction,
   isCounted,
-  isDenied,
   isRecounted,
   saidDirections,
   spokenChange,
@@ -50,7 +50,7 @@ import { taskAsSaid } from './taskAsSaid.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 import { PAID } from './whoPays.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
-import { withPersonOfTitle } from './workInTitle.ts';
+import { withoutWhen, withPersonOfTitle } from './workInTitle.ts';
 
 export interface KnownRecords extends KnownStock {
   tasks: readonly KnownTask[];
@@ -98,7 +98,13 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     const sum = sumAsMoney(action, records, proposed);
     if (isDoubt(sum) || sum[0] !== action) return [sum];
     const name = records.tasks.find(({ id }) => id === action.payload.id)?.title;
+    const card = records.assets.find(({ id }) => id === action.payload.id)?.name;
     const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name }), team);
+    // «Два куба, берёзу» completes what was said of the firewood.
+    const subject = name ?? card ?? '';
+    const isDetail = listenTo(records.earlier)(subject).length > 0 && listenTo(text)(subject).length === 0;
+    const copied = isDetail || !isOnlyCall ? undefined : told.find((one) => copiesMessage(one, text));
+    if (copied) return [[guessed(copied, COPIED)]];
     return told.map((one) => amountAsSaid(one, { ...records, about }, isOnlyCall));
   });
   const onCards = onKnownCards(booked.flatMap(actionsOf), records);
@@ -129,6 +135,18 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
   };
 }
+
+const COPIED =
+  'это слова человека, а не их смысл. Новое дело зовётся «Помыть окна», а рассказ, оплата, выдача и правка — это другие вызовы';
+
+/** «Руслан взял дождевик» as the name of a new task, as a comment or as a note: whoever only copies it has not understood it. */
+const copiesMessage = ({ type, payload }: ProposedAction, text: string): boolean =>
+  COPYING.includes(type) &&
+  [payload.title, payload.description, payload.content]
+    .map(trimText)
+    .some((written) => saysAll(written, text) && !says(written.split(' ', 1)[0], INFINITIVE)) &&
+  withoutWhen(text).includes(' ');
+const COPYING = ['CREATE_TASK_DRAFT', 'UPDATE_TASK_DRAFT', 'ADD_TASK_COMMENT', 'UPDATE_ASSET_DRAFT'];
 
 /** What the answer itself says, and what the records are called that it is about. */
 const wordsOfAnswer = (proposed: readonly ProposedAction[], { assets, tasks }: KnownRecords): string =>
@@ -264,14 +282,14 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
     case 'UPDATE_TEAM_ACCESS':
       return accessAsSaid(action, stock.text, stock.members);
     default: {
-      if (says(stock.text, FORBIDS) || (payload.quantity_change && isDenied(stock.text)))
-        return { ask: 'Хорошо, ничего не записываю.', hint: 'этого не было, или человек просит этого не делать' };
+      if (says(stock.text, FORBIDS))
+        return { ask: 'Хорошо, ничего не записываю.', hint: 'человек просит этого не делать' };
       const card = stock.assets.find(({ id, kind }) => id === action.payload.asset_id && kind === 'goods');
       const isCounted = !card || amountsFor(stock.text, [card], undefined).length > 0;
       const task = isCounted ? null : taskInsteadOf(action, card, stock);
       if (task) return task;
-      const unsaid = card && !isCounted ? uncounted(action, card, stock.text) : null;
-      if (unsaid) return unsaid;
+      const several = card && !isCounted && !needsConfirmation(action) ? severalAsOne(action, card, stock.text) : null;
+      if (several) return several;
       const money = moneyAsMeant(action, stock);
       if (isDoubt(money)) return money;
       if (money.type !== MOVE) return [money];
@@ -335,11 +353,9 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   if (typeof quantity !== 'number') return taskInsteadOf(action, card, stock) ?? [action];
   if (says(text, MINIMUM))
     return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
-  const names = edited.name ? [card, { name: String(edited.name) }] : [card];
-  const isSize = amountsFor(text, names, undefined).length === 0 && amountsIn(text).includes(quantity);
+  const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);
   // «Десятиметровые кабели теперь в зале»
-  if (isSize && Object.keys(edited).some((field) => !NAMES_RECORD.test(field) && !field.startsWith('_')))
-    return [{ ...action, payload: edited }];
+  if (isSize && (edited.section_id || edited.section_name)) return [{ ...action, payload: edited }];
   if (isMoneyAccount(card)) {
     const isTotal = isRecounted(text) && !says(text, PAID);
     const payload = isTotal ? null : changeOf(card, quantity, stock);

@@ -8,9 +8,10 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { UNIT_WORD } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { saysAll, saysExactly } from './heard.ts';
-import { INFINITIVE, type KnownTask } from './orderAboutTask.ts';
+import type { KnownTask } from './orderAboutTask.ts';
 import { namesIn, withJoined } from './peopleAsSaid.ts';
 import { peopleNamed } from './peopleNamed.ts';
+import { INFINITIVE } from './sameWork.ts';
 import { withoutWhen } from './workInTitle.ts';
 
 interface Completing {

@@ -1,5 +1,4 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { readAmount } from '../../../../core/text/amount.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.ts';
@@ -13,10 +12,10 @@ import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
-import { EACH, sizesIn } from './amountAsSaid.ts';
+import { sizesIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
-import { isCounted, saidDirections, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
+import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
 import { ANY_KIND, kindsAsWell, tellingWords } from './whichKind.ts';
 
@@ -35,7 +34,6 @@ export interface KnownStock {
 }
 
 const CREATE = 'CREATE_ASSET_DRAFT';
-const EDIT = 'UPDATE_ASSET_DRAFT';
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const isNew = ({ type }: ProposedAction): boolean => type === CREATE;
 const isMovement = ({ type }: ProposedAction): boolean => type === MOVE;
@@ -81,16 +79,10 @@ function withoutItsReceipt(action: ProposedAction, proposed: readonly ProposedAc
   return isReceived ? { ...action, payload: { ...action.payload, quantity: 0 } } : action;
 }
 
-const isOnlyCounted = (text: string): boolean => isCounted(text) && saidDirections(text).length === 0;
-
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
   const { name, quantity } = action.payload;
   if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
-  // «Конусов насчитала 34»
-  const [counted, ...others] = isOnlyCounted(stock.text) ? findAssets(goodsIn(stock), trimText(name)) : [];
-  if (quantity && counted && others.length === 0 && !says(stock.text, ORDERS_CARD))
-    return [{ ...action, type: EDIT, payload: { id: counted.id, quantity } }];
   const cards = existingCards(action, stock);
   if (cards.length === 0) return likeExisting(action, proposed, stock);
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
@@ -165,17 +157,6 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
     return [{ ...action, payload: { ...payload, asset_name: name, ...(target && { target_location: target }) } }];
   }
   if (existing.length === 0) return unknownGoods(action, name, stock);
-  const each = eachOf(existing, stock.text);
-  if (each) {
-    const hint = `это ${each.cards.map(({ id, name }) => `${id} «${name}»`).join(' и ')}: запиши каждую отдельно`;
-    const { asset_ref: _, ...shared } = payload;
-    return each.cards.map(({ id, name }) =>
-      guessed(
-        { ...action, payload: { ...shared, asset_id: id, asset_name: name, quantity_change: each.amount } },
-        hint,
-      ),
-    );
-  }
 
   const place = payload.event_type === 'received' ? payload.target_location : payload.source_location;
   const shelf = findSection(sections, trimText(place));
@@ -198,19 +179,6 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
     card.id,
     stock,
   );
-}
-
-/** «С0 и с1 побились, по 20 штук»: the kinds that have each their own word there, and the number of each. */
-function eachOf(cards: readonly Asset[], text: string): { cards: Asset[]; amount: number } | null {
-  const said = new Set(nameStems(text).split(' '));
-  const isOwn = (word: string) => cards.filter((card) => itemStems(card).split(' ').includes(word)).length === 1;
-  const named = cards.filter((card) =>
-    itemStems(card)
-      .split(' ')
-      .some((word) => said.has(word) && isOwn(word)),
-  );
-  const amount = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
-  return named.length > 1 && amount ? { cards: named, amount } : null;
 }
 
 /** Of several kinds the one whose own word was said, or which is counted in the unit that was: «две кроны», «6 кило». */
@@ -310,12 +278,6 @@ function ofSize(card: Asset, said: string, stock: KnownStock): Asset | undefined
   return isSized ? (says(said, LARGE) ? kin.at(-1) : says(said, SMALL) ? kin[0] : undefined) : undefined;
 }
 
-/** «Мёд ещё есть?», and then «маленького 10 банок привезли» */
-function onlySizeSaid(card: Asset, stock: KnownStock): string | null {
-  const isNamed = [stock.text, stock.earlier].map((text) => listenTo(text)(card.name).length > 0);
-  return !isNamed[0] && isNamed[1] && ofSize(card, stock.text, stock) ? stock.text : null;
-}
-
 /** The other kinds of it go by their ids. */
 function otherKindHint(card: Asset, said: string, kin: readonly Asset[]): string {
   const listed = kin
@@ -338,7 +300,7 @@ function unknownDebt(action: ProposedAction, { assets }: KnownStock): Outcome {
 function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
-  const otherKind = card && isMovement(action) ? (otherKindSaid(card, stock.text) ?? onlySizeSaid(card, stock)) : null;
+  const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
   if (card && otherKind) {
     const meant = ofSize(card, otherKind, stock);
     const payload = meant ? { ...action.payload, asset_id: meant.id, asset_name: meant.name } : action.payload;

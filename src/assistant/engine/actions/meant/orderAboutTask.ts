@@ -6,7 +6,7 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
-import { isSameObject, isSameThing, isSameWork, lettersOf, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { INFINITIVE, isSameObject, isSameThing, isSameWork, lettersOf, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { saidDirections } from './spokenMovement.ts';
 
 export interface KnownTask {
@@ -98,8 +98,6 @@ export function sameTaskAgain(
 /** «Степан не завтра поедет, а в среду» moves what he has to do. */
 const OTHER_DAY = russian`\<не (?:${DAY_PHRASE}).{1,40} а `;
 
-export const INFINITIVE = russian`(?:ть|ти|чь)(?:ся)?\>`;
-
 /** «В меню добавь пункт» or «Меню готово» as a new task, while the words name one that is open. */
 export function aboutOpenTask(
   { payload }: ProposedAction,
@@ -132,13 +130,11 @@ export function taskInsteadOf(
 ): Outcome | null {
   const heard = listenTo(text);
   const own = heard(card.name);
-  const open = tasks.filter(
-    ({ status, title }) => status !== 'done' && own.every((word) => heard(title).includes(word)),
-  );
-  const meant = open.filter(({ title }) => heard(title).length > own.length);
-  // «Лотки сдали» says all of «Сдать лотки», its verb in the past.
-  const isAllSaid = ({ title }: KnownTask) => saysAll(text, title.split(' ').slice(1).join(' ') || title);
-  const [ended, ...others] = open.filter((task) => isAllSaid(task) && tellsItsEnd(text, task));
+  const meant = tasks.filter((task) => {
+    const words = heard(task.title);
+    return task.status !== 'done' && words.length > own.length && own.every((word) => words.includes(word));
+  });
+  const [ended, ...others] = meant.filter((task) => saysAll(text, task.title) && tellsItsEnd(text, task));
   if (ended && others.length === 0) {
     const payload = { id: ended.id, status: 'done' };
     return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, aboutTask(ended))];

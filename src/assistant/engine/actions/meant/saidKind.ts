@@ -7,7 +7,7 @@ import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { saysExactly, saysHalf } from './heard.ts';
-import { INFINITIVE } from './orderAboutTask.ts';
+import { INFINITIVE } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { RENAMES, saysWhen } from './withoutUnsaid.ts';
 

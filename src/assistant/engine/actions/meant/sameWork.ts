@@ -32,14 +32,15 @@ const NOT = russian`\<не\>`;
 export const tellsItsEnd = (text: string, { title }: { title: string }): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
-const ORDERED = russian`\<[а-яё]{2,20}(?:[аеиоуы]ть|[нз]ять|[зсдй]ти)(?:ся)?\>`;
+/** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять». */
+export const INFINITIVE = russian`\<[а-яё]{1,20}(?:[аеиоуы]ть|[нз]ять|[зсдй]ти|мочь)(?:ся)?\>`;
 /** What is done with a task, and no work of its own. */
 const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|помо|усп|знать|быть)`;
 
 /** «Мурату забрать ключи у заказчика» is no «Сдать дорожку заказчику»: other work is ordered, and of the title little is said. */
 export function ordersOther(text: string, title: string): boolean {
   const [work] = wordsOf(title);
-  const verbs = allMatches(text, ORDERED).map(([word]) => normalizeText(word));
+  const verbs = allMatches(text, INFINITIVE).map(([word]) => normalizeText(word));
   const isLittle = listenToTitles(text)(title).length * 2 <= wordsOf(title).length;
   return isLittle && verbs.some((verb) => !says(verb, HANDLED) && !hasSameRoot(verb, work));
 }

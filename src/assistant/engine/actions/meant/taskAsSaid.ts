@@ -1,5 +1,7 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { taskJustMade } from './completedTask.ts';
 import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
 import { movedDay } from './movedDay.ts';
@@ -31,15 +33,32 @@ function otherNamed(text: string, task: KnownTask, tasks: readonly KnownTask[]):
   );
 }
 
+interface Said {
+  text: string;
+  /** What the person said before. */
+  earlier: string;
+  /** All that was said in the last messages. */
+  heard?: string;
+  tasks: readonly KnownTask[];
+  people?: readonly string[];
+  carriedOut?: Parameters<typeof taskJustMade>[0]['carriedOut'];
+}
+
 /** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
 export function taskAsSaid(
   action: ProposedAction,
-  { text, tasks, people = [] }: { text: string; tasks: readonly KnownTask[]; people?: readonly string[] },
+  { text, earlier, heard = text, tasks, people = [], carriedOut }: Said,
   { closed, ...answer }: { closed: readonly unknown[]; told: string; isOnlyCall: boolean },
 ) {
   const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
   const task = tasks.find((known) => known.id === entity_id);
   if (!task) return action;
+  // «К 11 утра» speaks of the task that was just made.
+  const made = answer.isOnlyCall ? taskJustMade({ tasks, carriedOut }) : null;
+  if (made && made !== task && listenToTitles(text)(task.title).length === 0) {
+    const payload = { ...action.payload, [action.payload.id ? 'id' : 'entity_id']: made.id };
+    return guessed({ ...action, payload }, `речь о задаче ${made.id} «${made.title}»`);
+  }
   const forgotten = answer.isOnlyCall && action.type !== 'ADD_TASK_COMMENT' ? otherNamed(text, task, tasks) : undefined;
   if (forgotten) {
     const _hint = `человек назвал и задачу ${forgotten.id} «${forgotten.title}»`;
@@ -55,12 +74,13 @@ export function taskAsSaid(
   }
   const isGiven = action.type === 'UPDATE_TASK_DRAFT' && (due_date || action.payload.assignee_name);
   if (answer.isOnlyCall && isGiven && ordersOther(text, task.title)) return guessed(action, OTHER_WORK);
-  const left = proposed_status === 'done' ? leftOfTask(text, task.title, { ...answer, people }) : null;
+  const left = proposed_status === 'done' ? leftOfTask(text, task.title, { ...answer, people, earlier }) : null;
   if (left) return guessed(action, left);
   if (proposed_status === 'done' && due_date) return guessed(action, ENDED_OR_MOVED);
   // «Аренду продлили» as a later day
   if (due_date && !saysWhen(text) && tellsItsEnd(text, task))
     return guessed({ ...action, payload: { id: task.id, status: 'done' } }, ENDED);
+  if (due_date && !saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
   const day = due_date && task.due_date ? movedDay(text, task.title, task.due_date) : null;
   // An hour that was said holds.
   return day

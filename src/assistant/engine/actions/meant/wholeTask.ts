@@ -6,7 +6,7 @@ import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
 import { peopleNamed } from './peopleNamed.ts';
-import { hasSameRoot, wordsOf } from './sameWork.ts';
+import { hasSameRoot, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 
 const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE})`;
@@ -48,6 +48,7 @@ function wordsBeside(text: string, names: string, people: readonly string[]): st
 
 const NOT_YET = russian`\<не [а-яё]{2,20}(?:л[аио]?|н[аоы])\>`;
 const CLOSES = russian`\<(?:за)?(?:кр(?:ой|ыв)|кончи)|\<вычеркива`;
+const READY = russian`\<(?:готов|сдела|выполн|успе)`;
 const LATER = russian`\<(?:после)?завтра(?!к)|\<через (?:\d|час|день|недел|месяц)|\<(?:еще|пока) нет\>`;
 const CLAUSE = /[,;.!?]\s|\s[–—-]\s/;
 const SHORT = 3;
@@ -56,13 +57,20 @@ const SHORT = 3;
 export function leftOfTask(
   text: string,
   title: string,
-  { told, people, isOnlyCall }: { told: string; people: readonly string[]; isOnlyCall: boolean },
+  {
+    told,
+    people,
+    earlier,
+    isOnlyCall,
+  }: { told: string; people: readonly string[]; earlier: string; isOnlyCall: boolean },
 ): string | null {
   const heard = listenToTitles(title);
   const clauses = text.split(CLAUSE);
   const about = clauses.filter((clause) => heard(clause).length > 0).join(', ');
   if (says(about, NOT_YET)) return 'человек говорит, что это ещё не сделано';
   if (says(text, CLOSES)) return null;
+  if (!about && !says(text, READY) && !tellsItsEnd(`${earlier} ${text}`, { title }))
+    return 'человек не говорит, что это сделано';
   const later = clauses.find((clause) => says(clause, LATER));
   if (later && isOnlyCall) return `задача «${title}» ещё не закончена: «${later}»`;
   const [work, ...things] = wordsOf(title);

@@ -9,6 +9,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { amountsIn } from './amountAsSaid.ts';
+import { guessed } from './doubt.ts';
 import { listenTo, saysAll, saysHalf } from './heard.ts';
 
 interface Heard {
@@ -20,7 +21,7 @@ interface Heard {
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
-const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
+const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2} (?:утра|дня|вечера|ночи)\>|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
 
 export const saysWhen = (text: string): boolean => says(numeralsToDigits(text), TIME);
 
@@ -47,9 +48,11 @@ export const RENAMES = russian`\<(?:пере)?(?:имен|назов|назыв|
 
 const textOf = (html: unknown): string => String(html).replace(/<[^<>]*>/g, ' ');
 
-const HOURS = russian`\<(?:пол)?(?:час|минут|дн(?:я|ей|и)\>|д(?:ень|ня)\>|сут(?:ок|ки)|недел|\d{1,3} ?ч\>)`;
+const HOURS = russian`\<(?:пол)?(?:час|минут|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
-const STEPS = russian`\<(?:пункт|шаг|спис(?:ок|к)|чек-?лист|план|этап|подзадач|по частям|распиши|разбей|отмет)`;
+const STEPS = russian`\<(?:пункт|спис(?:ок|к)|чек-?лист|отмет)`;
+/** There the model thinks of them itself. */
+const PLANNED = russian`\<(?:шаг|план|этап|подзадач|по частям|распиши|разбей)`;
 const STATE = russian`\<(?:на(?:чн|ча)|закр|законч|заверш|выполн|готов|отлож|приостан|пауз|работ|дела|приступ|бер(?:у|ет|ем|ут)\>|провер|жд[уе]|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
 const CATEGORY = russian`\<(?:категори|инструмент|материал|оборудовани|расходник)`;
 
@@ -60,10 +63,11 @@ const givesOut: IsSaid = (_, { text }, { quantity }) => amountsIn(text).includes
 const MATERIAL = 'asset_id asset_name quantity event_type source_location target_location'.split(' ');
 
 const saysSteps: IsSaid = (steps, { heard }, { title, status }) => {
-  const isNew = ({ text }: { text?: unknown }) =>
-    title ? !saysAll(String(title), String(text)) : listenTo(heard)(String(text)).length > 0;
+  const isHeard = ({ text }: { text?: unknown }) => listenTo(heard)(String(text)).length > 0;
+  const isNew = ({ text }: { text?: unknown }) => !saysAll(String(title ?? ''), String(text));
+  const said = Array.isArray(steps) ? steps.filter(isHeard) : [];
   // «Лампу поменял» as a new step of what ends with it
-  return says(heard, STEPS) || (status !== 'done' && Array.isArray(steps) && steps.some(isNew));
+  return says(heard, PLANNED) || (says(heard, STEPS) ? said.length > 0 : status !== 'done' && said.some(isNew));
 };
 
 const TASK_FIELDS: Record<string, IsSaid> = {
@@ -111,5 +115,8 @@ export function withoutUnsaid(action: ProposedAction, known: Heard): ProposedAct
   const isSaid = ([field, value]: [string, unknown]) =>
     !value || !Object.hasOwn(optional, field) || optional[field](value, known, action.payload);
   const payload = Object.fromEntries(Object.entries(action.payload).filter(isSaid));
-  return Object.keys(payload).every((key) => NAMES_RECORD.test(key)) ? action : { ...action, payload };
+  const unsaid = Object.keys(action.payload).filter((field) => !Object.hasOwn(payload, field));
+  const isEmpty = Object.keys(payload).every((key) => NAMES_RECORD.test(key));
+  if (isEmpty && unsaid.length > 1) return guessed(action, `${unsaid.join(', ')}: об этом человек не говорил`);
+  return isEmpty ? action : { ...action, payload };
 }

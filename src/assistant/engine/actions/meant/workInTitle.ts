@@ -25,7 +25,9 @@ const WORK = russian`^[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\>`;
 
 /** «Вере помыть кабинет» as the title of a task for nobody. */
 export function withPersonOfTitle(action: ProposedAction, people: readonly string[]): ProposedAction {
-  const [name, ...words] = trimText(action.payload.title).split(' ');
+  const title = trimText(action.payload.title);
+  // «Николаю в среду привезти доски»
+  const [name, ...words] = (action.payload.due_date ? withoutWhen(title) : title).split(' ');
   const work = words.join(' ');
   if (action.type !== 'CREATE_TASK_DRAFT' || !says(work, WORK)) return action;
   const [person, ...others] = peopleNamed(name, people);
