@@ -6,6 +6,7 @@ import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUns
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import { codeOf, saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
 import type { ActionPayload } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { DAY_PHRASE } from '../../../src/assistant/engine/parser/russianDay.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
@@ -22,9 +23,9 @@ import { searchFor, searchForNames, textsSaying } from './searchWords.ts';
 export function queryAsAsked(query: ActionPayload, records: SpokenRecords): ActionPayload {
   switch (query.entity) {
     case 'tasks':
-      return withSearch(ofSaidPerson(inSaidState(query, records), records), records.tasks.map(titleOf));
+      return withSearch(overdue(ofSaidPerson(inSaidState(query, records), records), records), records.tasks, records);
     case 'documents':
-      return withSearch({ ...query, status: null }, records.documents.map(titleOf));
+      return withSearch({ ...query, status: null }, records.documents, records);
     case 'assets':
     case 'inventory_events':
       return aboutStock({ ...query, status: null }, records);
@@ -33,7 +34,6 @@ export function queryAsAsked(query: ActionPayload, records: SpokenRecords): Acti
   }
 }
 
-const titleOf = ({ title }: { title: string }): string => title;
 const ownWords = ({ earlier, said }: SpokenRecords): string => `${earlier} ${said}`;
 
 /** Whoever fills every field calls a task "todo", or "todo, in_progress", that is only not done yet. */
@@ -41,6 +41,14 @@ const inSaidState = (query: ActionPayload, records: SpokenRecords): ActionPayloa
   query.status && query.status !== 'done' && !saysCode(ownWords(records), String(query.status))
     ? { ...query, status: null, exclude_statuses: ['done'] }
     : query;
+
+const OVERDUE = russian`\<просроч`;
+/** What was due before today is neither a status nor a title. */
+function overdue(query: ActionPayload, { said }: SpokenRecords): ActionPayload {
+  if (!says(said, OVERDUE)) return query;
+  const late = { status: null, exclude_statuses: ['done'], date_field: 'due_date', from: null, to: 'сегодня' };
+  return { ...query, ...(says(query.search, OVERDUE) && { search: null }), ...(!query.to && late) };
+}
 
 /** «Что просрочено?» asks of everybody's tasks, and «кукушка Олега» searched for as «Олег» of his. */
 function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPayload {
@@ -78,8 +86,9 @@ function aboutStock(query: ActionPayload, records: SpokenRecords): ActionPayload
   const words = item ? wordsFor(item, said) : String(asset_name ?? search ?? '');
   const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, assets);
   const isNamed = subject.items.length > 0;
-  // «Сколько денег?» asked of the money
-  const domain = isNamed ? undefined : codeOf(words, Object.values(QUERY_DOMAINS));
+  // «Сколько денег?» asked of the money, and «сколько мы всего должны?» of whatever is called «Долг»
+  const kind = item ? undefined : codeOf(words, Object.values(QUERY_DOMAINS));
+  const domain = isNamed && !(kind === 'debt' && asked.entity === 'assets') ? undefined : kind;
   if (domain) asked.domain = domain;
   if (!words || domain) return asked.entity === 'assets' ? partsOfSum(asked, records) : inSaidJournal(asked, records);
 
@@ -174,7 +183,8 @@ function partsOfSum(asked: ActionPayload, { said, assets }: SpokenRecords): Acti
   // «Сколько мы должны?» asked of the accounts
   const query = asked.domain === 'money' && says(said, OWES) ? { ...asked, domain: 'debt' } : asked;
   const accounts = assets.filter(({ kind }) => kind !== 'goods' && QUERY_DOMAINS[kind] === query.domain);
-  const heard = listenExactly(said);
+  // «Наличкой» names the «Наличные».
+  const heard = listenTo(said);
   const named = accounts.filter(({ name }) => heard(name).length > 0);
   const isPart = named.length > 0 && named.length < accounts.length && !says(said, TOGETHER);
   return isPart ? { ...query, operation: 'list' } : query;
@@ -202,11 +212,22 @@ function inSaidJournal(query: ActionPayload, records: SpokenRecords): ActionPayl
 }
 
 /** «На этой неделе» stands in no title. */
-const ONLY_WHEN = russian`^(?:[а-яё]{1,2} )?(?:сегодня|завтра|(?:эт|след|прошл|ближ)[а-яё]{1,9} (?:недел|месяц)[а-яё]?)$`;
+const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|(?:[а-яё]{1,2} )?(?:эт|след|прошл|ближ)[а-яё]{1,9} (?:недел|месяц)[а-яё]?)$`;
 
-/** Titles are searched by what they share with the words. */
-function withSearch(query: ActionPayload, titles: readonly string[]): ActionPayload {
+/** «Что у нас горит?», «какие задачи висят?» */
+const STATE = russian`\<(?:что|че|чего|дела|задачи?) (?:[а-яё]{1,7} ){0,3}?(?<state>[а-яё]{2,20}(?:[аеиоуыюя]т|[аеёя]н[аоы]|[иыуея]т[аоы]|л[аио])(?:с[яь])?)\>`;
+
+/** Titles are searched by what they share with the words, but not by the verb of the question. */
+function withSearch(
+  query: ActionPayload,
+  rows: readonly { title: string }[],
+  { said }: Pick<SpokenRecords, 'said'>,
+): ActionPayload {
   const words = String(query.search ?? '');
-  if (says(words, ONLY_WHEN)) return { ...query, search: null };
+  const titles = rows.map(({ title }) => title);
+  const heard = listenExactly(words);
+  const isState =
+    listenTo(said.match(STATE)?.groups?.state ?? '')(words).length > 0 && !titles.some((one) => heard(one).length > 0);
+  if (isState || says(words, ONLY_WHEN)) return { ...query, search: null };
   return words ? { ...query, search: searchForNames(words, textsSaying(words, titles).texts, titles) } : query;
 }

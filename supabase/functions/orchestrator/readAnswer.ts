@@ -17,7 +17,7 @@ import { messageToPeople } from './messageToPeople.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { packEdits } from './packEdits.ts';
 import { withoutUnprovenEnds } from './provenEnds.ts';
-import { type SpokenRecords, withRecordIds } from './recordIds.ts';
+import { asPeopleRead, type SpokenRecords, withRecordIds } from './recordIds.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
@@ -68,7 +68,7 @@ export async function readAnswer(
     .flatMap((call) => askedApart(call, records))
     .map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
-  const { text, ...filled } = withTextBeside(sound.actions, numbers.withoutNumbers(written), said);
+  const { text, ...filled } = withTextBeside(sound.actions, asPeopleRead(written, numbers, spoken), said);
 
   const problems = [...read.flatMap((call) => call.problems), ...sound.hints];
   const questions: (string | null)[] = [];

@@ -1,3 +1,4 @@
+import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import {
   listenExactly,
   listenTo,
@@ -16,6 +17,7 @@ import { spokenUnit, unitOfWord } from '../../../src/assistant/engine/parser/sto
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { peopleCalled } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
+import { normalizeTaskStatus, TASK_STATUSES } from '../../../src/core/tasks/taskVocabulary.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
@@ -110,8 +112,14 @@ function withOwnKind(action: ProposedAction, numbers: RecordNumbers, records: Sp
   };
   const [isTask, isAsset] = [isOne('tasks'), isOne('assets')];
   if (isTask === isAsset) return action;
-  return { ...action, payload: { ...action.payload, entity_type: isTask ? 'task' : 'asset' } };
+  const meant = { ...action, payload: { ...action.payload, entity_type: isTask ? 'task' : 'asset' } };
+  if (!isTask || normalizeTaskStatus(String(action.payload.proposed_status))) return meant;
+  // «Печку починили» as a stove that works again: what was to be done is done.
+  const proposed_status = action.payload.proposed_status === 'available' ? 'done' : 'in_progress';
+  return guessed({ ...meant, payload: { ...meant.payload, proposed_status } }, TASK_STATUS);
 }
+
+const TASK_STATUS = `proposed_status задачи: одно из ${TASK_STATUSES.join(', ')}`;
 
 /** Models repeat the name of what they change, and the unit it was counted in: «м500, 31 мешок» is no new name. */
 function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, records: SpokenRecords): ActionPayload {
@@ -164,11 +172,22 @@ const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
 function withNames(written: string, numbers: RecordNumbers, records: SpokenRecords): string {
   if (SPEAKER.test(written)) return records.people.find(({ id }) => id === records.speakerId)?.full_name ?? written;
   if (!ONLY_NUMBERS.test(written) || isTyped(written, records)) return written;
-  const named = CALLED_BY_NUMBER.flatMap((kind) => namesOf(kind, records));
-  if (named.some(({ name }) => name === written)) return written;
-  const nameOf = (number: string) => named.find(({ id }) => id === numbers.idOf(number))?.name ?? number;
-  return written.split(/, ?/).map(nameOf).join(', ');
+  if (CALLED_BY_NUMBER.some((kind) => namesOf(kind, records).some(({ name }) => name === written))) return written;
+  const called = (number: string) => nameOf(numbers.idOf(number) ?? '', records) ?? number;
+  return written.split(/, ?/).map(called).join(', ');
 }
+
+function nameOf(id: string, records: WorkspaceRecords): string | undefined {
+  const kind = kindsOf(records).get(id);
+  return kind && namesOf(kind, records).find((row) => row.id === id)?.name;
+}
+
+/** What the model says, with the records called as people call them. «Яйцо с1» keeps a name that only looks like a number. */
+export const asPeopleRead = (text: string, numbers: RecordNumbers, records: SpokenRecords): string =>
+  numbers.withoutNumbers(text, (id, number) => {
+    const isName = [records.said, ...records.assets.map(({ name }) => name)].some((said) => saysExactly(said, number));
+    return isName ? undefined : nameOf(id, records);
+  });
 
 /** «Галя, Русик» as the only colleagues who are called so; of two the one whose surname was said, too. */
 function wholeNames(names: string, { people, sections, said }: SpokenRecords): string {
@@ -204,11 +223,12 @@ function findId(written: string, kind: RecordKind, numbers: RecordNumbers, recor
 const correctedBy = ({ said, events }: SpokenRecords): string | undefined =>
   wordsInstead(said, '') === null ? undefined : events[0]?.id;
 
-/** «На кухне» lies what is on the shelf «Кухня». */
+/** «На кухне» lies what is on the shelf «Кухня», and «у Руслана в машине» what is in the «Машина Руслана». */
 function nameOfShelf(place: string, { sections }: SpokenRecords): string {
   // «р1 Кухня»
   const bare = place.replace(/^(?:на|во?|из|со?|\p{L}\d{1,5}) /iu, '');
-  const shelf = findSection(sections, place) ?? findSection(sections, bare);
+  const named = sections.filter(({ name }) => saysAll(place, name));
+  const shelf = findSection(sections, place) ?? findSection(sections, bare) ?? (named.length === 1 ? named[0] : null);
   return shelf?.name ?? place;
 }
 

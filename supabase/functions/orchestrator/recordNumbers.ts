@@ -15,6 +15,9 @@ const LETTERS: Record<RecordKind, string> = {
 /** Keyboards and models mix up letters that look alike. */
 const LOOKALIKES: Record<string, string> = { c: 'с', t: 'т', o: 'о', p: 'р', d: 'д', f: 'ф', '4': 'ч' };
 
+/** As much of a name as no case ending changes. */
+const NAME_BEGINNING = 3;
+
 const NUMBER = /^[^\p{L}\d]*([\p{L}4])(\d{1,5})(?![\p{L}\d])/u;
 
 /** What kind of record each id names. */
@@ -53,13 +56,17 @@ export class RecordNumbers {
     return number;
   }
 
-  /** People are not told what the records are called here: «Глазурь синяя (с4)», «с1 Долг за рассаду». */
-  withoutNumbers(text: string): string {
+  /** People know no numbers: «Глазурь синяя (с4)» and «с1 Долг за рассаду» need none, «Брал ч2» says the name. */
+  withoutNumbers(text: string, nameOf: (id: string, number: string) => string | undefined): string {
+    const name = (number: string) => nameOf(this.ids.get(number) ?? '', number);
     return text
-      .replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (this.ids.has(number) ? '' : found))
-      .replace(/(^|[\s«])(\p{Ll}\d{1,5}):? (?=[\p{L}«])/gu, (found, before, number) =>
-        this.ids.has(number) ? before : found,
-      );
+      .replace(/ ?[([](\p{Ll}\d{1,5})[)\]]/gu, (found, number) => (name(number) ? '' : found))
+      .replace(/(?<![\p{L}\d])(\p{Ll}\d{1,5})(?![\p{L}\d])(:? )?/gu, (found, number, gap = '', at, whole) => {
+        const called = name(number);
+        if (!called) return found;
+        const next = whole.slice(at + found.length).replace(/^[«"]/, '');
+        return next.startsWith(called.slice(0, NAME_BEGINNING)) ? '' : called + gap;
+      });
   }
 
   /** Also of «[т4]» and «т4 Покрасить забор». */

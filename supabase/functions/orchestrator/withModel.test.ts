@@ -184,6 +184,20 @@ describe('tool calls become proposals', () => {
     }
   });
 
+  test('what is done is done, also as the status of a thing', async () => {
+    const proposed = { entity_type: 'asset', entity_id: 'т1', proposed_status: 'available' };
+    model.replies.push(calls(['PROPOSE_STATUS_CHANGE', proposed]), refuse(500));
+    const payload = { id: task, proposed_status: 'done', _to_confirm: true };
+    expect((await said('забор покрасили')).actions[0].payload).toMatchObject(payload);
+  });
+
+  test('nobody reads the numbers of the records', async () => {
+    model.replies.push(words('Забор красит ч1, дрели (с1) на р1: т1 Покрасить забор.'));
+    expect((await said('кто красит забор?')).text).toMatch(
+      /^Забор красит (Анна|Борис), дрели на Склад: Покрасить забор\.$/,
+    );
+  });
+
   test('a model that says nothing, or that knows nothing of the records, is asked once more', async () => {
     model.replies.push(words(''), words('Пять штук.'));
     expect((await said('сколько дрелей?')).text).toBe('Пять штук.');

@@ -1,5 +1,5 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
 
 export const ACTION_NOT_PREPARED_MESSAGE = 'Не удалось подготовить действие. Данные не изменены.';
@@ -48,7 +48,7 @@ const OWN_WORK_ENGLISH =
 /** «Хорошо, я напомню»: nobody will, unless a tool was called. */
 const PROMISE = russian`\<(?:напомню|поставлю|запишу|передам|спрошу|напишу|позвоню|сообщу|предупрежу|отмечу|закажу|назначу|создам|добавлю|обновлю|удалю|закрою|отправлю|спишу|проверю|посмотрю|посчитаю)\>`;
 /** «Назовите количество, и я запишу» waits for an answer. */
-const WAITS = russian`\?|\<(?:скаж|напиш|назов|уточни|пришл|подтверд|если|когда|могу)`;
+const WAITS = russian`\?|\<(?:скажи|напиши|назов|уточни|пришл|подтверд|если|когда|могу)`;
 
 /** «Я заказала ещё 500» beside any answer. What was only looked at changes nothing. */
 const OWN_WORDS = russian`\<я (?:уже )?(?!(?:поняла|посмотрела|проверила|нашла|посчитала|увидела|подумала|забыла)\>)[а-яё]{3,20}ла\>`;
@@ -90,7 +90,28 @@ export const wantsAnswer = (asked: string): boolean =>
  * application's own begin with «Сначала», too.
  */
 export const tellsOwnDeed = (text: string, asked: string): boolean =>
-  asked !== '' && !wantsAnswer(asked) && says(replaceAllMatches(text, NOT_DONE, ' '), OWN_DEED);
+  asked !== '' &&
+  !wantsAnswer(asked) &&
+  (says(replaceAllMatches(text, NOT_DONE, ' '), OWN_DEED) || echoesOrder(text, asked));
+
+const ORDERED = russian`(?:^|[,.!;] )(?:и |а |пожалуйста |ну )?(?<verb>[а-яё]{3,20}(?:[йи]|ь|йте|ите|ьте))\>`;
+/** «Сочиню», «закрыта», «перенесла» */
+const DEED = russian`(?:[юу]|ла|[нт][аоы]?)$`;
+/** What was denied or done before, the name of a record, and what says nothing. */
+const BESIDE_DEED = russian`\<(?:не|уже) [а-яё]{3,20}|«[^»]{0,200}»|\<(?:хорошо|сейчас|конечно|обязательно|задач[аиу])\>`;
+
+/** «Закрывай», «Задача закрыта»: a reply that only repeats the order. */
+function echoesOrder(text: string, asked: string): boolean {
+  const wordsIn = (words: string) => words.toLowerCase().match(/[а-яё]{3,}/g) ?? [];
+  const beginning = (word = '') => word.toLowerCase().slice(0, 4);
+  const [told, heard] = [replaceAllMatches(text, BESIDE_DEED, ' '), asked].map(wordsIn);
+  const verbs = allMatches(asked, ORDERED).map(({ groups }) => beginning(groups?.verb));
+  return (
+    !says(text, WAITS) &&
+    told.some((word) => says(word, DEED) && verbs.includes(beginning(word))) &&
+    told.every((word) => heard.some((other) => beginning(other) === beginning(word)))
+  );
+}
 
 const ACTION_JSON_PATTERN =
   /proposed_actions|CREATE_TASK_DRAFT|CREATE_ASSET_DRAFT|CREATE_INVENTORY_EVENT_DRAFT|"payload"\s{0,20}:/;

@@ -110,6 +110,19 @@ test.each([
     [],
   ],
   [
+    'UPDATE_TASK_ASSIGNEES',
+    { id: 'т1', assignee_names: 'Анна', mode: 'change' },
+    { id: 'т1', assignee_names: 'Анна' },
+    [],
+  ],
+  [
+    'PROPOSE_STATUS_CHANGE',
+    { entity_type: 'task', entity_id: 'т1', proposed_status: 'high' },
+    { id: 'т1', priority: 'high' },
+    [],
+  ],
+  ['UPDATE_TASK_DRAFT', { id: 'т1', status: 'оплачено' }, { id: 'т1', status: 'done', _to_confirm: true }, []],
+  [
     'UPDATE_TASK_DRAFT',
     { id: 'т1', status: 'cancelled' },
     { id: 'т1', status: 'cancelled' },

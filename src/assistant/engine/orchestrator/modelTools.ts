@@ -1,4 +1,5 @@
 import type { ActionType } from '../../../core/records/actionTypes.ts';
+import { TASK_PRIORITIES } from '../../../core/tasks/taskVocabulary.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
@@ -110,7 +111,7 @@ export function readModelAction(
   if (fields.due_date && time) fields.due_date = `${fields.due_date} ${time}`;
   const taken = Object.fromEntries(Object.entries(fields).filter(([key]) => Object.hasOwn(known, key)));
   const { payload: named } = withIds({ type, payload: { ...taken, ...toldOtherwise(taken, known, said) } });
-  const payload = withoutUnreadable(withTimes(type, named, said, clock), known);
+  const payload = withoutUnreadable(type as ActionType, withTimes(type, named, said, clock), known);
   const unknown = Object.keys(fields).filter((key) => !Object.hasOwn(known, key) && key !== 'workspace_id');
   const faults = [
     ...(type === 'QUERY_WORKSPACE'
@@ -174,11 +175,18 @@ function withTimes(type: string, payload: ActionPayload, said: string, clock: Us
   return timed;
 }
 
-/** A field that nobody can read holds up no edit that says enough without it: the user sees what is left. */
-function withoutUnreadable(payload: ActionPayload, known: Record<string, FieldSchema>): ActionPayload {
+/** A field that nobody can read holds up no call that says enough without it: the user sees what is left of an edit. */
+function withoutUnreadable(
+  type: ActionType,
+  payload: ActionPayload,
+  known: Record<string, FieldSchema>,
+): ActionPayload {
   const unreadable = unreadableIn(payload, known);
   const rest = Object.fromEntries(Object.entries(payload).filter(([key]) => !unreadable.includes(key)));
-  const saysEnough = 'clear' in known && Object.keys(rest).some((key) => !NAMES_RECORD.test(key));
+  const isEdit = 'clear' in known;
+  const isOptional = (key: string) => known[key].enum && !ACTIONS[type].schema.needs.flat().includes(key);
+  if (!isEdit && type !== 'QUERY_WORKSPACE' && unreadable.every(isOptional)) return rest;
+  const saysEnough = isEdit && Object.keys(rest).some((key) => !NAMES_RECORD.test(key));
   if (unreadable.length === 0 || !saysEnough) return payload;
   const hint = unreadable.map((key) => `${key} должно быть ${describeField(known[key])}`).join('; ');
   return { ...rest, _to_confirm: true, _hint: [payload._hint, hint].filter(Boolean).join('; ') };
@@ -210,6 +218,12 @@ function otherCall(
   if (isTask && entity_id && means(proposed_status, 'deleted')) {
     return { type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [entity_id] } };
   }
+  // «Сделай важной» as the status "high"
+  const priority = isTask && codeOf(String(proposed_status ?? ''), TASK_PRIORITIES);
+  if (priority) {
+    const { entity_id: _id, entity_type: _type, proposed_status: _proposed, status: _status, ...others } = fields;
+    return { type: 'UPDATE_TASK_DRAFT', payload: { ...others, ...(entity_id ? { id: entity_id } : {}), priority } };
+  }
   const { event_type, asset_id, asset_name, quantity_change } = fields;
   // A movement called "audited"
   const isCount = type === 'CREATE_INVENTORY_EVENT_DRAFT' && isRecounted(said) && !fits(event_type, known.event_type);
@@ -231,6 +245,9 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   for (const key of Object.keys(known).filter((field) => field !== 'event_type' && isStrange(field))) {
     const codes = known[key].enum?.filter((code) => saysCode(said, code)) ?? [];
     if (codes.length === 1) told[key] = codes[0];
+    // «Оплачено» of a task to pay
+    else if (known[key].enum?.includes('done') && says(String(fields[key]), IS_DONE))
+      Object.assign(told, { [key]: 'done', _to_confirm: true });
   }
   // «Купили» says what kind of movement "restock" is.
   const [direction, ...others] = isStrange('event_type') ? saidDirections(said) : [];
@@ -245,6 +262,8 @@ function toldOtherwise(fields: ActionPayload, known: Record<string, FieldSchema>
   else if (known.client_ref && fields.unit) told.unit = unitOfWord(String(fields.unit)) ?? fields.unit;
   return told;
 }
+
+const IS_DONE = russian`^(?!не|отмен|отказ|назнач)[а-яё]{3,20}(?:[аеёя]н|[иыуея]т)[аоы]$`;
 
 interface Fault {
   problem: string;

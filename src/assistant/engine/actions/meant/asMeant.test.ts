@@ -584,6 +584,20 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     { id: 'recipe', content: 'Тмин', _to_confirm: true },
   ],
   [
+    'Имей в виду, у Веры аллергия на муку',
+    'CREATE_TASK_DRAFT',
+    { title: 'Аллергия у Веры' },
+    'REMEMBER_FACT',
+    { title: 'Аллергия у Веры', _to_confirm: true },
+  ],
+  [
+    'Поднос сломался, отдали в ремонт',
+    EDIT,
+    { id: 'tray', status: 'maintenance', section_name: 'Ремонт' },
+    EDIT,
+    { id: 'tray', status: 'maintenance', _to_confirm: true },
+  ],
+  [
     'Ржаную муку назови «Мука обойная»',
     CREATE,
     { name: 'Мука обойная', quantity: 40 },
@@ -617,6 +631,9 @@ test.each([
   ['Не, мастера не удаляй', 'ARCHIVE_TASKS_BATCH', { ids: ['oven'] }, 'Хорошо, ничего не удаляю.'],
   ['Вере исправить рецепт хлеба', 'CREATE_TASK_DRAFT', { title: 'Исправить рецепт хлеба' }, null],
   ['Имей в виду, Вера по средам учится', 'REMEMBER_FACT', { title: 'Вера по средам учится' }, null],
+  ['Добавь задачу', 'CREATE_TASK_DRAFT', { title: 'Новая задача' }, 'Что нужно сделать?'],
+  ['В рецепте хлеба муки теперь 30', EDIT, { id: 'flour', quantity: 30 }, 'Изменить документ «Рецепт хлеба»?'],
+  ['Муку переставь на чердак', EDIT, { id: 'flour', section_name: 'Чердак' }, 'Полки «Чердак» нет. Куда положить?'],
 ])('nothing is written that nobody asked for: «%s» sent as %s', (text, type, payload, question) => {
   const documents = [{ id: 'recipe', title: 'Рецепт хлеба' }];
   const meant = asMeant([{ type, payload }], { ...shelves, text, documents });

@@ -6,6 +6,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
+import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { takesBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
@@ -233,7 +234,7 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
   switch (action.type) {
     case 'PROPOSE_STATUS_CHANGE':
     case 'UPDATE_ASSET_DRAFT':
-      return statusOfSome(action, stock) ?? editAsMovement(action, stock);
+      return onKnownShelves(statusOfSome(action, stock) ?? editAsMovement(action, stock), stock);
     case 'UPDATE_INVENTORY_EVENT_DRAFT':
       return [moreOfTheSame(action, stock)];
     case 'UPDATE_ASSETS_BATCH':
@@ -302,6 +303,25 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
     }
   }
 }
+
+/** «Отдали в ремонт» as the shelf «Ремонт»: one that nobody has made holds nothing. */
+function onKnownShelves(outcome: Outcome, { sections, callTypes }: HeardRecords): Outcome {
+  if (isDoubt(outcome) || callTypes?.includes('CREATE_ASSET_SECTION_DRAFT')) return outcome;
+  const shelved = outcome.map((action): Outcome => {
+    const { section_name, ...others } = action.payload;
+    const name = trimText(section_name);
+    if (action.type !== 'UPDATE_ASSET_DRAFT' || !name || others.section_id || findSection(sections, name))
+      return [action];
+    const known = sections.slice(0, SHELVES_SHOWN).map((shelf) => `«${shelf.name}»`);
+    const hint = `полки «${name}» нет, есть ${known.join(', ')}`;
+    const saysMore = Object.keys(others).some((key) => !NAMES_RECORD.test(key) && !key.startsWith('_'));
+    return saysMore
+      ? [guessed({ ...action, payload: others }, hint)]
+      : { ask: `Полки «${name}» нет. Куда положить?`, hint };
+  });
+  return shelved.find(isDoubt) ?? shelved.flatMap(actionsOf);
+}
+const SHELVES_SHOWN = 10;
 
 /** «Заведи полку Аксессуары, туда 12 сумок» */
 const NEW_SHELF = russian`\<${SHELF}\>`;

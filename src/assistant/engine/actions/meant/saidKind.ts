@@ -1,12 +1,12 @@
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { saysExactly, saysHalf } from './heard.ts';
+import { listenExactly, saysExactly, saysHalf } from './heard.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { RENAMES, saysWhen } from './withoutUnsaid.ts';
@@ -51,6 +51,8 @@ const wordsIn = ({ content, description, title, name }: ActionPayload): string =
   trimText(content ?? description ?? title ?? name);
 
 const REMEMBER = russian`^запомни(?:те)?\>`;
+/** «Имей в виду на будущее, у Вари аллергия»: nothing is to be done. */
+const TAKES_NOTE = russian`\<(?:имей(?:те)? в виду|учти(?:те)?|на (?:будущее|заметку))\>`;
 const NEW_TASK = russian`^(?:(?:по)?ставь|создай|заведи|добавь)(?:те)? (?:[а-яё]{2,20} ){0,2}задач[уи]\>`;
 /** What is asked for by a verb of its own, and what that call is made of. */
 const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction): ActionPayload | null }[] = [
@@ -63,6 +65,8 @@ const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction
       type === 'UPDATE_TASK_DRAFT' && payload.id ? { id: payload.id, content: wordsIn(payload) } : null,
   },
 ];
+/** «Новая задача для Олега» */
+const NO_WORK = russian`^(?:нов[а-яё]{2} )?(?:задач[аиу]|дело|поручение)(?: (?:для|на) [а-яё]{2,20}){0,2}$`;
 const REMIND = russian`\<напомн`;
 const WRITES_INTO = russian`^(?:допиш|впиш|внес|добав|запиш|припиш|напиш)[а-яё]{0,5} (?:во?|ко?|под) |^[^:]{0,60}\<во? [^:]{3,60}: `;
 /** «Запиши к забору: досок не хватило» */
@@ -75,14 +79,18 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
   const { text, callTypes = [] } = known;
   const { type, payload } = action;
   if (!isRecordingAction(action)) return null;
-  const isWork =
-    says(text, REMIND) || (saysWhen(text) && says(numeralsToDigits(text), INFINITIVE) && !says(text, REMEMBER));
+  const toDo = says(numeralsToDigits(replaceAllMatches(text, TAKES_NOTE)), INFINITIVE);
+  const isWork = says(text, REMIND) || (saysWhen(text) && toDo && !says(text, REMEMBER));
   if (type === 'REMEMBER_FACT' && isWork)
     return { ask: 'Поставить задачу или просто запомнить?', hint: 'это задача со сроком: CREATE_TASK_DRAFT' };
+  if (type === 'CREATE_TASK_DRAFT' && !payload.description && says(payload.title, NO_WORK))
+    return { ask: 'Что нужно сделать?', hint: 'title — это дело, а его ещё не назвали: спроси, что нужно сделать' };
   const isUnder = type === 'UPDATE_TASK_DRAFT' && says(text, UNDER);
-  const order = ORDERS.find((one) => says(text, one.said) || (isUnder && one.type === 'ADD_TASK_COMMENT'));
+  const isFact = type === 'CREATE_TASK_DRAFT' && says(text, TAKES_NOTE) && !toDo;
+  const told = isUnder ? 'ADD_TASK_COMMENT' : isFact ? 'REMEMBER_FACT' : null;
+  const order = ORDERS.find((one) => says(text, one.said) || one.type === told);
   const isNote = ['CREATE_TASK_DRAFT', 'REMEMBER_FACT'].includes(type);
-  const written = isNote && order?.type !== type ? writtenInto(action, known) : null;
+  const written = isNote && order?.type !== type ? writtenInto(action, known) : priceInDocument(action, known);
   if (written) return written;
   if (order && !callTypes.includes(order.type)) {
     const meant = wordsIn(payload) ? order.from(action) : null;
@@ -102,7 +110,7 @@ function writtenInto(action: ProposedAction, { text, documents = [], tasks }: Kn
   if (document) {
     return {
       ask: `Изменить документ «${document.name}» или поставить задачу?`,
-      hint: `это документ ${document.id} «${document.name}»: UPDATE_DOCUMENT_DRAFT`,
+      hint: editsDocument({ id: document.id, title: document.name }),
     };
   }
   if (!isInto) return null;
@@ -111,6 +119,17 @@ function writtenInto(action: ProposedAction, { text, documents = [], tasks }: Kn
   const payload = { id: task.id, content: capitalize(words.join(': ')) };
   return [guessed({ ...action, type: 'ADD_TASK_COMMENT', payload }, `это к задаче ${task.id} «${task.name}»`)];
 }
+
+/** «В расценках брусчатка теперь 1700» says nothing of the stock. */
+function priceInDocument({ type }: ProposedAction, { text, documents = [] }: KnownKinds): Outcome | null {
+  if (type !== 'UPDATE_ASSET_DRAFT') return null;
+  const places = text.split(' ').filter((_, at, words) => /^во?$/i.test(words[at - 1] ?? ''));
+  const isPlace = ({ title }: Titled) => places.some((place) => listenExactly(place)(title).length > 0);
+  const document = documents.find((one) => saysExactly(text, one.title) && isPlace(one));
+  return document ? { ask: `Изменить документ «${document.title}»?`, hint: editsDocument(document) } : null;
+}
+
+const editsDocument = ({ id, title }: Titled): string => `это документ ${id} «${title}»: UPDATE_DOCUMENT_DRAFT`;
 
 type Best = Named & { tied?: Named };
 
