@@ -113,8 +113,11 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   const isSaidTotal = !isTotal || says(text, SAID_UNIT);
   const isOne = given === 1 && isPiece && isSaidTotal && (now.length === 0 || !isOnlyCall);
   const isChanged = [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
-  const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
-  if (isOne || isDerived || amountsIn(said.heard ?? said.text).includes(given)) return [action];
+  // Who moves a shelf or pays a debt off needs no number, and who takes a raincoat does not take all of them.
+  const isWhole = given === held && now.length === 0 && !(isGoods && payload.event_type !== 'transferred');
+  const isDerived = isTotal ? isChanged : isWhole || isExplained(given, held, now, text);
+  const isHeard = amountsIn(((now.length === 0 || !isOnlyCall) && said.heard) || said.text).includes(given);
+  if (isOne || isDerived || isHeard) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
   const unsaid = notSaid(given, isTotal ? 'quantity' : 'quantity_change');
@@ -201,10 +204,7 @@ function countOf(
   // «Взяла коробку 20 на 20» as 20 of them, and «одну камеру 26» as 26
   const isSize = amountsIn(said.text).includes(given) && (!item || saidAmounts(item.name).includes(given));
   if (isSize && now.every((amount) => amount === 1) && !(item && saysSeveral(text, item))) return 1;
-  const isKnown =
-    isExplained(given, held, now, text) ||
-    isInThousands(given, item, now) ||
-    (amountsIn(said.heard ?? '').includes(given) && !amountsIn(said.text).includes(given));
+  const isKnown = isExplained(given, held, now, text) || isInThousands(given, item, now);
   return told && others.length === 0 && !isKnown ? told : null;
 }
 
@@ -238,7 +238,7 @@ const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью
 
 /** All that is there, half of it, or what is missing since somebody counted. */
 const isLeft = (given: number, held: number, now: readonly number[], text: string): boolean =>
-  (given === held && (now.length === 0 || says(text, WHOLE))) ||
+  (given === held && says(text, WHOLE)) ||
   (given === held / 2 && says(text, HALF)) ||
   (isCounted(text) && now.some((amount) => Math.abs(held - amount) === given));
 
