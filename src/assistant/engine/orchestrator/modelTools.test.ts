@@ -93,8 +93,8 @@ test.each([
   ],
   [
     'PAY_DEBT',
-    { quantity_change: '1 200 + 40,5', debt_name: 'А', cash_name: 'Б' },
-    { quantity_change: 1240.5, debt_name: 'А', cash_name: 'Б' },
+    { quantity_change: '3*1 200 + 40,5 руб.', debt_name: 'А', cash_name: 'Б' },
+    { quantity_change: 3640.5, debt_name: 'А', cash_name: 'Б' },
     [],
   ],
   [

@@ -130,12 +130,15 @@ function readFlag(value: unknown): unknown {
 
 const NUMBER_IN_TEXT = /-?\d[\d\s.,]*(?:\s?(?:тыс|млн|[кk](?![а-яёa-z])))?/i;
 
-/** «12 + 6» */
-const SUM = /^[\d\s.,]+(?:\+[\d\s.,]+)+$/;
+/** «12 + 6», «3*3000 руб» */
+const CALCULATED = /^\d[\d\s.,]*(?:[+*×xх]\s*\d[\d\s.,]*)+[а-яё₽.\s]*$/i;
 
 function readNumber(value: unknown, schema: FieldSchema): unknown {
-  if (typeof value === 'string' && SUM.test(value))
-    return value.split('+').reduce((sum, part) => sum + Number(readNumber(part, schema)), 0);
+  if (typeof value === 'string' && CALCULATED.test(value)) {
+    const productOf = (part: string) =>
+      part.split(/[*×xх]/i).reduce((product, one) => product * Number(readNumber(one, schema)), 1);
+    return value.split('+').reduce((sum, part) => sum + productOf(part), 0);
+  }
   const { minimum } = schema;
   const written = typeof value === 'string' ? numeralsToDigits(value).match(NUMBER_IN_TEXT)?.[0] : undefined;
   const number = written === undefined ? value : readAmount(written.replace('-', ''));

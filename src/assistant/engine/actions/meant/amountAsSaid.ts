@@ -170,10 +170,11 @@ const SAID_UNIT = russian`\<${UNIT_WORD}`;
 const EACH = russian`\<по ${AMOUNT}`;
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
-/** «Три маски по 800» as the 800 that one costs. */
+/** «Три маски по 800» as the 800 that one costs, or as the three. */
 function sumOf(given: number, item: Asset | undefined, text: string): number | null {
   const { count, amount } = numeralsToDigits(text).match(COUNTED_EACH)?.groups ?? {};
-  return isMoneyAccount(item) && given === readAmount(amount) ? given * Number(readAmount(count)) : null;
+  const [each, times] = [amount, count].map(readAmount);
+  return isMoneyAccount(item) && each && times && [each, times].includes(given) ? each * times : null;
 }
 
 /** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */

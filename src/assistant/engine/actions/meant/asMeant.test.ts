@@ -103,6 +103,37 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     [MOVE, { event_type: 'received', asset_id: 'till', quantity_change: 200, _to_confirm: true }],
   ],
   [
+    'Мельнице должны ещё 200',
+    'PAY_DEBT',
+    { debt_asset_id: 'debt', cash_asset_id: 'till', quantity_change: 200 },
+    received('debt', 200),
+  ],
+  [
+    'Отдали мельнице 200',
+    'PAY_DEBT',
+    { debt_asset_id: 'debt', cash_asset_id: 'till', quantity_change: 200 },
+    'С какого счёта: Касса, Сейф?',
+  ],
+  ['Орлова внесла 900 в кассу', CREATE, { name: 'Взносы', quantity: 900, asset_kind: 'cash' }, received('till', 900)],
+  [
+    'Заведи копилку, в ней 900',
+    CREATE,
+    { name: 'Копилка', quantity: 900, asset_kind: 'cash' },
+    [CREATE, { name: 'Копилка', quantity: 900, asset_kind: 'cash' }],
+  ],
+  [
+    'Запиши аптека 780 из сейфа',
+    'CREATE_TASK_DRAFT',
+    { title: 'Аптека 780' },
+    [MOVE, expect.objectContaining({ event_type: 'issued', asset_id: 'safe', quantity_change: 780 })],
+  ],
+  [
+    'На кассу пришло три взноса по 3000',
+    MOVE,
+    { event_type: 'received', asset_id: 'till', quantity_change: 3 },
+    received('till', 9000),
+  ],
+  [
     'Мастера пока отложи',
     'CREATE_TASK_DRAFT',
     { title: 'Отложить вызов мастера' },
@@ -770,16 +801,19 @@ test('a batch of new balances is what has come of each', () => {
   expect(actions.map(({ payload }) => payload.quantity_change)).toEqual([20, 300]);
 });
 
-test('the same money out of one account and into another is one transfer', () => {
-  const side = (event_type: string, asset_id: string) => ({
-    type: MOVE,
-    payload: { event_type, asset_id, quantity_change: 200 },
-  });
-  const moved = { text: 'Переложила 200 из кассы в сейф', earlier: '', assets, sections, tasks };
-  expect(asMeant([side('received', 'safe'), side('issued', 'till')], moved).actions).toMatchObject([
-    { type: 'TRANSFER_MONEY', payload: { from_asset_id: 'till', to_asset_id: 'safe', quantity_change: 200 } },
-  ]);
-});
+test.each(['received', 'transferred', 'issued'])(
+  'money out of one account and %s into another is one transfer',
+  (into) => {
+    const side = (event_type: string, asset_id: string) => ({
+      type: MOVE,
+      payload: { event_type, asset_id, quantity_change: 200 },
+    });
+    const moved = { text: 'Переложила 200 из кассы в сейф', earlier: '', assets, sections, tasks };
+    expect(asMeant([side(into, 'safe'), side('issued', 'till')], moved).actions).toMatchObject([
+      { type: 'TRANSFER_MONEY', payload: { from_asset_id: 'till', to_asset_id: 'safe', quantity_change: 200 } },
+    ]);
+  },
+);
 
 test('a payment with its expense beside it is booked once', () => {
   const paid = { type: 'PAY_DEBT', payload: { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' } };

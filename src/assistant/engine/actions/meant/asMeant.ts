@@ -37,6 +37,7 @@ import {
 } from './orderAboutTask.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { placesOf } from './places.ts';
+import { recordAsMoney } from './recordAsMoney.ts';
 import { SHELF, saidKind } from './saidKind.ts';
 import { INFINITIVE } from './sameWork.ts';
 import {
@@ -96,7 +97,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const team = { text, heard, people, speaker, members, tasks: records.tasks, isOnlyCall };
   const booked = commentsFirst(withoutTotals(proposed, records.assets)).flatMap((action): Outcome[] => {
     if (hasPictures) return [[action]];
-    const sum = sumAsMoney(action, records, proposed);
+    const sum = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
     if (isDoubt(sum) || sum[0] !== action) return [sum];
     const name = records.tasks.find(({ id }) => id === action.payload.id)?.title;
     const card = records.assets.find(({ id }) => id === action.payload.id)?.name;

@@ -10,16 +10,18 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
+import { wantsAnswer } from '../replyChecks.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, recordsHeard, saysExactly } from './heard.ts';
 import { accountMeant, SMALLEST_SUM, type SpokenMoney, spokenMoney, sumOf } from './spokenMoney.ts';
 import { withoutBalances } from './spokenMovement.ts';
+import { isStillToCome, stillToCome } from './toldOtherwise.ts';
 import { BORROWED, hasBorrowed, hasEarned, PAID, wasSpent } from './whoPays.ts';
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
-interface Known {
+export interface Known {
   isOnlyCall?: boolean;
   text: string;
   assets: readonly Asset[];
@@ -38,14 +40,9 @@ interface Told extends Known {
   money: SpokenMoney;
 }
 
-/** «[Статья: …] за обед», copied from how the tool describes such a note */
-const LEFT_BLANK = /\[[^[\]:]{1,20}: ?(?:…|\.{3})\] ?/g;
-
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
-export function moneyAsMeant(called: ProposedAction, known: Known): ProposedAction | Doubt {
-  const { type, payload } = called;
-  const note = trimText(payload.note).replace(LEFT_BLANK, '');
-  const action = payload.note ? { ...called, payload: { ...payload, note } } : called;
+export function moneyAsMeant(action: ProposedAction, known: Known): ProposedAction | Doubt {
+  const { type, payload } = action;
   const told = { ...known, money: spokenMoney(known) };
   if (type === 'PAY_DEBT') return paymentAsMeant(action, told);
   if (type === 'TRANSFER_MONEY') return transferAsMeant(action, told);
@@ -56,10 +53,14 @@ export function moneyAsMeant(called: ProposedAction, known: Known): ProposedActi
 
 const moved = (action: ProposedAction, payload: ActionPayload): ProposedAction => ({ ...action, type: MOVE, payload });
 
-function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
+/** «С карты», «наличкой» */
+const SOURCE = russian`\<(?:со?|из) [а-яё]{3}|\<(?:нал|карт|перевод)`;
+
+function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction | Doubt {
   const { assets, text, heard = text, money } = known;
   const { quantity_change, debt_asset_id, debt_name, cash_asset_id, note } = action.payload;
   const [debt, payer] = [debt_asset_id, cash_asset_id].map((id) => assets.find((item) => item.id === id));
+  if (debt && isStillToCome(text)) return stillToCome(debt);
   if (debt && payer && !isDebt(debt) && isDebt(payer)) {
     return { ...action, payload: { ...action.payload, debt_asset_id: payer.id, cash_asset_id: debt.id } };
   }
@@ -76,7 +77,11 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction {
     const told = { event_type: 'received', quantity_change, asset_id: payer.id, note };
     return guessed(moved(action, told), `деньги пришли на «${payer.name}»: это ${MOVE}, event_type received`);
   }
-  if (payer?.kind !== 'account' || (debt && isDebt(debt) && isSpokenOf(debt, heard))) return action;
+  if (payer?.kind !== 'account') return action;
+  const isNamed = says(heard, SOURCE) || spokenMoney({ ...known, text: heard }).named.length > 0;
+  const source = isNamed || wantsAnswer(text) ? payer : accountMeant(money, { amount: 0 }, assets, false);
+  if (typeof source === 'string') return { ask: source, hint: 'счёт человек не назвал: спроси, с какого' };
+  if (debt && isDebt(debt) && isSpokenOf(debt, heard)) return action;
   const owed = debtPaid(known, debt_name ?? (isDebt(debt) ? undefined : debt?.name));
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
   const told = expense(
@@ -175,9 +180,8 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
     return isDebt(target) ? payment(action, target, source, known) : transfer(action, source, target);
   }
   // «2550 с карты» as a transfer to «Магазин», which is no account of ours, «с карты списали 99» as broken roubles
-  const isBroken = payload.event_type === 'written_off' && leavesAccount(money, booked);
-  if (payload.event_type === 'transferred' || isBroken) {
-    return moved(action, { ...payload, event_type: ends[1] === booked ? 'received' : 'consumed' });
+  if (['transferred', 'written_off'].includes(String(payload.event_type))) {
+    return moved(action, { ...payload, event_type: leavesAccount(money, booked) === false ? 'received' : 'consumed' });
   }
   // «Взяла из кассы 500 на такси, 200 вернула»
   const isTurned = (known.booked ?? []).some(
@@ -203,8 +207,7 @@ function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAct
   const { payload } = action;
   const { money, text, assets } = told;
   const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
-  const isRaised = payload.event_type === 'received' && !says(text, PAID);
-  if (isRaised && says(text, BORROWED)) return action;
+  if (hasBorrowed(text)) return moved(action, { ...payload, event_type: 'received' });
   const given = accounts.filter((account) => endsOf(payload, told).includes(account));
   const [named = accounts] = [given, money.from, money.named].filter((those) => those.length > 0);
   const isPaid = says(text, PAID) || money.from.length > 0;
@@ -228,17 +231,23 @@ function debtPaid({ assets, text }: Told, payee: unknown): Asset | undefined {
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
   const purposes = allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
-  const isOwedTo = ({ name }: Asset) => {
-    const whom = name.split(' ').slice(1);
-    const isForThat = purposes.every((word) => isNamed(word)(name));
+  const isMeant = (debt: Asset) => {
+    const isForThat = purposes.every((word) => isNamed(word)(debt.name));
     // «Долг за ткань» is not paid by whoever buys some.
-    const isPaid = isForThat && (purposes.length > 0 || !/^за$/i.test(whom[0]));
-    return whom.length > 0 && isPaid && saysExactly(text, whom.join(' '));
+    return isForThat && (purposes.length > 0 || !says(debt.name, FOR_THAT)) && isOwedTo(debt, text);
   };
   const isToPayee = ({ name }: Asset) => listenExactly(trimText(payee))(name).length > 0;
   const isOfKind = ({ name }: Asset) => isNameOf(paidOff, name.split(' ', 1)[0]);
   const debts = assets.filter(isDebt);
-  return [isOwedTo, isToPayee, isOfKind].map((fits) => debts.filter(fits)).find(({ length }) => length === 1)?.[0];
+  return [isMeant, isToPayee, isOfKind].map((fits) => debts.filter(fits)).find(({ length }) => length === 1)?.[0];
+}
+
+const FOR_THAT = russian`^[а-яё]{1,20} за `;
+
+/** «Рустаму» and «за ткань» of such debts */
+export function isOwedTo({ name }: Asset, text: string): boolean {
+  const whom = name.split(' ').slice(1).join(' ');
+  return whom !== '' && saysExactly(text, whom);
 }
 
 const isNamed =
@@ -252,7 +261,6 @@ const isNamed =
  */
 export function sumAsMoney(action: ProposedAction, known: Known, proposed: readonly ProposedAction[]): Outcome {
   const { event_type, quantity_change, asset_id, asset_name, asset_kind, note, target_location } = action.payload;
-  if (action.type !== MOVE) return [action];
   const [card] = asset_id
     ? known.assets.filter(({ id }) => id === asset_id)
     : findAssets(known.assets, trimText(asset_name));

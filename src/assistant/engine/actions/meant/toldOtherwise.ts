@@ -1,4 +1,4 @@
-import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
@@ -11,10 +11,10 @@ import { inUnitOf, UNIT_WORD, unitOfAmount, unitOfWord, unitQuestion } from '../
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
-import { guessed, type Outcome } from './doubt.ts';
+import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { isRecounted, saidDirections } from './spokenMovement.ts';
 import { changesLast } from './stillToDo.ts';
-import { isOnlyPriced } from './whoPays.ts';
+import { isOnlyPriced, owes } from './whoPays.ts';
 
 interface Told {
   text: string;
@@ -52,7 +52,7 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   }
   const change = changeOfLast(action, card, quantity, told);
   if (change || !isMovement) return change;
-  if (isMoneyAccount(card) && isOnlyPriced(text))
+  if (isMoneyAccount(card) && isOnlyPriced(text) && !(isDebt(card) && owes(text)))
     return { ask: '', hint: 'человек называет цену, а не говорит, что деньги пришли или ушли' };
   if (isPlanned) return stillToCome(card);
   // «Диоптриметр в ремонте» as a write-off
@@ -106,7 +106,7 @@ function changeOfLast(
   return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
 }
 
-const stillToCome = ({ name }: Asset): Outcome => ({
+export const stillToCome = ({ name }: Asset): Doubt => ({
   ask: `«${name}»: это уже произошло, или поставить задачу?`,
   hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
 });

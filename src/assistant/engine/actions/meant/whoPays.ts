@@ -1,3 +1,4 @@
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { EARNED } from './spokenMoney.ts';
@@ -15,7 +16,15 @@ const BOUGHT = russian`\<(?:[а-яё]{1,4}плати|отда|верну|рас�
 export const isOnlyPriced = (text: string): boolean =>
   says(text, PRICED) && ![BOUGHT, SOLD, ARRIVED, GONE].some((verb) => says(text, verb));
 
-export const hasBorrowed = (text: string): boolean => says(text, BORROWED) && !says(text, PAID);
+/** «Карьеру должны 12 тысяч», and neither «нам должны» nor «должны привезти» */
+const OWES = russian`\<долж(?:ен|на|ны)\>(?! нам\>| (?:[а-яё]{1,20} ){0,3}[а-яё]{1,20}т[ьи]\>)`;
+const OWES_US = russian`\<нам (?:[а-яё]{1,20} )?долж`;
+const MORE = russian`\<(?:еще|больше)\>`;
+
+export const owes = (text: string): boolean => says(numeralsToDigits(text), OWES) && !says(text, OWES_US);
+/** A debt has come or grown. */
+export const hasBorrowed = (text: string): boolean =>
+  (says(text, BORROWED) || (owes(text) && says(text, MORE))) && !says(text, PAID);
 export const hasEarned = (text: string): boolean => says(text, SOLD);
 
 /** Whether money has gone; undefined where the words don't say it: «заплатили» may be our guests, or we. */
@@ -32,16 +41,28 @@ const GIVERS: Record<string, RegExp> = {
   о: russian`[оеи]$`,
   и: russian`(?:ител|[^лия])[ыи]$|ева$|[ьл]я$`,
 };
-const PREPOSITION = russian`^(?:за|на|со?|из|во?|от|по|для|у|ко?)$`;
-const NO_GIVER = russian`^(?:аванс|долга?|залог|кредит|остаток|весь|часть|вчера|сегодня|тысяч[аи]?|тыщ[аи]?|деньги|муж|жена|сын|дочь)$`;
+const PREPOSITION = russian`^(?:за|на|со?|из|во?|от|по|для|у|ко?|до|после|перед)$`;
+/** «Тогда отдала», «500 руб отдал»: how often, when and how much is nobody. */
+const NO_GIVER = russian`^(?:[а-яё]{0,3}(?:гда|[кт]уда|сюда)|(?:поза)?вчера|сегодня|сейчас|теперь|опять|сперва|сначала|снова|вот|как|так|там|тут|уж|наконец|сама?|она?|аванс|взнос|долга?|залог|кредит|остаток|весь|часть|тысяч[аи]?|тыщ[аи]?|руб(?:л[ьи])?|деньги|муж|жена|сын|дочь)$`;
+/** What is paid may stand there in the same form: «билеты оплатили», but «гости заплатили». */
+const PAYS = russian`плати`;
+const FOR_THAT = russian`\<за [а-яё]{3}`;
+const PAYER = russian`^(?:клиент|заказчик|покупател|гост|жил|родител|хозя|сосед|[а-яё]{2,20}[оеё]вы?$)`;
 
 /** «Клиент отдал 4500», and not «отдала клиенту 4500»: somebody who is none of us has paid. */
-function othersPay(text: string, people: readonly string[]): boolean {
-  const words = text.match(/[а-яё]+/gi) ?? [];
+const othersPay = (text: string, people: readonly string[]): boolean =>
+  numeralsToDigits(text)
+    .split(/[.!?;:]\s|\sчто\s/)
+    .some((sentence) => hasGiver(sentence, people));
+
+function hasGiver(sentence: string, people: readonly string[]): boolean {
+  const words = sentence.match(/[а-яё]+/gi) ?? [];
   const verb = words.findIndex((word) => says(word, GIVE));
   const ending = words[verb]?.match(GIVE)?.groups?.ending ?? '';
   const isGoverned = (at: number) =>
     says(words[at - 1], PREPOSITION) || (ending !== '' && says(words[at - 2], PREPOSITION));
+  const mayBePaid = /^и?$/.test(ending) && says(words[verb], PAYS) && !says(sentence, FOR_THAT);
+  const isProven = (word: string, at: number) => !mayBePaid || says(word, PAYER) || (at > 0 && /^[А-ЯЁ]/.test(word));
   return words
     .slice(0, Math.max(0, verb))
     .some(
@@ -50,6 +71,7 @@ function othersPay(text: string, people: readonly string[]): boolean {
         says(word, GIVERS[ending]) &&
         !says(word, NO_GIVER) &&
         !isGoverned(at) &&
+        isProven(word, at) &&
         peopleNamed(word, people).length === 0,
     );
 }

@@ -1,0 +1,65 @@
+import { isDebt } from '../../../../core/money/ledger.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountsIn } from './amountAsSaid.ts';
+import { guessed, type Outcome } from './doubt.ts';
+import { isOwedTo, type Known } from './moneyAsMeant.ts';
+import { INFINITIVE } from './orderAboutTask.ts';
+import { accountMeant, isPaidFrom, SMALLEST_SUM, spokenMoney } from './spokenMoney.ts';
+import { withoutBalances } from './spokenMovement.ts';
+import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
+
+/**
+ * «Взносы 12 тысяч пришли на счёт клуба» as a new account, «запиши аптека 780 с карты» as a task without any work: the
+ * money of an account that is there has moved.
+ */
+export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
+  const { name, title, quantity } = action.payload;
+  const amount = isNewAccount(action, known.text) ? Number(quantity) : sumOfTask(action, known.text);
+  const accounts = known.assets.filter(({ kind }) => kind === 'account');
+  const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;
+  if (!change) return [action];
+  const { event_type, account } = change;
+  const hint = 'это не новая запись, а движение денег';
+  if (typeof account === 'string') return { ask: account, hint: `${hint}, ${MOVE}` };
+  const payload = { event_type, quantity_change: amount, asset_id: account.id, note: title ?? name };
+  return [guessed({ ...action, type: MOVE, payload }, `${hint}: ${event_type}, ${account.id} «${account.name}»`)];
+}
+
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const ASKS_FOR_ACCOUNT = russian`\<(?:заве(?:д|ст)|созда|откр(?:ой|ыл)|нов(?:ый|ая|ое|ые|ую)\>)`;
+
+const isNewAccount = ({ type, payload }: ProposedAction, text: string): boolean =>
+  type === 'CREATE_ASSET_DRAFT' &&
+  (payload.asset_kind === 'cash' || payload.asset_kind === 'debt') &&
+  !says(text, ASKS_FOR_ACCOUNT);
+
+/** The one sum of a task that names nothing to do and no day. */
+function sumOfTask({ type, payload }: ProposedAction, text: string): number | undefined {
+  const isWork = payload.due_date || says(payload.title, INFINITIVE) || isTaskCreationRequest(text);
+  if (type !== 'CREATE_TASK_DRAFT' || isWork) return undefined;
+  const sums = amountsIn(withoutBalances(text)).filter((amount) => amount >= SMALLEST_SUM);
+  return sums.length === 1 ? sums[0] : undefined;
+}
+
+/** What the words say has grown or shrunk; null where they tell of no money that moved. */
+function changeTold(
+  amount: number,
+  isTask: boolean,
+  known: Known,
+): { event_type: string; account: Asset | string } | null {
+  const { text, assets, people } = known;
+  if (hasBorrowed(text) || owes(text)) {
+    const [debt, ...others] = assets.filter((item) => isDebt(item) && isOwedTo(item, text));
+    return debt && others.length === 0 ? { event_type: 'received', account: debt } : null;
+  }
+  const money = spokenMoney(known);
+  const isPlaced = money.from.length + money.to.length > 0;
+  // «Такси 450 наличкой»
+  const isPaid = isTask && money.named.some((account) => isPaidFrom(text, account));
+  const leaves = isPlaced ? money.from.length > 0 : (wasSpent(text, people) ?? (isPaid || undefined));
+  if (leaves === undefined) return null;
+  return { event_type: leaves ? 'issued' : 'received', account: accountMeant(money, { amount }, assets, !leaves) };
+}
