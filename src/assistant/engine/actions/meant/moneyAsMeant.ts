@@ -287,14 +287,7 @@ export function sumAsMoney(action: ProposedAction, known: Known, proposed: reado
   const told = { event_type: leaves ? 'issued' : 'received', quantity_change: sum.amount, asset_id: account.id };
   return card
     ? [guessed(moved(action, { ...told, note: name }), hint)]
-    : [
-        moved(action, {
-          ...told,
-          ...(leaves && event_type === 'consumed' && { event_type }),
-          target_location,
-          note: note ?? name,
-        }),
-      ];
+    : [moved(action, { ...told, target_location, note: note ?? name })];
 }
 
 /** «20 литров бензина» as 20 roubles out of the till. */

@@ -6,7 +6,7 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { isOwedTo, type Known } from './moneyAsMeant.ts';
-import { INFINITIVE } from './orderAboutTask.ts';
+import { INFINITIVE } from './sameWork.ts';
 import { accountMeant, isPaidFrom, SMALLEST_SUM, spokenMoney } from './spokenMoney.ts';
 import { withoutBalances } from './spokenMovement.ts';
 import { hasBorrowed, owes, wasSpent } from './whoPays.ts';

@@ -298,7 +298,7 @@ const SLIPS: RequestCase[] = [
         asset_kind: 'cash',
       },
     ]),
-    rows: { '+consumed Выручка': { amount: 2500 }, Выручка: { quantity: 11_700 } },
+    rows: { '+issued Выручка': { amount: 2500 }, Выручка: { quantity: 11_700 } },
   },
   {
     said: 'напиши в кафе что мёд готов',

@@ -241,7 +241,7 @@ const SLIPS: RequestCase[] = [
       'CREATE_INVENTORY_EVENT_DRAFT',
       { event_type: 'consumed', quantity_change: '1 500 ₽', asset_name: 'наличка', asset_kind: 'cash', note: 'Бензин' },
     ]),
-    rows: { '+consumed Наличные': { amount: 1500 }, Наличные: { quantity: 17_000 } },
+    rows: { '+issued Наличные': { amount: 1500 }, Наличные: { quantity: 17_000 } },
   },
   {
     said: 'сколько на бензин ушло за неделю',
