@@ -5,6 +5,7 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import { saysCode } from '../../orchestrator/codeWords.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -351,6 +352,8 @@ function moreOfTheSame(action: ProposedAction, { text, events = [] }: KnownRecor
 }
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
 
+const IS_MOVEMENT = 'что пришло или ушло — это движение, CREATE_INVENTORY_EVENT_DRAFT, а не состояние';
+
 /** «Один ламинатор сгорел» and «Эдуард взял лупу» as a status of all that there are: as many have moved as were said. */
 function statusOfSome({ payload, ...action }: ProposedAction, stock: KnownStock): Outcome | null {
   const card = stock.assets.find(({ id }) => id === (payload.entity_id ?? payload.id));
@@ -359,6 +362,18 @@ function statusOfSome({ payload, ...action }: ProposedAction, stock: KnownStock)
   const event_type = status === 'written_off' ? status : isTaken ? 'issued' : null;
   const isOne = isTaken || (card && saysOne(stock.text, card));
   const [amount = isOne ? 1 : 0] = amountsFor(stock.text, card ? [card] : [], undefined);
+  // «Пришла шерсть, 25 метров» as the status of the wool
+  const isMoved = amount > 1 || saidDirections(stock.text).length > 0;
+  const isThere = payload.proposed_status === 'available' || payload.proposed_status === 'in_use';
+  if (
+    !event_type &&
+    isThere &&
+    payload.quantity === undefined &&
+    card &&
+    isMoved &&
+    !saysCode(stock.text, String(status))
+  )
+    return [guessed({ ...action, payload }, IS_MOVEMENT)];
   if (!event_type || payload.quantity !== undefined || !card || amount >= Number(card.quantity)) return null;
   if (!amount) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
   const movement = { event_type, quantity_change: amount, asset_id: card.id };

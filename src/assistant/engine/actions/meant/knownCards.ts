@@ -106,16 +106,17 @@ function likeExisting(action: ProposedAction, proposed: readonly ProposedAction[
   const { quantity, section_name, asset_kind } = action.payload;
   const name = trimText(action.payload.name);
   const assets = goodsIn(stock);
-  const isNamed = findAssets(assets, name).length > 0;
+  const named = findAssets(assets, name);
   const isReceived = Boolean(quantity) && spokenDirection(stock.text) === 'received';
   const isMoved = proposed.some((other) => isMovement(other) && isMadeBy(other, action));
-  if (isNamed && isReceived && !isMoved) {
+  if (named.length > 0 && isReceived && !isMoved) {
     const movement = { event_type: 'received', quantity_change: quantity, asset_name: name, _to_confirm: true };
     const payload = section_name ? { ...movement, target_location: section_name } : movement;
     return withCard({ ...action, type: MOVE, payload }, [], { ...stock, assets });
   }
   const isMoney = asset_kind === 'cash' || asset_kind === 'debt';
-  const like = isNamed || isMoved || isMoney || says(stock.text, ORDERS_CARD) ? [] : sameNoun(name, stock);
+  if (isMoved || isMoney || says(stock.text, ORDERS_CARD)) return [action];
+  const like = named.length > 0 ? named : sameNoun(name, stock);
   if (like.length === 0) return [action];
   const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
   return [guessed(action, `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`)];

@@ -12,6 +12,8 @@ import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
 const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
+/** What has come back, was made or stands on a bill has come, too. */
+const MADE = russian`\<верну|\<(?:со?|на|из|ис|от|до|вы)?(?:бра|пек|вари|дела|печата|ши|нес|дои|готов|лепи|реза|ли|сня|коси|копа)л|\<(?:испек|приход|накладн|поставк)`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
 
 const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
@@ -69,6 +71,10 @@ export function movementAsSaid(
     told.every((one) => isIncoming(one) !== isIncoming(event_type)) &&
     !(isFromShelf && event_type === 'issued');
   const elsewhere = saidDirections(message.replace(stock.text, ' '));
+  // «Кефир прокис, вылила» and «возьму два» as receipts: what has come is told by a verb, now or before.
+  const heard = `${stock.earlier} ${message}`;
+  const isUnproven = told.length === 0 && !says(heard, MADE) && !saidDirections(heard).some(isIncoming);
+  if (isIncoming(event_type) && isUnproven) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
   // «Вика привезла» names who has brought the goods, and not where they went.
   const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text);
   const leaves = place !== '' && !isGiver;
