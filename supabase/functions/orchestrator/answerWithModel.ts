@@ -1,10 +1,13 @@
 import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { amountsIn } from '../../../src/assistant/engine/actions/meant/amountAsSaid.ts';
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { isThanks } from '../../../src/assistant/engine/requests/smallTalk.ts';
+import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest, isQuery } from './answersToQuestions.ts';
@@ -128,7 +131,7 @@ async function settled(
     second?.reply.text &&
     (hasCalled || isTalk(second) || asksUser(second.reply.text) || says(second.reply.text, CANNOT));
   const acting = answers.find(({ reply }) => reply.actions.length > 0);
-  if (acting && acting === second && first.isShort) return replyOf(completed(second, first));
+  if (acting && acting === second && first.isShort) return replyOf(completed(second, first, conversation.asked.text));
   if (acting && !(isSaid && acting === first)) return replyOf(acting);
   if (isSaid) return second.reply;
   const { actions: known } = await answerWithEngine(conversation);
@@ -143,7 +146,7 @@ async function settled(
 const CANNOT = russian`\<не (?:могу|умею)\>`;
 
 /** Whoever is told what is missing may send only that. */
-function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer): ReadAnswer {
+function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer, text: string): ReadAnswer {
   const subjectOf = ({ payload }: ProposedAction) => payload.asset_id ?? payload.id ?? payload.title ?? payload.name;
   // What the model has said by itself needs no guess in its place.
   const isSaid = (guess: ProposedAction) =>
@@ -151,8 +154,15 @@ function completed(second: ReadAnswer, { reply: { actions } }: ReadAnswer): Read
     actions.some((action) => !action.payload._to_confirm && subjectOf(action) === subjectOf(guess));
   const added = second.reply.actions.filter((action) => !isSaid(action));
   const told = added.map(subjectOf);
-  const isReplaced = ({ type, payload }: ProposedAction) =>
-    added.some((other) => other.type === type && other.payload.quantity_change === payload.quantity_change);
+  const amountOf = ({ payload }: ProposedAction) => payload.quantity_change ?? payload.quantity;
+  // «30 древков» as a new item, and then as a receipt: that number was said once.
+  const isReplaced = (action: ProposedAction) => {
+    const amount = amountOf(action);
+    const same = added.filter((other) => amountOf(other) === amount);
+    if (amount !== undefined) return same.length >= Math.max(1, amountsIn(text).filter((one) => one === amount).length);
+    const heard = listenTo(trimText(action.payload.title));
+    return same.some(({ type, payload }) => type === action.type && heard(trimText(payload.title)).length > 0);
+  };
   const kept = actions.filter((action) => !told.includes(subjectOf(action)) && !isReplaced(action));
   return { ...second, reply: { ...second.reply, actions: [...kept, ...added].slice(0, PROPOSED_ACTIONS_MAX) } };
 }

@@ -16,6 +16,7 @@ const assets = [
   card('drill', 'Дрель', 3),
   card('saw', 'Бензопила', 1),
   card('bear', 'Медведь Потап', 60),
+  card('suit', 'Комбинезон 104', 12),
 ];
 const sections = [{ id: 'store', name: 'Склад' }] as AssetSection[];
 
@@ -43,6 +44,7 @@ test.each([
   ['Рис весь отсырел, спиши', moved('written_off', 'rice'), 60],
   ['Половину риса рассыпали', moved('written_off', 'rice', 1), 30],
   ['Риса взяли не 6, а 9 кило', moved('issued', 'rice', 6), 9],
+  ['Комбинезон 104 продали, три штуки', moved('issued', 'suit', 104), 3],
 ])('«%s»: the amount is what was counted, and no size of the name', (text, sent, quantity_change) => {
   expect(asSaid(text, sent).actions).toMatchObject([{ type: MOVE, payload: { quantity_change } }]);
 });
@@ -56,6 +58,12 @@ test.each([
     moved('written_off', 'board', 150),
     'UPDATE_ASSET_DRAFT',
     { quantity: 150 },
+  ],
+  [
+    'Комбинезонов насчитали 9',
+    { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Комбинезоны', quantity: 9 } },
+    'UPDATE_ASSET_DRAFT',
+    { id: 'suit', quantity: 9 },
   ],
   ['Бензопила в ремонте', moved('written_off', 'saw', 1), 'PROPOSE_STATUS_CHANGE', { proposed_status: 'maintenance' }],
   [
@@ -90,6 +98,57 @@ test.each([
 });
 
 test.each([
+  ['Сдали комбинезоны', moved('issued', 'suit', 12), 'Какое количество записать?'],
+  ['Спиши рис', moved('written_off', 'rice', 60), 'Какое количество записать?'],
+  ['Комбинезоны никто не забирал, все 12 висят', moved('issued', 'suit', 12), 'Хорошо, ничего не записываю.'],
+])('«%s»: nothing moves that nobody says has moved', (text, sent, question) => {
+  expect(asSaid(text, sent)).toMatchObject({ actions: [], question });
+});
+
+test.each([
+  ['Вернули 2 комбинезона', 'issued', 'issued'],
+  ['2 комбинезона вернули фабрике', 'received', 'received'],
+  ['Вернули комбинезон, отдала 900 из кассы', 'issued', 'received'],
+])('goods come back either way, and «%s» is shown first', (text, sent, event_type) => {
+  const till = { ...card('till', 'Касса', 5000, '₽'), kind: 'account' } as Asset;
+  const known = { text, earlier: '', assets: [...assets, till], sections, tasks: [] };
+  const [returned] = asMeant([moved(sent, 'suit', text.includes('2') ? 2 : 1)], known).actions;
+  expect(returned.payload).toMatchObject({ event_type, _to_confirm: true });
+});
+
+test('several kinds in one breath are each booked by themselves', () => {
+  const text = 'Банки 0,5 и 3 литра побились, по 4 штуки';
+  const sent = { type: MOVE, payload: { event_type: 'written_off', asset_name: 'Банки', quantity_change: 8 } };
+  const { actions } = asSaid(text, sent);
+  expect(actions.map(({ payload }) => [payload.asset_id, payload.quantity_change]).toSorted()).toEqual([
+    ['large', 4],
+    ['small', 4],
+  ]);
+});
+
+test('a new task does not swallow the count that stands beside it', () => {
+  const task = { type: 'CREATE_TASK_DRAFT', payload: { title: 'Купить рис' } };
+  expect(asSaid('Риса осталось 7 кг, поставь задачу купить', task).actions).toMatchObject([
+    task,
+    { type: 'UPDATE_ASSET_DRAFT', payload: { id: 'rice', quantity: 7, _to_confirm: true } },
+  ]);
+});
+
+test('«не Вера, а Роман» corrects who has got it', () => {
+  const people = ['Вера Сомова', 'Роман Ким'];
+  const first = { event_type: 'issued', asset_id: 'rice', quantity_change: 4, target_location: 'Вера Сомова' };
+  const known = { assets, sections, tasks: [], people, events: [{ ...before, ...first } as InventoryEvent] };
+  const sent = { type: MOVE, payload: { ...first, target_location: 'Роман Ким' } };
+  const said = { text: 'не Вера, а Роман', earlier: 'Вера взяла 4 кило риса', heard: 'Вера взяла 4 кило риса' };
+  const carriedOut = [{ type: MOVE, payload: first }];
+  expect(asMeant([sent], { ...known, ...said, carriedOut }).actions).toMatchObject([
+    { type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload: { id: 'last', target_location: 'Роман Ким' } },
+  ]);
+});
+
+test.each([
+  ['На зиму понадобится 5 кг риса', moved('issued', 'rice', 5)],
+  ['Хочу 5 кг риса забрать', moved('issued', 'rice', 5)],
   ['Рис кончается, надо купить', { type: 'UPDATE_ASSET_DRAFT', payload: { id: 'rice', status: 'unavailable' } }],
   ['Риса заказали 40 кило', moved('received', 'rice', 40)],
 ])('«%s»: nothing has come yet', (text, sent) => {

@@ -102,20 +102,18 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
       ),
     ];
   }
-  // «Ручек на 128 осталось 25» as 128
-  if (isTotal && now.length === 1 && now[0] !== given && amountsIn(text).includes(given)) {
-    return [guessed({ ...action, payload: { ...payload, quantity: now[0] } }, `quantity: ${given} — это размер`)];
+  // «Ручек на 128 осталось 25» as 128, «продала боди 62 две штуки, 700 на карту» as 62
+  const isSize = isTotal ? amountsIn(text).includes(given) : item && isGoods && sizesIn(item.name).includes(given);
+  if (isSize && now.length === 1 && now[0] !== given) {
+    const field = isTotal ? 'quantity' : 'quantity_change';
+    return [guessed({ ...action, payload: { ...payload, [field]: now[0] } }, `${field}: ${given} — это размер`)];
   }
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
-  // «Там литр остался»
-  const isSaidTotal = !isTotal || says(text, SAID_UNIT);
-  const isOne = given === 1 && isPiece && isSaidTotal && (now.length === 0 || !isOnlyCall);
+  const isOne = given === 1 && isPiece && (now.length === 0 || !isOnlyCall);
   const isChanged = [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
-  // Who moves a shelf or pays a debt off needs no number, and who takes a raincoat does not take all of them.
-  const isWhole = given === held && now.length === 0 && !(isGoods && payload.event_type !== 'transferred');
-  const isDerived = isTotal ? isChanged : isWhole || isExplained(given, held, now, text);
+  const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
   const isHeard = amountsIn(((now.length === 0 || !isOnlyCall) && said.heard) || said.text).includes(given);
   if (isOne || isDerived || isHeard) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
@@ -125,10 +123,10 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
 }
 
-/** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number. */
+/** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number, or with a word for it. */
 export function withAmountSaid(action: ProposedAction, text: string, assets: readonly Asset[]): ProposedAction {
   const { asset_id, asset_name, quantity_change } = action.payload;
-  if (action.type !== 'CREATE_INVENTORY_EVENT_DRAFT' || quantity_change) return action;
+  if (action.type !== 'CREATE_INVENTORY_EVENT_DRAFT' || Number(quantity_change) > 0) return action;
   const [card, ...like] = asset_id
     ? assets.filter(({ id }) => id === asset_id)
     : findAssets(assets, trimText(asset_name));
@@ -145,9 +143,14 @@ const notSaid = (given: number, field: string) => ({
   hint: `${field}: числа ${given} человек не называл`,
 });
 
-/** «Вера взяла пакеты» is hardly one of them. */
-export const severalAsOne = ({ payload }: ProposedAction, card: Asset, text: string): Doubt | null =>
-  payload.quantity_change === 1 && saysSeveral(text, card) ? notSaid(1, 'quantity_change') : null;
+/** «Вера взяла пакеты» is hardly one of them, and «лотки сдали» are all that there are only if somebody says so. */
+export function uncounted(action: ProposedAction, card: Asset, text: string): Doubt | null {
+  const { event_type, quantity_change: given } = action.payload;
+  const isOne = given === 1 && !needsConfirmation(action) && saysSeveral(text, card);
+  const isAll =
+    Number(given) > 1 && given === Number(card.quantity) && event_type !== 'transferred' && !says(text, WHOLE);
+  return isOne || isAll ? notSaid(Number(given), 'quantity_change') : null;
+}
 
 /** How many things the words name: what was paid counts none. */
 function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
@@ -167,7 +170,7 @@ function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string
 
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
-const EACH = russian`\<по ${AMOUNT}`;
+export const EACH = russian`\<по ${AMOUNT}`;
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
 /** «Три маски по 800» as the 800 that one costs, or as the three. */
@@ -185,9 +188,6 @@ function countOf(
   isOnlyCall: boolean,
   now: readonly number[],
 ): number | null {
-  // «Ещё одну гирлянду за 900» as 900 of them
-  const isPrice = item && !isMoneyAccount(item) && spokenMoney(said).sums.some(({ amount }) => amount === given);
-  if (isPrice && now.length === 1 && now[0] !== given) return now[0];
   const held = Number(item?.quantity ?? 0);
   const text = (item && said.about(item.name)?.clause) ?? said.text;
   // «Шампунь весь кончился» as one bottle, «половину муки рассыпали» as a kilogram
@@ -235,13 +235,11 @@ function countBeside(given: number, item: Pick<Asset, 'name'>, said: Said): numb
   return counted[0] ?? (told.others.some((part) => amountsIn(part).includes(given)) ? 1 : null);
 }
 
-const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3})\>|\<все [а-яё]{3}`;
+const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3}|больше нет|[а-яё]{2,20}ли все)\>|\<все [а-яё]{3}`;
 
 /** All that is there, half of it, or what is missing since somebody counted. */
 const isLeft = (given: number, held: number, now: readonly number[], text: string): boolean =>
-  (given === held && says(text, WHOLE)) ||
-  (given === held / 2 && says(text, HALF)) ||
-  (isCounted(text) && now.some((amount) => Math.abs(held - amount) === given));
+  (given === held && (now.length === 0 || says(text, WHOLE))) || (given === held / 2 && says(text, HALF));
 
 /** «Лежанку порвал мопс»: one of them, and not all that there are. */
 export function saysOne(text: string, item: Asset): boolean {

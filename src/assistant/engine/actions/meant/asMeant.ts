@@ -15,10 +15,9 @@ import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
 import { isThanks } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
-import { needsConfirmation } from '../confirmation.ts';
 import { wantsAnswer } from '../replyChecks.ts';
 import { accessAsSaid, type Member } from './accessAsSaid.ts';
-import { amountAsSaid, amountsFor, amountsIn, saysOne, severalAsOne } from './amountAsSaid.ts';
+import { amountAsSaid, amountsFor, amountsIn, saysOne, uncounted } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { BORDER, type TellApart, tellApart } from './clauses.ts';
 import { completedTask, taskJustMade } from './completedTask.ts';
@@ -44,6 +43,7 @@ import { INFINITIVE } from './sameWork.ts';
 import {
   type Direction,
   isCounted,
+  isDenied,
   isRecounted,
   saidDirections,
   spokenChange,
@@ -285,14 +285,14 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
     case 'UPDATE_TEAM_ACCESS':
       return accessAsSaid(action, stock.text, stock.members);
     default: {
-      if (says(stock.text, FORBIDS))
-        return { ask: 'Хорошо, ничего не записываю.', hint: 'человек просит этого не делать' };
+      if (says(stock.text, FORBIDS) || (payload.quantity_change && isDenied(stock.text)))
+        return { ask: 'Хорошо, ничего не записываю.', hint: 'этого не было, или человек просит этого не делать' };
       const card = stock.assets.find(({ id, kind }) => id === action.payload.asset_id && kind === 'goods');
       const isCounted = !card || amountsFor(stock.text, [card], undefined).length > 0;
       const task = isCounted ? null : taskInsteadOf(action, card, stock);
       if (task) return task;
-      const several = card && !isCounted && !needsConfirmation(action) ? severalAsOne(action, card, stock.text) : null;
-      if (several) return several;
+      const unsaid = card && !isCounted ? uncounted(action, card, stock.text) : null;
+      if (unsaid) return unsaid;
       const money = moneyAsMeant(action, stock);
       if (isDoubt(money)) return money;
       if (money.type !== MOVE) return [money];
@@ -389,9 +389,11 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   if (typeof quantity !== 'number') return taskInsteadOf(action, card, stock) ?? [action];
   if (says(text, MINIMUM))
     return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
-  const isSize = amountsFor(text, [card], undefined).length === 0 && amountsIn(text).includes(quantity);
+  const names = edited.name ? [card, { name: String(edited.name) }] : [card];
+  const isSize = amountsFor(text, names, undefined).length === 0 && amountsIn(text).includes(quantity);
   // «Десятиметровые кабели теперь в зале»
-  if (isSize && (edited.section_id || edited.section_name)) return [{ ...action, payload: edited }];
+  if (isSize && Object.keys(edited).some((field) => !NAMES_RECORD.test(field) && !field.startsWith('_')))
+    return [{ ...action, payload: edited }];
   if (isMoneyAccount(card)) {
     const isTotal = isRecounted(text) && !says(text, PAID);
     const payload = isTotal ? null : changeOf(card, quantity, stock);

@@ -25,5 +25,5 @@ export function takeHints(actions: readonly ProposedAction[]): { actions: Propos
     const { _hint, ...payload } = action.payload;
     return _hint ? { ...action, payload } : action;
   });
-  return { actions: plain, hints };
+  return { actions: plain, hints: [...new Set(hints)] };
 }

@@ -44,6 +44,9 @@ function beginAlike(one: string, other: string): boolean {
   return shared >= SHORTEST && (shared === short.length || (shared > SHORTEST && shared > 0.6 * short.length));
 }
 
+/** «6 чипов» of «Микрочипы» */
+const COMPOUND = /^[а-яё]{2,8}[оеи](?=[а-яё]{3})/;
+
 const IN_UNIT = russian`\<${AMOUNT} ?${UNIT_WORD}`;
 
 type Listener = (name: string) => string[];
@@ -82,6 +85,7 @@ export function listenTo(text: string): (name: string) => string[] {
   }
   const isSaid = ({ stem, beginning }: Word) =>
     stems.has(stem) ||
+    stems.has(stem.replace(COMPOUND, '')) ||
     [...(beginnings.get(beginning.slice(0, SHORTEST)) ?? [])].some((one) => beginAlike(one, beginning));
   return (name) =>
     wordsOfName(name)

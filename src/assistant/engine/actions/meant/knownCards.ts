@@ -1,4 +1,5 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { readAmount } from '../../../../core/text/amount.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.ts';
@@ -12,10 +13,11 @@ import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { askForSection, chooseCard } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
-import { sizesIn } from './amountAsSaid.ts';
+import { amountsFor, EACH, sizesIn } from './amountAsSaid.ts';
+import { BORDER } from './clauses.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
-import { spokenDirection, tellsOfDeed } from './spokenMovement.ts';
+import { isCounted, saidDirections, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
 import { ANY_KIND, kindsAsWell, tellingWords } from './whichKind.ts';
 
@@ -34,6 +36,7 @@ export interface KnownStock {
 }
 
 const CREATE = 'CREATE_ASSET_DRAFT';
+const EDIT = 'UPDATE_ASSET_DRAFT';
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const isNew = ({ type }: ProposedAction): boolean => type === CREATE;
 const isMovement = ({ type }: ProposedAction): boolean => type === MOVE;
@@ -79,10 +82,16 @@ function withoutItsReceipt(action: ProposedAction, proposed: readonly ProposedAc
   return isReceived ? { ...action, payload: { ...action.payload, quantity: 0 } } : action;
 }
 
+const isOnlyCounted = (text: string): boolean => isCounted(text) && saidDirections(text).length === 0;
+
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 function existingInstead(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
   const { name, quantity } = action.payload;
   if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
+  // «Конусов насчитала 34»
+  const [counted, ...others] = isOnlyCounted(stock.text) ? findAssets(goodsIn(stock), trimText(name)) : [];
+  if (quantity && counted && others.length === 0 && !says(stock.text, ORDERS_CARD))
+    return [{ ...action, type: EDIT, payload: { id: counted.id, quantity } }];
   const cards = existingCards(action, stock);
   if (cards.length === 0) return likeExisting(action, proposed, stock);
   if (proposed.some((other) => isMovement(other) && isMadeBy(other, action))) return [];
@@ -130,12 +139,8 @@ function sameNoun(name: string, stock: KnownStock): Asset[] {
   return goodsLike(name, false, stock).filter((card) => heard(card.name.split(' ')[0]).length > 0 && !isOther(card));
 }
 
-/** «Гречки мешок» */
-const withoutUnits = (name: string): string =>
-  name.replace(/(?<=[а-яё]) [а-яё]{3,}$/i, (word) => (unitOfWord(word) ? '' : word));
-
 function existingCards({ payload }: ProposedAction, { assets, sections }: KnownStock): Asset[] {
-  const stems = nameStems(withoutUnits(trimText(payload.name)));
+  const stems = nameStems(trimText(payload.name));
   const shelf = trimText(payload.section_id) || findSection(sections, trimText(payload.section_name))?.id;
   return assets.filter(
     (card) =>
@@ -158,6 +163,14 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
     return [{ ...action, payload: { ...payload, asset_name: name, ...(target && { target_location: target }) } }];
   }
   if (existing.length === 0) return unknownGoods(action, name, stock);
+  const kinds = kindsCounted(existing, stock.text);
+  if (kinds.length > 1) {
+    const hint = `это ${kinds.map(({ card }) => `${card.id} «${card.name}»`).join(' и ')}: запиши каждую отдельно`;
+    const { asset_ref: _, ...shared } = payload;
+    return kinds.map(({ card, quantity_change }) =>
+      guessed({ ...action, payload: { ...shared, asset_id: card.id, asset_name: card.name, quantity_change } }, hint),
+    );
+  }
 
   const place = payload.event_type === 'received' ? payload.target_location : payload.source_location;
   const shelf = findSection(sections, trimText(place));
@@ -180,6 +193,21 @@ function withCard(action: ProposedAction, created: readonly ProposedAction[], st
     card.id,
     stock,
   );
+}
+
+/** «С0 и с1 побились, по 20 штук», «4 футболки L и 2 M»: the kinds that have each their own word and number there. */
+function kindsCounted(cards: readonly Asset[], text: string): { card: Asset; quantity_change: number }[] {
+  const each = readAmount(numeralsToDigits(text).match(EACH)?.groups?.amount);
+  const parts = text.split(BORDER).map((part) => ({ part, stems: nameStems(part).split(' ') }));
+  const wordsOf = (card: Asset) => itemStems(card).split(' ');
+  return cards.flatMap((card) => {
+    const own = wordsOf(card).filter((word) =>
+      cards.every((other) => other === card || !wordsOf(other).includes(word)),
+    );
+    const told = parts.find(({ stems }) => own.some((word) => stems.includes(word)));
+    const [amount = each, ...more] = told && !each ? amountsFor(told.part, [card], undefined) : [];
+    return told && amount && more.length === 0 ? [{ card, quantity_change: amount }] : [];
+  });
 }
 
 /** Of several kinds the one whose own word was said, or which is counted in the unit that was: «две кроны», «6 кило». */
@@ -301,12 +329,12 @@ function unknownDebt(action: ProposedAction, { assets }: KnownStock): Outcome {
 function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
-  const otherKind = card && isMovement(action) ? otherKindSaid(card, stock.text) : null;
+  const sized = card && isMovement(action) ? ofSize(card, stock.text, stock) : undefined;
+  if (card && sized === card) return [action];
+  const otherKind = card && isMovement(action) ? (sized ? stock.text : otherKindSaid(card, stock.text)) : null;
   if (card && otherKind) {
-    const meant = ofSize(card, otherKind, stock);
-    const payload = meant ? { ...action.payload, asset_id: meant.id, asset_name: meant.name } : action.payload;
-    if (meant === card) return [action];
-    return [guessed({ ...action, payload }, otherKindHint(card, otherKind, meant ? [meant] : kinOf(card, stock)))];
+    const payload = sized ? { ...action.payload, asset_id: sized.id, asset_name: sized.name } : action.payload;
+    return [guessed({ ...action, payload }, otherKindHint(card, otherKind, sized ? [sized] : kinOf(card, stock)))];
   }
   if (card && isMovement(action) && !isMoneyAccount(card)) {
     const { alike, isTold, meant } = kindsAsWell(card, action.payload.quantity_change, stock);

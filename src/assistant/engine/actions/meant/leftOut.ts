@@ -14,7 +14,7 @@ import type { KnownTask } from './orderAboutTask.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
-import { saidDirections, withoutBalances } from './spokenMovement.ts';
+import { isRecounted, saidDirections, withoutBalances } from './spokenMovement.ts';
 import { hasBorrowed, hasEarned } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
@@ -37,7 +37,7 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const rules = isNewTasks ? [] : [movementLeftOut, debtLeftOut, sumLeftOut, goodsLeftOut, shareLeftOut];
+  const rules = isNewTasks ? [countLeftOut] : [movementLeftOut, debtLeftOut, sumLeftOut, goodsLeftOut, shareLeftOut];
   for (const rule of rules) {
     const left = rule(actions, told);
     if (left) return left;
@@ -61,6 +61,17 @@ function movementLeftOut(actions: readonly ProposedAction[], { text }: Told): Le
     .find((part) => says(part, ORDERED));
   if (!order || actions.some(({ type }) => type !== 'ADD_TASK_COMMENT' && !type.includes('TASK'))) return null;
   return { hint: hintFor(`«${order}»`), ask: `«${capitalize(order)}»: о какой позиции речь и сколько?` };
+}
+
+/** «Повидла 12 кг осталось, поставь задачу купить» as the task alone */
+function countLeftOut(_: readonly ProposedAction[], { text, assets }: Told): LeftOut | null {
+  const counted = text.split(BORDER).find(isRecounted) ?? '';
+  const heard = listenExactly(counted);
+  const [item, ...others] = assets.filter((one) => !isMoneyAccount(one) && heard(one.name).length > 0);
+  const [quantity, ...more] = item ? amountsFor(counted, [item], undefined) : [];
+  if (!quantity || others.length + more.length > 0 || quantity === Number(item.quantity)) return null;
+  const action = { type: 'UPDATE_ASSET_DRAFT', payload: { id: item.id, quantity, _to_confirm: true } };
+  return { hint: hintFor(`${quantity} «${item.name}»`), action };
 }
 
 const notWritten = (amount: number): string => `«${amount}» я никуда не записала. Что с этим сделать?`;

@@ -2,12 +2,15 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownCards.ts';
 import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
-import { type Direction, isLooselyTaken, saidDirections } from './spokenMovement.ts';
+import { spokenMoney } from './spokenMoney.ts';
+import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
@@ -16,8 +19,18 @@ const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась
 const MADE = russian`\<верну|\<(?:со?|на|из|ис|от|до|вы)?(?:бра|пек|вари|дела|печата|ши|нес|дои|готов|лепи|реза|ли|сня|коси|копа)л|\<(?:испек|приход|накладн|поставк)`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
 
-const RETURNED = russian`^(?:мы )?верну(?:л|т)`;
+const RETURNED = russian`\<(?:верну(?:л|т)|возврат|обратно\>)`;
+const BEGINS_WITH_RETURN = russian`^(?:мы )?верну(?:л|т)`;
 const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,3}вернула?\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
+
+const EITHER_WAY = 'event_type: нам вернули — received, мы кому-то вернули — issued';
+const RECEIVER = russian`\<вернул[аи]? (?<receiver>[а-яё]{3,20}(?:[бвгджзклмнпрстфхцчшщ]ю|у|е|[ая]м))\>`;
+
+/** «Вернули поставщику 3 стула»: behind the verb stands who has got them. */
+function isGivenAway({ name }: Asset, text: string): boolean {
+  const receiver = text.match(RECEIVER)?.groups?.receiver;
+  return receiver !== undefined && unitOfWord(receiver) === null && listenTo(receiver)(name).length === 0;
+}
 
 /**
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
@@ -42,15 +55,22 @@ export function movementAsSaid(
     return outsidePlace(movement, stock) ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
   }
   // «Вернули издательству» and «вернули из проката» begin alike.
-  if (isIncoming(event_type) && says(stock.text, RETURNED)) return { ...movement, _to_confirm: true };
+  if (isIncoming(event_type) && isGivenAway(card, stock.text))
+    return { ...movement, _to_confirm: true, _hint: EITHER_WAY };
+  if (isIncoming(event_type) && says(stock.text, BEGINS_WITH_RETURN)) return { ...movement, _to_confirm: true };
   const place = outsidePlace(movement, stock);
   // «Муку вернула мельнице» names who has got it back.
   const isGivenBack = listenTo(stock.text)(place).length > 0 && !isSpokenAbout(stock.text, place);
-  if (!isIncoming(event_type) && !isGivenBack && says(stock.text, RETURNED_TO_US)) {
+  // «Вернули платье, отдала 1200 с карты»
+  const isRefunded =
+    says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
+  if (!isIncoming(event_type) && !isGivenBack && (isRefunded || says(stock.text, RETURNED_TO_US))) {
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
   }
   const told = saidDirections(stock.text);
+  if (!isIncoming(event_type) && place === '' && told.length === 0 && says(stock.text, RETURNED))
+    return { ...movement, _to_confirm: true, _hint: EITHER_WAY };
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const receiver = trimText(movement.source_location);
   const isAtHome = shelf?.id === card.section_id || !trimText(movement.target_location);
@@ -96,11 +116,12 @@ export function movementAsSaid(
     const { note } = placesOf('written_off', card, movement, stock);
     return note ? { ...movement, note } : movement;
   }
+  const hasHappened = tellsOfDeed(`${stock.earlier} ${stock.text}`);
   const lacksTarget = (event_type === 'issued' || event_type === 'consumed') && !trimText(movement.target_location);
   if (!lacksTarget) return movement;
   const { target_location } = placesOf('issued', card, movement, stock);
   // Who has got it is worth a look, unless it was used up.
-  const isOpen = target_location === USED && event_type === 'issued' && told.length > 0;
+  const isOpen = target_location === USED && event_type === 'issued' && (told.length > 0 || !hasHappened);
   // «Пять гуппи сдохли» as an issue with that note
   if (says(movement.note, ONLY_HAPPENED)) return { ...movement, target_location, _to_confirm: true, _hint: UNCLEAR };
   return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };

@@ -130,11 +130,13 @@ export function taskInsteadOf(
 ): Outcome | null {
   const heard = listenTo(text);
   const own = heard(card.name);
-  const meant = tasks.filter((task) => {
-    const words = heard(task.title);
-    return task.status !== 'done' && words.length > own.length && own.every((word) => words.includes(word));
-  });
-  const [ended, ...others] = meant.filter((task) => saysAll(text, task.title) && tellsItsEnd(text, task));
+  const open = tasks.filter(
+    ({ status, title }) => status !== 'done' && own.every((word) => heard(title).includes(word)),
+  );
+  const meant = open.filter(({ title }) => heard(title).length > own.length);
+  // «Лотки сдали» says all of «Сдать лотки», its verb in the past.
+  const isAllSaid = ({ title }: KnownTask) => saysAll(text, title.split(' ').slice(1).join(' ') || title);
+  const [ended, ...others] = open.filter((task) => isAllSaid(task) && tellsItsEnd(text, task));
   if (ended && others.length === 0) {
     const payload = { id: ended.id, status: 'done' };
     return [guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, aboutTask(ended))];

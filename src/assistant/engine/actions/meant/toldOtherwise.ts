@@ -18,6 +18,8 @@ import { isOnlyPriced, owes } from './whoPays.ts';
 
 interface Told {
   text: string;
+  /** What «не Вера, а Роман» corrects. */
+  earlier: string;
   assets: readonly Asset[];
   /** Newest first. */
   events?: readonly InventoryEvent[];
@@ -83,7 +85,7 @@ function changeOfLast(
   action: ProposedAction,
   card: Asset,
   quantity: number,
-  { text, assets, events = [], carriedOut = [] }: Told,
+  { text, earlier, assets, events = [], carriedOut = [] }: Told,
 ): Outcome | null {
   const [last, ...before] = carriedOut.filter(({ type }) => type === MOVE);
   const event = events.find(({ asset_id }) => asset_id === last?.payload.asset_id);
@@ -95,8 +97,8 @@ function changeOfLast(
     return [guessed({ ...action, type: 'DELETE_INVENTORY_EVENT_DRAFT', payload: { id: event.id } }, hint)];
   }
   const isSameKind = isMoneyAccount(card) === isMoneyAccount(assets.find(({ id }) => id === event.asset_id));
-  const instead = wordsInstead(text, '');
-  const isChange = action.type === MOVE ? changesLast(text, '') : instead !== null;
+  const instead = wordsInstead(text, earlier);
+  const isChange = action.type === MOVE ? changesLast(text, earlier) : instead !== null;
   if (!isSameWay || !isSameKind || !isChange) return null;
   // Whoever corrects only the number names no other goods.
   const isNumber = amountIn(instead ?? text) !== null;
@@ -123,8 +125,12 @@ const BUT_NOT = russian`\<${amountPattern('right')}[^\d]{0,20} а не ${amountP
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
-const WANTED = russian`\<(?:надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
+/** «Хочу 3 полотенца забрать», but «хочу списать» orders it. */
+const MEANS_TO = russian`\<(?:хо[чт]|собира[ею]|планиру|мог[ул]|может|буд[еу])[а-яё]{0,4} (?:[^,.]{1,40} )?(?!спис|прин|внес|выда|запис|офор)[а-яё]{2,15}(?:ть|ти)\>`;
+const WANTED = russian`\<(?:бы\>|не хвата|прос(?:ил|ит|ят)|надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
 
+/** «Понадобится 6 банок эмали»: no noun ends so, and «эмали» looks like a deed. */
+const WILL = russian`\<(?:по(?!ль)|при)[а-яё]{3,12}[иуюя]е?тся\>|\<(?:у|по)йд[еу]т\>`;
 const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 
 /** Somebody has done something, whatever the verb. */
@@ -133,4 +139,6 @@ export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 export const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
-  (saidDirections(text).length === 0 && !tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)));
+  says(text, MEANS_TO) ||
+  (saidDirections(text).length === 0 &&
+    (says(text, WILL) || (!tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)))));
