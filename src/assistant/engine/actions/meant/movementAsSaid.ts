@@ -69,8 +69,9 @@ export function movementAsSaid(
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
   }
   const told = saidDirections(stock.text);
-  if (!isIncoming(event_type) && place === '' && told.length === 0 && says(stock.text, RETURNED))
-    return { ...movement, _to_confirm: true, _hint: EITHER_WAY };
+  const isReturned = isOneWay && place === '' && told.length === 0 && says(stock.text, RETURNED);
+  if (event_type === 'issued' && isReturned)
+    return { ...movement, ...placesOf('issued', card, movement, stock), _to_confirm: true, _hint: EITHER_WAY };
   const shelf = findSection(stock.sections, trimText(movement.target_location));
   const receiver = trimText(movement.source_location);
   const isAtHome = shelf?.id === card.section_id || !trimText(movement.target_location);
