@@ -40,6 +40,7 @@ export interface SpokenMoney {
 const PREPOSITION = '(?<preposition>со?|из|во?|на)';
 const PLACE = russian`(?:^|[^а-яё])${PREPOSITION} (?<place>[а-яё]{2,30}(?: (?!(?:со?|из|во?|на|за|от|для|по|к|и)\>)[а-яё]{2,30}){0,3})`;
 const OUT_OF = /^(?:со?|из)$/i;
+const OUT_OF_THERE = russian`\<от(?:туда|сюда)\>`;
 /** «Деньги в кассе» lie there already. */
 const LIES = russian`^(?:(?:мо|сво)ей )?[а-яё]{1,30}[^иы]е\>`;
 const OWN = russian`\<(?:мо|сво)(?:я|ей|ю|его|ему|ем)\>`;
@@ -71,8 +72,11 @@ export function spokenMoney({ text, assets, speaker = '' }: Known): SpokenMoney 
   const withdrawn = from.length > 0 && says(said, WITHDRAWN) ? inCash.filter((till) => !from.includes(till)) : [];
   const spokenOf = [...new Set([...those(places), ...paidBy])];
   const heard = listenExactly(said);
+  // «В кассу. И оттуда же 3000 за аренду»
+  const [before, ...behind] = said.split(OUT_OF_THERE);
+  const there = behind.length > 0 ? those(allMatches(before, PLACE).map(placeOf)) : [];
   return {
-    from,
+    from: [...new Set([...from, ...there])],
     to: [...those(places.filter(({ leaves }) => leaves === false)), ...withdrawn],
     named: spokenOf.length > 0 ? spokenOf : accounts.filter((account) => heard(account.name).length > 0),
     sums: sumsIn(said, assets, placeOf),

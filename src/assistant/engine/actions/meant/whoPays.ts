@@ -53,7 +53,11 @@ const PAYER = russian`^(?:клиент|заказчик|покупател|го�
 const othersPay = (text: string, people: readonly string[]): boolean =>
   numeralsToDigits(text)
     .split(/[.!?;:]\s|\sчто\s/)
-    .some((sentence) => hasGiver(sentence, people));
+    .map((sentence) => sentence.split(/,\s/).filter((clause) => says(clause, DEED)))
+    .some((clauses) => hasGiver(clauses.join(' '), people));
+
+/** «Оля забрала торт, отдала 900», but «Мойка 700, отдала наличкой»: who does nothing gives nothing. */
+const DEED = russian`(?:л[аои]?|нес)(?:с[ья])?\>`;
 
 function hasGiver(sentence: string, people: readonly string[]): boolean {
   const words = sentence.match(/[а-яё]+/gi) ?? [];

@@ -85,7 +85,7 @@ const SLIPS: RequestCase[] = [
       'CREATE_TASK_DRAFT',
       { title: 'Николаю в среду привезти доски', assignee_name: 'ч3', due_date: '2025-12-31', priority: 'обычный' },
     ]),
-    rows: { '+task Николаю в среду привезти доски': { due: due(daysTo(WEDNESDAY)), people: 'Николай Гришин' } },
+    rows: { '+task Привезти доски': { due: due(daysTo(WEDNESDAY)), people: 'Николай Гришин' } },
   },
   {
     said: 'Ветеринара вызвал Егор, закрывай. Итог: приедет завтра',
