@@ -114,7 +114,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     { debt_asset_id: 'debt', cash_asset_id: 'till', quantity_change: 200 },
     'С какого счёта: Касса, Сейф?',
   ],
-  ['Орлова внесла 900 в кассу', CREATE, { name: 'Взносы', quantity: 900, asset_kind: 'cash' }, received('till', 900)],
+  ['Орлова внесла 900 в кассу', CREATE, { name: 'Взносы', quantity: 900, unit: '₽' }, received('till', 900)],
   [
     'Заведи копилку, в ней 900',
     CREATE,

@@ -3,6 +3,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { moneyAssetKind } from '../moneyAssetKind.ts';
 import { amountsIn } from './amountAsSaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { isOwedTo, type Known } from './moneyAsMeant.ts';
@@ -32,9 +33,7 @@ const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const ASKS_FOR_ACCOUNT = russian`\<(?:заве(?:д|ст)|созда|откр(?:ой|ыл)|нов(?:ый|ая|ое|ые|ую)\>)`;
 
 const isNewAccount = ({ type, payload }: ProposedAction, text: string): boolean =>
-  type === 'CREATE_ASSET_DRAFT' &&
-  (payload.asset_kind === 'cash' || payload.asset_kind === 'debt') &&
-  !says(text, ASKS_FOR_ACCOUNT);
+  type === 'CREATE_ASSET_DRAFT' && moneyAssetKind(payload) !== null && !says(text, ASKS_FOR_ACCOUNT);
 
 /** The one sum of a task that names nothing to do and no day. */
 function sumOfTask({ type, payload }: ProposedAction, text: string): number | undefined {
