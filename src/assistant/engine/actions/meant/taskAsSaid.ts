@@ -8,7 +8,7 @@ import { movedDay } from './movedDay.ts';
 import type { KnownTask } from './orderAboutTask.ts';
 import { ordersOther, tellsItsEnd } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
-import { leftOfTask } from './wholeTask.ts';
+import { CLOSES, leftOfTask } from './wholeTask.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 import { withoutWhen } from './workInTitle.ts';
 
@@ -66,7 +66,8 @@ export function taskAsSaid(
   }
   if (answer.isOnlyCall && says(text, BOTH)) return { ...action, payload: { ...action.payload, _hint: EACH } };
   if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
-  const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && tellsItsEnd(text, task);
+  const isNews =
+    action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && (tellsItsEnd(text, task) || says(text, CLOSES));
   if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
   if (proposed_status === 'done' && says(text, BEGUN)) {
     const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
