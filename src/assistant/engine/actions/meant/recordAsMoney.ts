@@ -18,12 +18,15 @@ import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
  */
 export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
   const { name, title, quantity } = action.payload;
-  const amount = isNewAccount(action, known.text) ? Number(quantity) : sumOfTask(action, known.text);
+  const isAccount = isNewAccount(action, known.text);
+  const amount = isAccount ? Number(quantity) : sumOfTask(action, known.text);
   const accounts = known.assets.filter(({ kind }) => kind === 'account');
   const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;
-  if (!change) return [action];
-  const { event_type, account } = change;
   const hint = 'это не новая запись, а движение денег';
+  // «Мы должны 5000 лаборатории» makes a debt.
+  const isDebtTold = hasBorrowed(known.text) || owes(known.text);
+  if (!change) return [isAccount && accounts.length > 0 && !isDebtTold ? guessed(action, `${hint}, ${MOVE}`) : action];
+  const { event_type, account } = change;
   if (typeof account === 'string') return { ask: account, hint: `${hint}, ${MOVE}` };
   const payload = { event_type, quantity_change: amount, asset_id: account.id, note: title ?? name };
   return [guessed({ ...action, type: MOVE, payload }, `${hint}: ${event_type}, ${account.id} «${account.name}»`)];
