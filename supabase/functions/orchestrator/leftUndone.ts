@@ -9,6 +9,8 @@ const SHOWN = 3;
 /** A text to send, or an explanation. */
 const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|придумай|посоветуй|объясни|расскажи|подскажи)(?:те)?\>|\<с(?:кольк|кок)[оа]\>`;
 
+const ORDERED = russian`^(?:поставь|запиши|добавь|напомни|созда|заведи|спиши|выдай|перенеси|удали)`;
+
 /** «У меня нет доступа к данным о складе» */
 const DENIES = russian`\<(?:нет|не имею) (?:[а-яё]{2,12} )?доступа`;
 
@@ -25,7 +27,7 @@ export function leftUndone(
   const isDenied = says(answer, DENIES);
   const isNamed = ({ name }: { name: string }) => saysHalf(said, name, listenTo);
   const named = isOrder || isDenied ? recordsHeard(all, said).filter(isNamed) : [];
-  if (isTrue && !isDenied && named.length === 0) return [];
+  if (isTrue && !isDenied && named.length === 0 && !(isOrder && says(said, ORDERED))) return [];
   const listed = named
     .slice(0, SHOWN)
     .map(({ id, name }) => `${id} «${name}»`)

@@ -314,13 +314,16 @@ const SAME_WORDS: Record<string, string> = {
   MOVEMENT: 'INVENTORY_EVENT',
 };
 
-/** The arguments themselves: some models put them one level deeper, as `{"payload": {…}}`. */
+/** The arguments themselves: some models put them one level deeper, as `{"payload": {…}}` or `{"id": …, "updates": {…}}`. */
 function withoutWrapper(given: unknown, known: Record<string, FieldSchema>): object | null {
   if (given === null || typeof given !== 'object' || Array.isArray(given)) return null;
-  const [[key, inner], ...others] = [...Object.entries(given), ['', null] as const];
-  const isWrapped =
-    others.length === 1 && !Object.hasOwn(known, key) && typeof inner === 'object' && !Array.isArray(inner) && inner;
-  return isWrapped ? withoutWrapper(inner, known) : given;
+  const isAlone = Object.keys(given).length === 1;
+  const fields = Object.entries(given).flatMap(([key, value]): [string, unknown][] => {
+    const inner = Object.entries((!Object.hasOwn(known, key) && withoutWrapper(value, known)) || {});
+    const isWrapper = inner.length > 0 && (isAlone || inner.every(([field]) => Object.hasOwn(known, field)));
+    return isWrapper ? inner : [[key, value]];
+  });
+  return Object.fromEntries(fields);
 }
 
 /** Why the application would refuse, or lose, what has the right form. */

@@ -187,7 +187,15 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const isTurned = (known.booked ?? []).some(
     (other) => other.payload.asset_id === booked.id && (other.payload.event_type === 'received') !== comesIn,
   );
-  const leaves = isTurned ? undefined : (leavesAccount(money, booked) ?? wasSpent(text, known.people));
+  // «Купили солярку, платили наличкой»: goods and their money go opposite ways.
+  const goods = (known.booked ?? []).filter(
+    ({ type, payload: { asset_id } }) =>
+      type === MOVE && known.assets.some(({ id, kind }) => id === asset_id && kind === 'goods'),
+  );
+  const haveCome = new Set(goods.map((other) => other.payload.event_type === 'received'));
+  const opposite = haveCome.size === 1 ? haveCome.has(true) : undefined;
+  const told = leavesAccount(money, booked) ?? wasSpent(text, known.people) ?? opposite;
+  const leaves = isTurned ? undefined : told;
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);

@@ -11,6 +11,7 @@ import {
   mayName,
   peopleBeside,
   peopleInRow,
+  peopleNamed,
   speaksOfSelf,
 } from './peopleNamed.ts';
 
@@ -107,7 +108,7 @@ function assigneesAsSaid(
       );
 }
 
-const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|вдвоем|втроем|под?мо(?:ч|ж|г|щ)|вместе с\>|тоже\>|еще\>)`;
+const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|вдвоем|втроем|под?мо(?:ч|ж|г|щ)|вместе с\>|тоже\>(?! он)|еще\>)`;
 const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|замен|вместо\>)`;
 
 /** Whether those who do a task now stay beside somebody new; null when the words don't tell. */
@@ -140,6 +141,11 @@ function modeAsSaid(action: ProposedAction, present: readonly string[], team: Te
     return { ...action, payload: { id: action.payload.id, assignee_names: staying.join(', '), mode: 'replace' } };
   }
   const others = present.filter((person) => !given.some((name) => isNameOf(name, person)));
+  // «Вместо Юли Аркадий» as a removal of Юля
+  const [heir, ...more] = peopleNamed(team.text, team.people).filter((person) => !present.includes(person));
+  if (mode === 'remove' && heir && more.length === 0 && says(team.text, HANDS_OVER)) {
+    return { ...action, payload: { id: action.payload.id, assignee_names: heir, mode: 'replace' } };
+  }
   if (mode === 'remove' || others.length === 0) return action;
   const stay = staysBeside(others, team);
   const said = stay === null ? undefined : stay ? 'add' : 'replace';

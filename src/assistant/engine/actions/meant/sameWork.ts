@@ -45,10 +45,11 @@ export function ordersOther(text: string, title: string): boolean {
   return isLittle && verbs.some((verb) => !says(verb, HANDLED) && !hasSameRoot(verb, work));
 }
 
-/** «Поставить бойлер Ерохиным» and «Установить бойлер Ерохиным», but not «стеллаж А» and «стеллаж Б». */
+/** «Поставить бойлер Ерохиным» and «Установить бойлер Ерохиным», «Сделать смету Жукову» and «Смета для Жукова», but not «стеллаж А» and «стеллаж Б». */
 export function isSameObject(one: string, other: string): boolean {
   const [[, ...things], [, ...own]] = [wordsOf(one), wordsOf(other)];
-  return things.length > 1 && things.length === own.length && things.every((thing) => own.includes(thing));
+  const isWhole = things.length === own.length || !says(other, INFINITIVE);
+  return things.length > 1 && isWhole && things.every((thing) => wordsOf(other).includes(thing));
 }
 
 const LETTER = /(?<![а-яёa-z\d])(?:[а-яёa-z]|\d{1,3})(?![а-яёa-z\d])/gi;
