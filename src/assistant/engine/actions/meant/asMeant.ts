@@ -103,9 +103,11 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
     const name = records.tasks.find(({ id }) => id === action.payload.id)?.title;
     const card = records.assets.find(({ id }) => id === action.payload.id)?.name;
     const told = peopleAsSaid(withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name }), team);
-    // «Два куба, берёзу» completes what was said of the firewood.
+    // «Два куба, берёзу» completes what was said of the firewood, and so may «к субботе».
     const subject = name ?? card ?? '';
-    const isDetail = listenTo(records.earlier)(subject).length > 0 && listenTo(text)(subject).length === 0;
+    const isDetail =
+      !withoutWhen(text).includes(' ') ||
+      (listenTo(records.earlier)(subject).length > 0 && listenTo(text)(subject).length === 0);
     const copied = isDetail || !isOnlyCall ? undefined : told.find((one) => copiesMessage(one, text));
     if (copied) return [[guessed(copied, COPIED)]];
     return told.map((one) => amountAsSaid(one, { ...records, about }, isOnlyCall));
@@ -147,8 +149,7 @@ const copiesMessage = ({ type, payload }: ProposedAction, text: string): boolean
   COPYING.includes(type) &&
   [payload.title, payload.description, payload.content]
     .map(trimText)
-    .some((written) => saysAll(written, text) && !says(written.split(' ', 1)[0], INFINITIVE)) &&
-  withoutWhen(text).includes(' ');
+    .some((written) => saysAll(written, text) && !says(written.split(' ', 1)[0], INFINITIVE));
 const COPYING = ['CREATE_TASK_DRAFT', 'UPDATE_TASK_DRAFT', 'ADD_TASK_COMMENT', 'UPDATE_ASSET_DRAFT'];
 
 /** What the answer itself says, and what the records are called that it is about. */
@@ -280,7 +281,7 @@ function withRightTool(action: ProposedAction, records: HeardRecords, isOneWay: 
         orderAboutTask(action, stock) ??
         sameTaskAgain(action, stock) ??
         (stock.isOnlyCall ? aboutOpenTask(action, stock) : null) ??
-        movementAsTask(action, stock.text) ?? [action]
+        movementAsTask(action, stock.text) ?? [copiesMessage(action, stock.text) ? guessed(action, COPIED) : action]
       );
     case 'UPDATE_TEAM_ACCESS':
       return accessAsSaid(action, stock.text, stock.members);
@@ -403,7 +404,8 @@ function editAsMovement(action: ProposedAction, stock: KnownRecords): Outcome {
   }
   const before = Number(card.quantity);
   const isMore = readAmount(numeralsToDigits(text).match(MORE)?.groups?.amount) === quantity;
-  const event_type = spokenDirection(text, quantity) ?? (isMore ? 'received' : null);
+  const event_type =
+    spokenDirection(text, quantity) ?? (isMore ? (spokenDirection(stock.earlier) ?? 'received') : null);
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const isUnclear = !event_type && !isCounted(text) && says(text, HAPPENED) && quantity !== before;
   if (isUnclear && amountsFor(text, [card], quantity).includes(quantity)) {
@@ -429,7 +431,7 @@ function asMovement(action: ProposedAction, card: Asset, event_type: Direction, 
   const moved =
     spokenChange(counted.length > 0 ? counted : amountsIn(stock.text), before, Number(quantity)) ??
     (quantity === 0 ? before : null);
-  if (!moved) return [action];
+  if (!moved) return [guessed(action, TOTAL_OR_MOVEMENT)];
   // What has left is told by the movement, and the rest is as good as before.
   if (status && status !== 'written_off' && status !== 'in_use') others.status = status;
   // «Ира взяла» as an edit that puts the goods on the shelf «Ира».

@@ -303,7 +303,14 @@ const SMALL = russian`\<(?:мал(?:еньк|ый|ая|ую|ые|ых|ого|о�
 function ofSize(card: Asset, said: string, stock: KnownStock): Asset | undefined {
   const sizeOf = ({ name }: Asset) => sizesIn(name).reduce((size, one) => size * one, 1);
   const kin = kinOf(card, stock).toSorted((one, other) => sizeOf(one) - sizeOf(other));
-  const isSized = kin.length > 1 && kin.every(({ name }) => sizesIn(name).length > 0);
+  // «Мелкую, 41/50» names the size itself.
+  const numbers =
+    numeralsToDigits(said)
+      .match(/\d{1,6}/g)
+      ?.map(Number) ?? [];
+  const isSized =
+    kin.length > 1 &&
+    kin.every(({ name }) => sizesIn(name).length > 0 && !sizesIn(name).some((size) => numbers.includes(size)));
   return isSized ? (says(said, LARGE) ? kin.at(-1) : says(said, SMALL) ? kin[0] : undefined) : undefined;
 }
 
