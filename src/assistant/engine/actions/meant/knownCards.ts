@@ -300,14 +300,13 @@ const LARGE = russian`\<(?:больш|крупн)`;
 const SMALL = russian`\<(?:мал(?:еньк|ый|ая|ую|ые|ых|ого|ой)|мелк)`;
 
 /** «Большой раствор» is the one of 360 ml, and no other kind than the one of 100 ml. */
-function ofSize(card: Asset, said: string, stock: KnownStock): Asset | undefined {
+function ofSize(card: Asset, moved: unknown, stock: KnownStock): Asset | undefined {
+  const said = stock.text;
   const sizeOf = ({ name }: Asset) => sizesIn(name).reduce((size, one) => size * one, 1);
   const kin = kinOf(card, stock).toSorted((one, other) => sizeOf(one) - sizeOf(other));
   // «Мелкую, 41/50» names the size itself.
-  const numbers =
-    numeralsToDigits(said)
-      .match(/\d{1,6}/g)
-      ?.map(Number) ?? [];
+  const figures = numeralsToDigits(said).match(/\d{1,6}/g) ?? [];
+  const numbers = figures.map(Number).filter((figure) => figure !== moved);
   const isSized =
     kin.length > 1 &&
     kin.every(({ name }) => sizesIn(name).length > 0 && !sizesIn(name).some((size) => numbers.includes(size)));
@@ -336,7 +335,7 @@ function unknownDebt(action: ProposedAction, { assets }: KnownStock): Outcome {
 function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
-  const sized = card && isMovement(action) ? ofSize(card, stock.text, stock) : undefined;
+  const sized = card && isMovement(action) ? ofSize(card, action.payload.quantity_change, stock) : undefined;
   if (card && sized === card) return [action];
   const otherKind = card && isMovement(action) ? (sized ? stock.text : otherKindSaid(card, stock.text)) : null;
   if (card && otherKind) {
