@@ -1,4 +1,4 @@
-import { DELETES } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
+import { DELETES } from '../../../src/assistant/engine/actions/meant/deletedTasks.ts';
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';

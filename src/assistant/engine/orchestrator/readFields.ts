@@ -47,6 +47,10 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
 /** Fields that say which record is meant, and nothing about it. */
 export const NAMES_RECORD = /^(?:ids?|items|mode|(?:asset|entity|member)_id|.*_match|entity_type)$/;
 
+/** What a call changes: neither what names its record, nor the marks of our own. */
+export const changedFields = (payload: ActionPayload): string[] =>
+  Object.keys(payload).filter((key) => !NAMES_RECORD.test(key) && !key.startsWith('_'));
+
 export const CLEARED: Record<FieldSchema['type'], unknown> = {
   string: '',
   array: [],

@@ -12,6 +12,11 @@ export type Outcome = ProposedAction[] | Doubt;
 
 export const isDoubt = (outcome: ProposedAction | Outcome): outcome is Doubt => 'ask' in outcome;
 
+export const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcome) ? [] : outcome);
+
+/** All of them, or the first question. */
+export const joined = (outcomes: readonly Outcome[]): Outcome => outcomes.find(isDoubt) ?? outcomes.flatMap(actionsOf);
+
 /** An action put right by a guess. The model is told first; if it knows no better, the user sees the guess before it is written. */
 export const guessed = (action: ProposedAction, hint: string): ProposedAction => ({
   ...action,

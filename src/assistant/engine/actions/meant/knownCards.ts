@@ -17,7 +17,7 @@ import { amountsFor, EACH, sizesIn } from './amountAsSaid.ts';
 import { BORDER } from './clauses.ts';
 import { type Doubt, guessed, isDoubt, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saidAmounts, saysAll } from './heard.ts';
-import { isCounted, saidDirections, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
+import { isCounted, MOVE, saidDirections, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './toldOtherwise.ts';
 import { ANY_KIND, kindsAsWell, tellingWords } from './whichKind.ts';
 
@@ -37,7 +37,6 @@ export interface KnownStock {
 
 const CREATE = 'CREATE_ASSET_DRAFT';
 const EDIT = 'UPDATE_ASSET_DRAFT';
-const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const isNew = ({ type }: ProposedAction): boolean => type === CREATE;
 const isMovement = ({ type }: ProposedAction): boolean => type === MOVE;
 

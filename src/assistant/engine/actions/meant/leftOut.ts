@@ -14,7 +14,7 @@ import type { KnownTask } from './orderAboutTask.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
-import { isRecounted, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { isRecounted, MOVE, saidDirections, withoutBalances } from './spokenMovement.ts';
 import { hasBorrowed, hasEarned } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
@@ -75,8 +75,6 @@ function countLeftOut(_: readonly ProposedAction[], { text, assets }: Told): Lef
 }
 
 const notWritten = (amount: number): string => `«${amount}» я никуда не записала. Что с этим сделать?`;
-
-const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
 const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolean =>
   ['TRANSFER_MONEY', 'PAY_DEBT'].includes(type) ||

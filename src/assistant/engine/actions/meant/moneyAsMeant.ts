@@ -15,11 +15,9 @@ import { amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, recordsHeard, saysExactly } from './heard.ts';
 import { accountMeant, SMALLEST_SUM, type SpokenMoney, spokenMoney, sumOf } from './spokenMoney.ts';
-import { withoutBalances } from './spokenMovement.ts';
+import { MOVE, withoutBalances } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './toldOtherwise.ts';
 import { BORROWED, hasBorrowed, hasEarned, PAID, wasSpent } from './whoPays.ts';
-
-const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
 export interface Known {
   isOnlyCall?: boolean;

@@ -9,7 +9,7 @@ import { guessed, type Outcome } from './doubt.ts';
 import { isOwedTo, type Known } from './moneyAsMeant.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { accountMeant, isPaidFrom, SMALLEST_SUM, spokenMoney } from './spokenMoney.ts';
-import { withoutBalances } from './spokenMovement.ts';
+import { MOVE, withoutBalances } from './spokenMovement.ts';
 import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
 
 /**
@@ -32,7 +32,6 @@ export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
   return [guessed({ ...action, type: MOVE, payload }, `${hint}: ${event_type}, ${account.id} «${account.name}»`)];
 }
 
-const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const ASKS_FOR_ACCOUNT = russian`\<(?:заве(?:д|ст)|созда|откр(?:ой|ыл)|нов(?:ый|ая|ое|ые|ую)\>)`;
 
 const isNewAccount = ({ type, payload }: ProposedAction, text: string): boolean =>

@@ -1,7 +1,7 @@
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction } from '../actionTypes.ts';
@@ -151,7 +151,7 @@ function editOfKind({ type, payload, ...action }: ProposedAction, known: KnownKi
   const edits = type.replace('CREATE', 'UPDATE');
   const isNew = edits !== type && says(known.text, RENAME) && !known.callTypes?.includes(edits);
   const kind = OBJECTS.find((one) => (isNew && one.type === edits) || says(known.text, one.said));
-  const changed = Object.keys(payload).filter((key) => !NAMES_RECORD.test(key) && !key.startsWith('_'));
+  const changed = changedFields(payload);
   const changesWords = changed.length > 0 && changed.every((key) => WORDS.includes(key));
   const isEdit = changesWords && OBJECTS.some((other) => other.type === type);
   if (!kind || kind.type === type || !(isNew || isEdit)) return null;

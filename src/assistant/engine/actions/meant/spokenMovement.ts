@@ -2,6 +2,9 @@ import { AMOUNT } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 
+/** The call that records a movement of goods or money. */
+export const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+
 export type Direction = 'received' | 'issued' | 'written_off';
 
 const VERBS: [Direction, RegExp][] = [

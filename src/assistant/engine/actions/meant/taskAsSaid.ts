@@ -1,9 +1,11 @@
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { taskJustMade } from './completedTask.ts';
 import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
+import type { KnownRecords } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
 import type { KnownTask } from './orderAboutTask.ts';
 import { ordersOther, tellsItsEnd } from './sameWork.ts';
@@ -33,22 +35,34 @@ function otherNamed(text: string, task: KnownTask, tasks: readonly KnownTask[]):
   );
 }
 
-interface Said {
-  text: string;
-  /** What the person said before. */
-  earlier: string;
-  /** All that was said in the last messages. */
-  heard?: string;
-  tasks: readonly KnownTask[];
-  people?: readonly string[];
-  carriedOut?: Parameters<typeof taskJustMade>[0]['carriedOut'];
+/** What the whole answer does with tasks. */
+interface Answer {
+  /** The records that it changes otherwise than by a comment. */
+  changed: readonly unknown[];
+  /** What it says itself, and what the records are called that it is about. */
+  told: string;
+  isOnlyCall: boolean;
 }
+
+export const wholeAnswer = (proposed: readonly ProposedAction[], { assets, tasks }: KnownRecords): Answer => ({
+  changed: proposed.flatMap(({ type, payload }) =>
+    type === 'ADD_TASK_COMMENT' ? [] : [payload.id ?? payload.entity_id],
+  ),
+  told: proposed
+    .flatMap(({ payload: { id, asset_id, content, description, note, title } }) => [
+      assets.find((item) => item.id === (asset_id ?? id))?.name,
+      tasks.find((task) => task.id === id)?.title,
+      ...[content, description, note, title].map(trimText),
+    ])
+    .join(' '),
+  isOnlyCall: proposed.length === 1,
+});
 
 /** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
 export function taskAsSaid(
   action: ProposedAction,
-  { text, earlier, heard = text, tasks, people = [], carriedOut }: Said,
-  { closed, ...answer }: { closed: readonly unknown[]; told: string; isOnlyCall: boolean },
+  { text, earlier, heard = text, tasks, people = [], carriedOut }: KnownRecords,
+  { changed, ...answer }: Answer,
 ) {
   const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
   const task = tasks.find((known) => known.id === entity_id);
@@ -68,7 +82,7 @@ export function taskAsSaid(
   if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
   const isNews =
     action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && (tellsItsEnd(text, task) || says(text, CLOSES));
-  if (isNews && !closed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
+  if (isNews && !changed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
   if (proposed_status === 'done' && says(text, BEGUN)) {
     const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
     return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');

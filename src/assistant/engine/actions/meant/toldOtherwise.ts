@@ -12,7 +12,7 @@ import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { amountsFor, amountsIn } from './amountAsSaid.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { isRecounted, saidDirections } from './spokenMovement.ts';
+import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
 import { changesLast } from './stillToDo.ts';
 import { isOnlyPriced, owes } from './whoPays.ts';
 
@@ -116,7 +116,6 @@ export const stillToCome = ({ name }: Asset): Doubt => ({
 const ORDERED = russian`\<(?:до)?заказал`;
 /** «Нет, он уже вернул 4» */
 const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
-const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Было 20, стало 14» */

@@ -1,0 +1,42 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { takesBack } from '../../parser/takesBack.ts';
+import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
+import { BORDER } from './clauses.ts';
+import { taskJustMade } from './completedTask.ts';
+import { guessed, type Outcome } from './doubt.ts';
+import { listenTo, saysHalf } from './heard.ts';
+import type { HeardRecords, KnownRecords } from './knownRecords.ts';
+
+export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
+/** «Не, не удаляй, поставь на завтра» */
+const KEEP = russian`\<не (?:удаля|убира|стира|трога)(?:й|йте|ть)\>`;
+
+/** «Отчётность сдал» deletes nothing, and «удали задачу про шторы» only that one: a small model sends `all` for either. */
+export function deletedAsSaid(action: ProposedAction, records: KnownRecords): Outcome {
+  const { text, earlier, tasks } = records;
+  if (says(text, KEEP)) return { ask: 'Хорошо, ничего не удаляю.', hint: 'человек просит этого не удалять' };
+  if (!says(`${earlier} ${text}`, DELETES))
+    return { ask: '', hint: 'человек не просил удалять: готовую задачу закрывает UPDATE_TASK_DRAFT, status done' };
+  const { all: _, ...named } = action.payload;
+  if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
+  if (parseArchiveAllTasks(text)) return [action];
+  const made = takesBack(text) ? taskJustMade(records) : null;
+  const [task, ...others] = made ? [made] : tasks.filter(({ title }) => saysHalf(text, title));
+  if (!task || others.length > 0)
+    return { ask: 'Какие задачи удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
+  const hint = 'назови в ids только то, что удалить: all — это все задачи';
+  return [guessed({ ...action, payload: { ids: [task.id] } }, hint)];
+}
+
+const DELETE = russian`\<(?:удал(?:и|ите|ить|яй)|сотри|снеси|вычеркни)\>`;
+
+/** «Праздник отменился, задачу удали» as one that is done */
+export function deletedAsDone(action: ProposedAction, { text, tasks, callTypes }: HeardRecords): ProposedAction {
+  const { id, status } = action.payload;
+  const order = text.split(BORDER).find((clause) => says(clause, DELETE));
+  const isOther = !order || tasks.some(({ title }) => listenTo(order)(title).length > 0);
+  if (isOther || status !== 'done' || callTypes.includes('ARCHIVE_TASKS_BATCH')) return action;
+  const archive = { ...action, type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [id] } };
+  return guessed(archive, 'человек просит удалить задачу, а не закрыть');
+}

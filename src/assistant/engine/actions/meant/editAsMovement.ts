@@ -1,0 +1,122 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountsFor, amountsIn } from './amountAsSaid.ts';
+import { guessed, isDoubt, joined, type Outcome } from './doubt.ts';
+import type { KnownStock } from './knownCards.ts';
+import { type HeardRecords, heardOf, type KnownRecords } from './knownRecords.ts';
+import { changeOf, moneyAsMeant } from './moneyAsMeant.ts';
+import { saidMore } from './moreOfTheSame.ts';
+import { taskInsteadOf } from './orderAboutTask.ts';
+import { placesOf } from './places.ts';
+import { type Direction, isCounted, isRecounted, MOVE, spokenChange, spokenDirection } from './spokenMovement.ts';
+import { PAID } from './whoPays.ts';
+
+const MINIMUM = russian`\<миним`;
+const TOTAL_OR_MOVEMENT =
+  'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT';
+
+/** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
+export function editAsMovement(action: ProposedAction, stock: KnownRecords & { isOnlyCall: boolean }): Outcome {
+  const { text, assets } = stock;
+  const { quantity, ...edited } = action.payload;
+  const card = assets.find(({ id }) => id === (edited.id ?? edited.entity_id));
+  if (!card) return [action];
+  if (typeof quantity !== 'number') return taskInsteadOf(action, card, stock) ?? [action];
+  if (says(text, MINIMUM))
+    return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
+  const names = edited.name ? [card, { name: String(edited.name) }] : [card];
+  const isSize = amountsFor(text, names, undefined).length === 0 && amountsIn(text).includes(quantity);
+  // «Десятиметровые кабели теперь в зале»
+  if (isSize && changedFields(edited).length > 0) return [{ ...action, payload: edited }];
+  return isMoneyAccount(card)
+    ? balanceAsMovement(action, card, quantity, stock)
+    : quantityAsMovement(action, card, quantity, stock);
+}
+
+/** «Из кассы 800 на цветы» as a new balance */
+function balanceAsMovement(action: ProposedAction, account: Asset, balance: number, stock: KnownRecords): Outcome {
+  if (isRecounted(stock.text) && !says(stock.text, PAID)) return [action];
+  const payload = changeOf(account, balance, stock);
+  if (!payload) return [guessed(action, TOTAL_OR_MOVEMENT)];
+  const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
+  return isDoubt(money) ? money : [money];
+}
+
+const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
+
+function quantityAsMovement(action: ProposedAction, card: Asset, quantity: number, stock: KnownRecords): Outcome {
+  const { text, earlier } = stock;
+  const more = saidMore(text) === quantity ? (spokenDirection(earlier) ?? 'received') : null;
+  const event_type = spokenDirection(text, quantity) ?? more;
+  if (event_type) return asMovement(action, card, event_type, stock);
+  // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
+  const isUnclear = !isCounted(text) && says(text, HAPPENED) && quantity !== Number(card.quantity);
+  if (isUnclear && amountsFor(text, [card], quantity).includes(quantity))
+    return { ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`, hint: TOTAL_OR_MOVEMENT };
+  return changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [asTotal(action, card, text)];
+}
+
+/** What an edit of the quantity only repeats of its item */
+const RESTATED = ['name', 'unit', 'section_id', 'section_name'];
+
+function asMovement(action: ProposedAction, card: Asset, event_type: Direction, stock: KnownStock): Outcome {
+  const { quantity, status, description, ...others } = action.payload;
+  const before = Number(card.quantity);
+  const counted = amountsFor(stock.text, [card], quantity);
+  // «Спиши остаток»: all that there is.
+  const moved =
+    spokenChange(counted.length > 0 ? counted : amountsIn(stock.text), before, Number(quantity)) ??
+    (quantity === 0 ? before : null);
+  if (!moved) return [guessed(action, TOTAL_OR_MOVEMENT)];
+  // What has left is told by the movement, and the rest is as good as before.
+  if (status && status !== 'written_off' && status !== 'in_use') others.status = status;
+  // «Ира взяла» as an edit that puts the goods on the shelf «Ира».
+  const places = placesOf(event_type, card, { target_location: others.section_name, note: description }, stock);
+  const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };
+  const changesMore = changedFields(others).some((field) => !RESTATED.includes(field));
+  return [...(changesMore ? [{ ...action, payload: others }] : []), { ...action, type: MOVE, payload: movement }];
+}
+
+/** «Докупили сотню»: whoever names the difference, and not the sum, tells of a movement. */
+function changeNamed(action: ProposedAction, card: Asset, stock: KnownStock): Outcome | null {
+  const after = Number(action.payload.quantity);
+  const difference = after - Number(card.quantity);
+  const amounts = amountsIn(stock.text);
+  if (difference === 0 || amounts.includes(after) || !amounts.includes(Math.abs(difference))) return null;
+  if (difference > 0) return asMovement(action, card, 'received', stock);
+  return {
+    ask: `«${card.name}», ${-difference}: это выдача или списание?`,
+    hint: 'запиши движение, CREATE_INVENTORY_EVENT_DRAFT: issued — отдали или потратили, written_off — испортилось или пропало',
+  };
+}
+
+/** A part that goes to another shelf is no new total of all. */
+function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outcome | null {
+  const isPart =
+    Number(payload.quantity) < Number(card.quantity) && Boolean(payload.section_id || payload.section_name);
+  return isPart && !isCounted(text) ? { ask: `«${card.name}»: перенести всё или только часть?` } : null;
+}
+
+/** A new total that nobody says to have counted is looked at first: «Минимум перчаток — 30» names none. */
+function asTotal(action: ProposedAction, card: Asset, text: string): ProposedAction {
+  const { quantity } = action.payload;
+  const isTold = quantity === 0 || quantity === Number(card.quantity) || isRecounted(text);
+  return isTold ? action : { ...action, payload: { ...action.payload, _to_confirm: true } };
+}
+
+/** The same when one call edits several items. */
+export function batchAsMovements(action: ProposedAction, stock: HeardRecords): Outcome {
+  const items = Array.isArray(action.payload.items) ? action.payload.items : [];
+  const edited = joined(
+    items.map((payload) => {
+      const card = stock.assets.find(({ id }) => id === payload.id);
+      const heard = { ...heardOf(card, stock), isOnlyCall: items.length === 1 };
+      return editAsMovement({ ...action, type: 'UPDATE_ASSET_DRAFT', payload }, heard);
+    }),
+  );
+  return isDoubt(edited) || edited.some(({ type }) => type === MOVE) ? edited : [action];
+}

@@ -1,0 +1,29 @@
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountAsSaid } from './amountAsSaid.ts';
+import { COPIED, completes, copiesMessage } from './copiedMessage.ts';
+import { guessed, isDoubt, type Outcome } from './doubt.ts';
+import type { HeardRecords } from './knownRecords.ts';
+import { sumAsMoney } from './moneyAsMeant.ts';
+import { peopleAsSaid } from './peopleAsSaid.ts';
+import { recordAsMoney } from './recordAsMoney.ts';
+import { MOVE } from './spokenMovement.ts';
+import { withoutUnsaid } from './withoutUnsaid.ts';
+import { withPersonOfTitle } from './workInTitle.ts';
+
+/** What one call says of money, people, texts and numbers, as the words have it, before anybody asks whether it is the right tool. */
+export function fieldsAsSaid(
+  action: ProposedAction,
+  records: HeardRecords,
+  proposed: readonly ProposedAction[],
+): Outcome[] {
+  const { text, heard = text, people = [], speaker = '', members = [], assets, tasks, isOnlyCall } = records;
+  const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
+  if (isDoubt(money) || money[0] !== action) return [money];
+  const task = tasks.find(({ id }) => id === action.payload.id)?.title;
+  const card = assets.find(({ id }) => id === action.payload.id)?.name;
+  const plain = withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name: task });
+  const told = peopleAsSaid(plain, { text, heard, people, speaker, members, tasks, isOnlyCall });
+  const isOwnText = !isOnlyCall || completes(task ?? card ?? '', records);
+  const copied = isOwnText ? undefined : told.find((one) => copiesMessage(one, text));
+  return copied ? [[guessed(copied, COPIED)]] : told.map((one) => amountAsSaid(one, records, isOnlyCall));
+}

@@ -1,0 +1,52 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { Member } from './accessAsSaid.ts';
+import { type TellApart, tellApart } from './clauses.ts';
+import type { KnownStock } from './knownCards.ts';
+import type { KnownTask } from './orderAboutTask.ts';
+
+export interface KnownRecords extends KnownStock {
+  tasks: readonly KnownTask[];
+  documents?: readonly { id: string; title: string }[];
+  /** Of the books. */
+  currency?: string;
+  events?: readonly InventoryEvent[];
+  /** What the last message has led to. */
+  carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
+  /** All that the last messages say, and their files. */
+  heard?: string;
+  /** Pictures may say what no words do. */
+  hasPictures?: boolean;
+  members?: readonly Member[];
+}
+
+/** The same, beside what the whole answer says. */
+export interface HeardRecords extends KnownRecords {
+  /** What the words say of each of several things. */
+  about: TellApart;
+  isOnlyCall: boolean;
+  callTypes: readonly string[];
+  /** All that the answer books, once its cards are known. */
+  booked?: readonly ProposedAction[];
+}
+
+export const hear = (proposed: readonly ProposedAction[], records: KnownRecords): HeardRecords => ({
+  ...records,
+  about: tellApart(records.text, goodsNames(proposed, records.assets)),
+  isOnlyCall: proposed.length === 1,
+  callTypes: proposed.map(({ type }) => type),
+});
+
+/** What is new has no card yet. */
+const goodsNames = (proposed: readonly ProposedAction[], assets: readonly Asset[]): string[] => [
+  ...assets.filter((item) => !isMoneyAccount(item)).map(({ name }) => name),
+  ...proposed.flatMap(({ type, payload }) => (type === 'CREATE_ASSET_DRAFT' ? [trimText(payload.name)] : [])),
+];
+
+/** The same records with only the words that tell of this card. */
+export function heardOf(card: Asset | undefined, records: HeardRecords): HeardRecords {
+  const clause = card && !isMoneyAccount(card) && records.about(card.name)?.clause;
+  return clause ? { ...records, text: clause } : records;
+}

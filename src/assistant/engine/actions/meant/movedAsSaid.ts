@@ -1,0 +1,38 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { amountsFor, uncounted } from './amountAsSaid.ts';
+import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
+import { isDoubt, type Outcome } from './doubt.ts';
+import type { HeardRecords } from './knownRecords.ts';
+import { moneyAsMeant } from './moneyAsMeant.ts';
+import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
+import { taskInsteadOf } from './orderAboutTask.ts';
+import { isDenied, MOVE } from './spokenMovement.ts';
+
+/** «Маркеры не списывай, они ещё пишут» */
+const FORBIDS = russian`\<не (?:списыва|выдава|отдава|записыва|проводи|оформля|принима)(?:й|йте|те)?\>`;
+
+/** Goods and money that have moved, by the words that tell of them; `message` is all that was said. */
+export function movedAsSaid(action: ProposedAction, stock: HeardRecords, message: string): Outcome {
+  const { text, assets } = stock;
+  const { asset_id, quantity_change } = action.payload;
+  if (says(text, FORBIDS) || (quantity_change && isDenied(text)))
+    return { ask: 'Хорошо, ничего не записываю.', hint: 'этого не было, или человек просит этого не делать' };
+  const card = assets.find(({ id, kind }) => id === asset_id && kind === 'goods');
+  const isUncounted = card && amountsFor(text, [card], undefined).length === 0;
+  const instead = isUncounted ? (taskInsteadOf(action, card, stock) ?? uncounted(action, card, text)) : null;
+  if (instead) return instead;
+  const money = moneyAsMeant(action, stock);
+  if (isDoubt(money) || money.type !== MOVE) return isDoubt(money) ? money : [money];
+
+  const isOneWay = goOneWay(stock.booked ?? []) || text !== message;
+  const movement = movementAsSaid(money.payload, stock, isOneWay, message);
+  const moves = betweenShelves(movement, stock).map((payload) => ({ ...money, payload }));
+  const shelf = moves.length === 1 ? shelfOfAll(movement, stock) : null;
+  if (!shelf) return moves;
+  return [...moves, { ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: movement.asset_id, section_id: shelf } }];
+}
+
+/** With goods and money going both ways, nobody can say which verb belongs to which. */
+const goOneWay = (booked: readonly ProposedAction[]): boolean =>
+  new Set(booked.filter(({ type }) => type === MOVE).map(({ payload }) => isIncoming(payload.event_type))).size === 1;

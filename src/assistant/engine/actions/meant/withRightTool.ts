@@ -1,0 +1,67 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isThanks } from '../../requests/smallTalk.ts';
+import { accessAsSaid } from './accessAsSaid.ts';
+import { completedTask } from './completedTask.ts';
+import { COPIED, copiesMessage } from './copiedMessage.ts';
+import { deletedAsDone, deletedAsSaid } from './deletedTasks.ts';
+import { guessed, type Outcome } from './doubt.ts';
+import { batchAsMovements, editAsMovement } from './editAsMovement.ts';
+import { type HeardRecords, heardOf } from './knownRecords.ts';
+import { moreOfTheSame } from './moreOfTheSame.ts';
+import { movedAsSaid } from './movedAsSaid.ts';
+import { aboutOpenTask, movementAsTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
+import { saidKind } from './saidKind.ts';
+import { onKnownShelves, withNewShelf } from './shelves.ts';
+import { statusOfSome } from './statusOfSome.ts';
+import { toldOtherwise } from './toldOtherwise.ts';
+
+/** A call as the one that its words ask for: each kind of record has its own rules. */
+export function withRightTool(action: ProposedAction, records: HeardRecords): Outcome {
+  const { payload } = action;
+  const card = records.assets.find(({ id }) => id === (payload.asset_id ?? payload.entity_id ?? payload.id));
+  const stock = heardOf(card, records);
+  const told = saidKind(action, records) ?? toldOtherwise(action, stock);
+  if (told) return told;
+  switch (action.type) {
+    case 'PROPOSE_STATUS_CHANGE':
+    case 'UPDATE_ASSET_DRAFT':
+      return onKnownShelves(statusOfSome(action, stock) ?? editAsMovement(action, stock), stock);
+    case 'UPDATE_ASSETS_BATCH':
+      return batchAsMovements(action, stock);
+    case 'CREATE_ASSET_DRAFT':
+      return withNewShelf(action, stock);
+    case 'UPDATE_INVENTORY_EVENT_DRAFT':
+      return [moreOfTheSame(action, stock)];
+    case 'CREATE_TASK_DRAFT':
+      return newTask(action, stock);
+    case 'UPDATE_TASK_DRAFT':
+      return [deletedAsDone(action, stock)];
+    case 'ARCHIVE_TASKS_BATCH':
+      return deletedAsSaid(action, stock);
+    case 'REMEMBER_FACT':
+      return factAsSaid(action, stock.text);
+    case 'UPDATE_TEAM_ACCESS':
+      return accessAsSaid(action, stock.text, stock.members);
+    default:
+      return movedAsSaid(action, stock, records.text);
+  }
+}
+
+const newTask = (action: ProposedAction, records: HeardRecords): Outcome =>
+  completedTask(action, records) ??
+  orderAboutTask(action, records) ??
+  sameTaskAgain(action, records) ??
+  (records.isOnlyCall ? aboutOpenTask(action, records) : null) ??
+  movementAsTask(action, records.text) ?? [copiesMessage(action, records.text) ? guessed(action, COPIED) : action];
+
+const REMEMBER = russian`\<(?:запомни|запиши|имей(?:те)? в виду|учти|учитывай|помни|заметь|пометь|сохрани|не забывай|на (?:заметку|будущее))`;
+
+/** «Спасибо, выручил» is nothing to remember. */
+const factAsSaid = (action: ProposedAction, text: string): Outcome =>
+  says(text, REMEMBER)
+    ? [action]
+    : {
+        ask: isThanks(text) ? 'Пожалуйста! Что-нибудь ещё?' : 'Запомнить это?',
+        hint: 'человек не просил ничего запоминать',
+      };
