@@ -1,6 +1,6 @@
 import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
-import { amountsIn } from '../../../src/assistant/engine/actions/meant/amountAsSaid.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { amountsIn } from '../../../src/assistant/engine/actions/meant/spokenAmounts.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';

@@ -1,7 +1,7 @@
 import { listenExactly, listenTo, saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { peopleNamed, speaksOfSelf } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
 import { saidDirections, spokenDirection } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
-import { tellsOfDeed } from '../../../src/assistant/engine/actions/meant/toldOtherwise.ts';
+import { tellsOfDeed } from '../../../src/assistant/engine/actions/meant/stillToCome.ts';
 import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import { codeOf, saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';

@@ -1,7 +1,7 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
-import { withAmountSaid } from '../../../src/assistant/engine/actions/meant/amountAsSaid.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
+import { withAmountSaid } from '../../../src/assistant/engine/actions/meant/withoutNumber.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { type ModelTool, readModelAction } from '../../../src/assistant/engine/orchestrator/modelTools.ts';

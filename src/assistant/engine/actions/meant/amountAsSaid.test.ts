@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
-import { withAmountSaid } from './amountAsSaid.ts';
 import { asMeant } from './asMeant.ts';
+import { withAmountSaid } from './withoutNumber.ts';
 
 const card = (id: string, name: string, quantity: number, unit = 'шт') =>
   ({ id, name, quantity, unit, section_id: 'store', kind: 'goods', status: 'available' }) as Asset;

@@ -1,69 +1,22 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
-import { withOneSign } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import {
-  inUnitOf,
-  isMeasuredUnit,
-  isWholeUnit,
-  UNIT_WORD,
-  unitOfAmount,
-  unitOfWord,
-} from '../../parser/stock/units.ts';
+import { inUnitOf, isMeasuredUnit } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import type { TellApart } from './clauses.ts';
-import { type Doubt, guessed, type Outcome } from './doubt.ts';
-import { listenTo, saidAmounts } from './heard.ts';
-import { slangSums, spokenMoney } from './spokenMoney.ts';
+import { guessed, type Outcome } from './doubt.ts';
+import { countsIn, SAID_UNIT, saysSeveral, WHOLE } from './howMany.ts';
+import { amountsFor, amountsIn, EACH, names, saidAmounts, sizesIn } from './spokenAmounts.ts';
+import { slangSums } from './spokenMoney.ts';
 import { isCounted, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { notSaid } from './withoutNumber.ts';
 
-/** Days, and what is denied: «не 5, а 8» */
-const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<не ${AMOUNT}`;
-
-/** The amounts of goods and money in the user's words. */
-export const amountsIn = (text: string): number[] =>
-  saidAmounts(replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' '));
-
-type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
-
-/**
- * The same, for these items, in the unit that they are kept in. A number of their names counts only where just that was
- * booked and it stands before the name: «20 коробок», but «коробку 20 на 20».
- */
-export function amountsFor(text: string, items: readonly Named[], booked: unknown): number[] {
-  const ofNames = items.flatMap(({ name }) => sizesIn(name));
-  const said = numeralsToDigits(text);
-  const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
-  const words = said.split(/\s+/);
-  const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));
-  const unit = unitOfAmount(counted, Number(booked));
-  const isCount =
-    amountsIn(words.slice(0, Math.max(0, noun)).join(' ')).includes(Number(booked)) ||
-    // «Масло 10W-30, 10 литров», but «трубок 60 см»
-    (unit !== null && items.every(({ name }) => unitOfAmount(name, Number(booked)) !== unit));
-  // «Одни ножницы» are one pair, «одни гнутые» counts nothing.
-  const isPair = words.some((word, at) => /^одни$/i.test(word) && items.some(({ name }) => names(words[at + 1], name)));
-  const amounts = amountsIn(counted).filter((amount) => {
-    const size = ofNames.indexOf(amount);
-    if (size < 0 || (amount === booked && (isCount || noun < 0))) return true;
-    ofNames.splice(size, 1);
-    return false;
-  });
-  return isPair ? [1, ...amounts] : amounts;
-}
-
-/** «Доска 25х100» */
-export const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name).replace(/(?<=\d)х(?=\d)/g, ' на '));
-
-const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
-
-interface Said {
+export interface Said {
   text: string;
   /** All that the last messages say, and their files. */
   heard?: string;
@@ -123,41 +76,6 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
 }
 
-/** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number, or with a word for it. */
-export function withAmountSaid(action: ProposedAction, text: string, assets: readonly Asset[]): ProposedAction {
-  const { asset_id, asset_name, quantity_change } = action.payload;
-  if (action.type !== 'CREATE_INVENTORY_EVENT_DRAFT' || Number(quantity_change) > 0) return action;
-  const [card, ...like] = asset_id
-    ? assets.filter(({ id }) => id === asset_id)
-    : findAssets(assets, trimText(asset_name));
-  if (!card || like.length > 0) return action;
-  const amounts = isMoneyAccount(card) ? amountsFor(text, [card], undefined) : countsIn(text, card, { text, assets });
-  const [amount = saysOne(text, card) ? 1 : 0, ...others] = says(text, WHOLE) ? [Number(card.quantity)] : amounts;
-  return amount > 0 && others.length === 0
-    ? { ...action, payload: { ...action.payload, quantity_change: amount } }
-    : action;
-}
-
-const notSaid = (given: number, field: string) => ({
-  ask: 'Какое количество записать?',
-  hint: `${field}: числа ${given} человек не называл`,
-});
-
-/** «Вера взяла пакеты» is hardly one of them, and «лотки сдали» are all that there are only if somebody says so. */
-export function uncounted(action: ProposedAction, card: Asset, text: string): Doubt | null {
-  const { event_type, quantity_change: given } = action.payload;
-  const isOne = given === 1 && !needsConfirmation(action) && saysSeveral(text, card);
-  const isAll =
-    Number(given) > 1 && given === Number(card.quantity) && event_type !== 'transferred' && !says(text, WHOLE);
-  return isOne || isAll ? notSaid(Number(given), 'quantity_change') : null;
-}
-
-/** How many things the words name: what was paid counts none. */
-function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
-  const sums = spokenMoney(said).sums.flatMap(({ amount, each = amount }) => [amount, each]);
-  return amountsFor(text, [item], given).filter((amount) => !sums.includes(amount));
-}
-
 /** Only money has a unit of its own in a movement: «0,5 т» are 500 of what is kept in kilograms. */
 function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string): ProposedAction {
   const { unit, ...payload } = action.payload;
@@ -167,10 +85,6 @@ function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string
   const quantity_change = amountsFor(text, [item], given).includes(given) ? given : converted;
   return { ...action, payload: { ...payload, quantity_change } };
 }
-
-const SAID_UNIT = russian`\<${UNIT_WORD}`;
-
-export const EACH = russian`\<по ${AMOUNT}`;
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
 /** «Три маски по 800» as the 800 that one costs, or as the three. */
@@ -235,33 +149,9 @@ function countBeside(given: number, item: Pick<Asset, 'name'>, said: Said): numb
   return counted[0] ?? (told.others.some((part) => amountsIn(part).includes(given)) ? 1 : null);
 }
 
-const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3}|больше нет|[а-яё]{2,20}ли все)\>|\<все [а-яё]{3}`;
-
 /** All that is there, half of it, or what is missing since somebody counted. */
 const isLeft = (given: number, held: number, now: readonly number[], text: string): boolean =>
   (given === held && (now.length === 0 || says(text, WHOLE))) || (given === held / 2 && says(text, HALF));
-
-/** «Лежанку порвал мопс»: one of them, and not all that there are. */
-export function saysOne(text: string, item: Asset): boolean {
-  if (says(text, WHOLE) || !names(text, item.name)) return false;
-  if (!isWholeUnit(item.unit?.trim() || 'шт')) return says(text, SAID_UNIT);
-  return !isPlural(item.name.split(' ')[0]) && !saysSeveral(text, item);
-}
-
-const isPlural = (word: string): boolean => /[ыи]$/i.test(word);
-
-/** «Взяла пакеты» of a «Пакет»; «ручка от кастрюли» and «мешок щепы» are of one. */
-function saysSeveral(text: string, { name, unit }: Asset): boolean {
-  const words = text.split(/[^а-яё-]+/i);
-  const [noun] = name.split(' ');
-  const isOf = (word: string) => says(word, OF) || unitOfWord(word) !== null;
-  return (
-    !isMeasuredUnit(unit?.trim() || 'шт') &&
-    !isPlural(noun) &&
-    words.some((word, at) => isPlural(word) && names(word, noun) && !words.slice(Math.max(0, at - 2), at).some(isOf))
-  );
-}
-const OF = russian`^(?:у|от|из|со?|без|для|до|после)$`;
 
 const MOST_COMPARED = 12;
 

@@ -7,7 +7,7 @@ import { fieldsAsSaid } from './fieldsAsSaid.ts';
 import { onKnownCards } from './knownCards.ts';
 import { hear, type KnownRecords } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
-import { withTransfer } from './moneyAsMeant.ts';
+import { withTransfer } from './moneyCalls.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
 import { withoutTotals, withoutTwins } from './toldTwice.ts';
 import { withRightTool } from './withRightTool.ts';

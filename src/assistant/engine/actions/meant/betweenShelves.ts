@@ -2,7 +2,8 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { type KnownStock, namesakesOf } from './knownCards.ts';
+import { namesakesOf } from './cardMeant.ts';
+import type { KnownStock } from './knownRecords.ts';
 
 /** Goods that have a card on both shelves leave one and come to the other: a transfer by itself moves no balance. */
 export function betweenShelves(

@@ -8,7 +8,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { UNIT_WORD } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { saysAll, saysExactly } from './heard.ts';
-import type { KnownTask } from './orderAboutTask.ts';
+import type { KnownTask } from './knownRecords.ts';
 import { namesIn, withJoined } from './peopleAsSaid.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
@@ -23,6 +23,7 @@ interface Completing {
 }
 
 const NUMBER = `\\d{1,6}(?: (?:${UNIT_WORD}|раза?|человека?))?[.!]?$`;
+
 /** What can't be work by itself: «на карте 9», «8 штук». */
 const BESIDE_WORK = russian`^(?:(?:и|а|ну|лучше|только) )?(?:${NUMBER}|(?:во?|на|ко?|до|от|у|со?|из|для|по|за|через|после|перед|без|под|над|около|возле)\>)`;
 

@@ -4,20 +4,16 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { amountsFor, amountsIn } from './amountAsSaid.ts';
+import { balanceAsMovement, TOTAL_OR_MOVEMENT } from './balanceAsMovement.ts';
 import { guessed, isDoubt, joined, type Outcome } from './doubt.ts';
-import type { KnownStock } from './knownCards.ts';
-import { type HeardRecords, heardOf, type KnownRecords } from './knownRecords.ts';
-import { changeOf, moneyAsMeant } from './moneyAsMeant.ts';
+import { type HeardRecords, heardOf, type KnownRecords, type KnownStock } from './knownRecords.ts';
 import { saidMore } from './moreOfTheSame.ts';
-import { taskInsteadOf } from './orderAboutTask.ts';
 import { placesOf } from './places.ts';
+import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { type Direction, isCounted, isRecounted, MOVE, spokenChange, spokenDirection } from './spokenMovement.ts';
-import { PAID } from './whoPays.ts';
+import { taskInsteadOf } from './taskOrMovement.ts';
 
 const MINIMUM = russian`\<миним`;
-const TOTAL_OR_MOVEMENT =
-  'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT';
 
 /** «Привезли 20» sent as an edit that sets 20 is a receipt of 20. */
 export function editAsMovement(action: ProposedAction, stock: KnownRecords & { isOnlyCall: boolean }): Outcome {
@@ -35,15 +31,6 @@ export function editAsMovement(action: ProposedAction, stock: KnownRecords & { i
   return isMoneyAccount(card)
     ? balanceAsMovement(action, card, quantity, stock)
     : quantityAsMovement(action, card, quantity, stock);
-}
-
-/** «Из кассы 800 на цветы» as a new balance */
-function balanceAsMovement(action: ProposedAction, account: Asset, balance: number, stock: KnownRecords): Outcome {
-  if (isRecounted(stock.text) && !says(stock.text, PAID)) return [action];
-  const payload = changeOf(account, balance, stock);
-  if (!payload) return [guessed(action, TOTAL_OR_MOVEMENT)];
-  const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
-  return isDoubt(money) ? money : [money];
 }
 
 const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;

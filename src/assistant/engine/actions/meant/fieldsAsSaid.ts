@@ -3,10 +3,10 @@ import { amountAsSaid } from './amountAsSaid.ts';
 import { COPIED, completes, copiesMessage } from './copiedMessage.ts';
 import { guessed, isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
-import { sumAsMoney } from './moneyAsMeant.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
 import { MOVE } from './spokenMovement.ts';
+import { sumAsMoney } from './sumAsMoney.ts';
 import { withoutUnsaid } from './withoutUnsaid.ts';
 import { withPersonOfTitle } from './workInTitle.ts';
 

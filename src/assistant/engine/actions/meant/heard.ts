@@ -1,8 +1,8 @@
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { AMOUNT } from '../../../../core/text/amount.ts';
 import { roughStem, withOneSign, wordStem } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD, unitOfWord } from '../../parser/stock/units.ts';
 
 interface Word {
@@ -120,20 +120,4 @@ export function recordsHeard<Row extends Named>(rows: readonly Row[], text: stri
   const heard = listenTo(text);
   const named = rows.map((row) => ({ row, words: heard(row.name).length })).filter(({ words }) => words > 0);
   return named.sort((one, other) => other.words - one.words).map(({ row }) => row);
-}
-
-/** «Струны 10-46», «45-й квартире» */
-const RANGE = /\d{1,15}(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}/gi;
-const AMOUNTS = russian`\<${AMOUNT}`;
-/** Behind a number they belong to that one. */
-const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
-const BOTH = russian`(?:^|[^\d ]) ?(?:пар[ау]|обе|оба|обоих|обеих)\>`;
-
-/** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
-export function saidAmounts(text: string): number[] {
-  const amounts = allMatches(numeralsToDigits(text).replace(RANGE, ' '), AMOUNTS).map(({ groups }) =>
-    readAmount(groups?.amount),
-  );
-  const inWords = [...(says(text, THOUSAND) ? [1000] : []), ...(says(text, BOTH) ? [2] : [])];
-  return [...amounts.filter((amount) => amount !== null), ...inWords];
 }

@@ -1,26 +1,9 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
 import { type TellApart, tellApart } from './clauses.ts';
-import type { KnownStock } from './knownCards.ts';
-import type { KnownTask } from './orderAboutTask.ts';
-
-export interface KnownRecords extends KnownStock {
-  tasks: readonly KnownTask[];
-  documents?: readonly { id: string; title: string }[];
-  /** Of the books. */
-  currency?: string;
-  events?: readonly InventoryEvent[];
-  /** What the last message has led to. */
-  carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
-  /** All that the last messages say, and their files. */
-  heard?: string;
-  /** Pictures may say what no words do. */
-  hasPictures?: boolean;
-  members?: readonly Member[];
-}
 
 /** The same, beside what the whole answer says. */
 export interface HeardRecords extends KnownRecords {
@@ -49,4 +32,43 @@ const goodsNames = (proposed: readonly ProposedAction[], assets: readonly Asset[
 export function heardOf(card: Asset | undefined, records: HeardRecords): HeardRecords {
   const clause = card && !isMoneyAccount(card) && records.about(card.name)?.clause;
   return clause ? { ...records, text: clause } : records;
+}
+
+export interface KnownStock {
+  text: string;
+  /** What the person said before: a shelf that was named then still holds. */
+  earlier: string;
+  assets: readonly Asset[];
+  sections: readonly AssetSection[];
+  /** The names of all who work here. */
+  people?: readonly string[];
+  /** The name of who is speaking. */
+  speaker?: string;
+  /** The items that the answer moves: «14 кило альбиона и 9 клери». */
+  moved?: readonly unknown[];
+}
+
+export interface KnownTask {
+  id: string;
+  title: string;
+  status: string;
+  priority?: string;
+  due_date?: string | null;
+  /** Those who do it now. */
+  assignee_name?: string | null;
+}
+
+export interface KnownRecords extends KnownStock {
+  tasks: readonly KnownTask[];
+  documents?: readonly { id: string; title: string }[];
+  /** Of the books. */
+  currency?: string;
+  events?: readonly InventoryEvent[];
+  /** What the last message has led to. */
+  carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
+  /** All that the last messages say, and their files. */
+  heard?: string;
+  /** Pictures may say what no words do. */
+  hasPictures?: boolean;
+  members?: readonly Member[];
 }

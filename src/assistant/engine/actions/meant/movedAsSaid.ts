@@ -1,13 +1,14 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { amountsFor, uncounted } from './amountAsSaid.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { moneyAsMeant } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
-import { taskInsteadOf } from './orderAboutTask.ts';
+import { amountsFor } from './spokenAmounts.ts';
 import { isDenied, MOVE } from './spokenMovement.ts';
+import { taskInsteadOf } from './taskOrMovement.ts';
+import { uncounted } from './withoutNumber.ts';
 
 /** «Маркеры не списывай, они ещё пишут» */
 const FORBIDS = russian`\<не (?:списыва|выдава|отдава|записыва|проводи|оформля|принима)(?:й|йте|те)?\>`;

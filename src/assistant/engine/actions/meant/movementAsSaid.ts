@@ -6,7 +6,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenExactly, listenTo } from './heard.ts';
-import type { KnownStock } from './knownCards.ts';
+import type { KnownStock } from './knownRecords.ts';
 import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { spokenMoney } from './spokenMoney.ts';
@@ -15,6 +15,7 @@ import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './s
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
 const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
+
 /** What has come back, was made or stands on a bill has come, too. */
 const MADE = russian`\<верну|\<(?:со?|на|из|ис|от|до|вы)?(?:бра|пек|вари|дела|печата|ши|нес|дои|готов|лепи|реза|ли|сня|коси|копа)л|\<(?:испек|приход|накладн|поставк)`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';

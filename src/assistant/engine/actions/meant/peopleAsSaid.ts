@@ -3,7 +3,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
 import { guessed } from './doubt.ts';
-import type { KnownTask } from './orderAboutTask.ts';
+import type { KnownTask } from './knownRecords.ts';
 import {
   hasNickname,
   isMentioned,
@@ -29,6 +29,7 @@ interface Team {
 }
 
 const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн)`;
+
 /** «Игорь один не успевает» stays, and gets help. */
 const ALONE = russian`\<(?:одн[аоу]|один|сам[аи]?)\>`;
 

@@ -4,7 +4,7 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import type { KnownStock } from './knownCards.ts';
+import type { KnownStock } from './knownRecords.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { type Direction, hasTakenOneself, saidDirections } from './spokenMovement.ts';
 

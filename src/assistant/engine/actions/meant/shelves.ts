@@ -4,8 +4,7 @@ import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { guessed, isDoubt, joined, type Outcome } from './doubt.ts';
-import type { KnownStock } from './knownCards.ts';
-import type { HeardRecords } from './knownRecords.ts';
+import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { SHELF } from './saidKind.ts';
 
 const NEW_SHELF = russian`\<${SHELF}\>`;

@@ -1,9 +1,10 @@
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { amountsFor, saysOne } from './amountAsSaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import type { KnownStock } from './knownCards.ts';
+import { saysOne } from './howMany.ts';
+import type { KnownStock } from './knownRecords.ts';
 import { placesOf } from './places.ts';
+import { amountsFor } from './spokenAmounts.ts';
 import { MOVE, saidDirections } from './spokenMovement.ts';
 
 const IS_MOVEMENT = 'что пришло или ушло — это движение, CREATE_INVENTORY_EVENT_DRAFT, а не состояние';

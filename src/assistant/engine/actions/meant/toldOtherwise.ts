@@ -6,13 +6,13 @@ import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouse
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountIn } from '../../parser/answers.ts';
-import { TOMORROW } from '../../parser/russianDay.ts';
 import { inUnitOf, UNIT_WORD, unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
-import { amountsFor, amountsIn } from './amountAsSaid.ts';
-import { type Doubt, guessed, type Outcome } from './doubt.ts';
+import { guessed, type Outcome } from './doubt.ts';
+import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
+import { isStillToCome, stillToCome } from './stillToCome.ts';
 import { changesLast } from './stillToDo.ts';
 import { isOnlyPriced, owes } from './whoPays.ts';
 
@@ -108,12 +108,8 @@ function changeOfLast(
   return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
 }
 
-export const stillToCome = ({ name }: Asset): Doubt => ({
-  ask: `«${name}»: это уже произошло, или поставить задачу?`,
-  hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',
-});
-
 const ORDERED = russian`\<(?:до)?заказал`;
+
 /** «Нет, он уже вернул 4» */
 const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
 const SAID_UNIT = russian`\<${UNIT_WORD}`;
@@ -122,22 +118,3 @@ const SAID_UNIT = russian`\<${UNIT_WORD}`;
 const BEFORE = russian`\<был[оаи]? ${AMOUNT}`;
 const BUT_NOT = russian`\<${amountPattern('right')}[^\d]{0,20} а не ${amountPattern('wrong')}`;
 const NOT_BUT = russian`\<не ${amountPattern('wrong')}[^\d]{0,20} а ${amountPattern('right')}`;
-
-const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
-/** «Хочу 3 полотенца забрать», but «хочу списать» orders it. */
-const MEANS_TO = russian`\<(?:хо[чт]|собира[ею]|планиру|мог[ул]|может|буд[еу])[а-яё]{0,4} (?:[^,.]{1,40} )?(?!спис|прин|внес|выда|запис|офор)[а-яё]{2,15}(?:ть|ти)\>`;
-const WANTED = russian`\<(?:бы\>|не хвата|прос(?:ил|ит|ят)|надо|нужн|пусть|закаж|заказа|закуп(?:и|ать)(?!л)|купи(?:ть|те)?\>|напомни|не забы|(?:за)?кончается|заканчивается)`;
-
-/** «Понадобится 6 банок эмали»: no noun ends so, and «эмали» looks like a deed. */
-const WILL = russian`\<(?:по(?!ль)|при)[а-яё]{3,12}[иуюя]е?тся\>|\<(?:у|по)йд[еу]т\>`;
-const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
-
-/** Somebody has done something, whatever the verb. */
-export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
-
-/** Nothing has moved yet: it is only planned, wanted or ordered. */
-export const isStillToCome = (text: string): boolean =>
-  says(text, WILL_BE) ||
-  says(text, MEANS_TO) ||
-  (saidDirections(text).length === 0 &&
-    (says(text, WILL) || (!tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)))));

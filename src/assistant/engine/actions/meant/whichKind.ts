@@ -6,7 +6,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
-import type { KnownStock } from './knownCards.ts';
+import type { KnownStock } from './knownRecords.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { tellsOfDeed } from './spokenMovement.ts';
 

@@ -10,10 +10,12 @@ import { batchAsMovements, editAsMovement } from './editAsMovement.ts';
 import { type HeardRecords, heardOf } from './knownRecords.ts';
 import { moreOfTheSame } from './moreOfTheSame.ts';
 import { movedAsSaid } from './movedAsSaid.ts';
-import { aboutOpenTask, movementAsTask, orderAboutTask, sameTaskAgain } from './orderAboutTask.ts';
+import { orderAboutTask } from './orderAboutTask.ts';
 import { saidKind } from './saidKind.ts';
+import { aboutOpenTask, sameTaskAgain } from './sameTaskAgain.ts';
 import { onKnownShelves, withNewShelf } from './shelves.ts';
 import { statusOfSome } from './statusOfSome.ts';
+import { movementAsTask } from './taskOrMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
 
 /** A call as the one that its words ask for: each kind of record has its own rules. */

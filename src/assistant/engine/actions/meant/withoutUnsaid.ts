@@ -8,9 +8,9 @@ import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
-import { amountsIn } from './amountAsSaid.ts';
 import { guessed } from './doubt.ts';
 import { listenTo, saysAll, saysHalf } from './heard.ts';
+import { amountsIn } from './spokenAmounts.ts';
 
 interface Heard {
   text: string;
@@ -51,6 +51,7 @@ const textOf = (html: unknown): string => String(html).replace(/<[^<>]*>/g, ' ')
 const HOURS = russian`\<(?:пол)?(?:час|минут|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
 const STEPS = russian`\<(?:пункт|спис(?:ок|к)|чек-?лист|отмет)`;
+
 /** There the model thinks of them itself. */
 const PLANNED = russian`\<(?:шаг|план|этап|подзадач|по частям|распиши|разбей)`;
 const STATE = russian`\<(?:на(?:чн|ча)|закр|законч|заверш|выполн|готов|отлож|приостан|пауз|работ|дела|приступ|бер(?:у|ет|ем|ут)\>|провер|жд[уе]|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;

@@ -1,0 +1,38 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { isMeasuredUnit, isWholeUnit, UNIT_WORD, unitOfWord } from '../../parser/stock/units.ts';
+import type { Said } from './amountAsSaid.ts';
+import { amountsFor, type Named, names } from './spokenAmounts.ts';
+import { spokenMoney } from './spokenMoney.ts';
+
+/** How many things the words name: what was paid counts none. */
+export function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
+  const sums = spokenMoney(said).sums.flatMap(({ amount, each = amount }) => [amount, each]);
+  return amountsFor(text, [item], given).filter((amount) => !sums.includes(amount));
+}
+
+export const WHOLE = russian`\<(?:весь|вс[юя]|целиком|полностью|остат(?:ок|ки)|(?:за)?кончил[а-яё]{2,3}|больше нет|[а-яё]{2,20}ли все)\>|\<все [а-яё]{3}`;
+
+export const SAID_UNIT = russian`\<${UNIT_WORD}`;
+
+/** «Лежанку порвал мопс»: one of them, and not all that there are. */
+export function saysOne(text: string, item: Asset): boolean {
+  if (says(text, WHOLE) || !names(text, item.name)) return false;
+  if (!isWholeUnit(item.unit?.trim() || 'шт')) return says(text, SAID_UNIT);
+  return !isPlural(item.name.split(' ')[0]) && !saysSeveral(text, item);
+}
+
+const isPlural = (word: string): boolean => /[ыи]$/i.test(word);
+
+/** «Взяла пакеты» of a «Пакет»; «ручка от кастрюли» and «мешок щепы» are of one. */
+export function saysSeveral(text: string, { name, unit }: Asset): boolean {
+  const words = text.split(/[^а-яё-]+/i);
+  const [noun] = name.split(' ');
+  const isOf = (word: string) => says(word, OF) || unitOfWord(word) !== null;
+  return (
+    !isMeasuredUnit(unit?.trim() || 'шт') &&
+    !isPlural(noun) &&
+    words.some((word, at) => isPlural(word) && names(word, noun) && !words.slice(Math.max(0, at - 2), at).some(isOf))
+  );
+}
+const OF = russian`^(?:у|от|из|со?|без|для|до|после)$`;

@@ -1,0 +1,67 @@
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { withOneSign } from '../../../../core/text/matchNames.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { inUnitOf, unitOfAmount } from '../../parser/stock/units.ts';
+import { listenTo } from './heard.ts';
+
+/** «Струны 10-46», «45-й квартире» */
+const RANGE = /\d{1,15}(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}/gi;
+const AMOUNTS = russian`\<${AMOUNT}`;
+
+/** Behind a number they belong to that one. */
+const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
+const BOTH = russian`(?:^|[^\d ]) ?(?:пар[ау]|обе|оба|обоих|обеих)\>`;
+
+/** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
+export function saidAmounts(text: string): number[] {
+  const amounts = allMatches(numeralsToDigits(text).replace(RANGE, ' '), AMOUNTS).map(({ groups }) =>
+    readAmount(groups?.amount),
+  );
+  const inWords = [...(says(text, THOUSAND) ? [1000] : []), ...(says(text, BOTH) ? [2] : [])];
+  return [...amounts.filter((amount) => amount !== null), ...inWords];
+}
+
+/** Days, and what is denied: «не 5, а 8» */
+const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<не ${AMOUNT}`;
+
+/** The amounts of goods and money in the user's words. */
+export const amountsIn = (text: string): number[] =>
+  saidAmounts(replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' '));
+
+/** «Доска 25х100» */
+export const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name).replace(/(?<=\d)х(?=\d)/g, ' на '));
+
+export type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
+
+/**
+ * The same, for these items, in the unit that they are kept in. A number of their names counts only where just that was
+ * booked and it stands before the name: «20 коробок», but «коробку 20 на 20».
+ */
+export function amountsFor(text: string, items: readonly Named[], booked: unknown): number[] {
+  const ofNames = items.flatMap(({ name }) => sizesIn(name));
+  const said = numeralsToDigits(text);
+  const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
+  const words = said.split(/\s+/);
+  const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));
+  const unit = unitOfAmount(counted, Number(booked));
+  const isCount =
+    amountsIn(words.slice(0, Math.max(0, noun)).join(' ')).includes(Number(booked)) ||
+    // «Масло 10W-30, 10 литров», but «трубок 60 см»
+    (unit !== null && items.every(({ name }) => unitOfAmount(name, Number(booked)) !== unit));
+  // «Одни ножницы» are one pair, «одни гнутые» counts nothing.
+  const isPair = words.some((word, at) => /^одни$/i.test(word) && items.some(({ name }) => names(words[at + 1], name)));
+  const amounts = amountsIn(counted).filter((amount) => {
+    const size = ofNames.indexOf(amount);
+    if (size < 0 || (amount === booked && (isCount || noun < 0))) return true;
+    ofNames.splice(size, 1);
+    return false;
+  });
+  return isPair ? [1, ...amounts] : amounts;
+}
+
+export const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
+
+export const EACH = russian`\<по ${AMOUNT}`;
