@@ -8,24 +8,18 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { inUnitOf, isMeasuredUnit } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
-import type { TellApart } from './clauses.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { countsIn, SAID_UNIT, saysSeveral, WHOLE } from './howMany.ts';
+import type { HeardRecords } from './knownRecords.ts';
 import { amountsFor, amountsIn, EACH, names, saidAmounts, sizesIn } from './spokenAmounts.ts';
 import { slangSums } from './spokenMoney.ts';
 import { isCounted, saidDirections, withoutBalances } from './spokenMovement.ts';
 import { notSaid } from './withoutNumber.ts';
 
-export interface Said {
-  text: string;
-  /** All that the last messages say, and their files. */
-  heard?: string;
-  assets: readonly Asset[];
-  about: TellApart;
-}
+type Said = Pick<HeardRecords, 'text' | 'heard' | 'assets' | 'about' | 'isOnlyCall'>;
 
 /** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
-export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boolean): Outcome {
+export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const { type, payload: asked } = called;
   if (type === 'CREATE_ASSET_DRAFT' && !asked.quantity) {
     // «Пришли губки 50 и сгоны 10» as new goods without their number
@@ -46,7 +40,7 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   const isGoods = item && !isMoneyAccount(item);
   const now = isGoods ? countsIn(text, item, said, given) : amountsFor(text, items, given);
   if (isMoneyAccount(item) && !now.includes(given) && slangSums(text).includes(given)) return [action];
-  const told = isTotal ? null : (sumOf(given, item, text) ?? countOf(given, item, said, isOnlyCall, now));
+  const told = isTotal ? null : (sumOf(given, item, text) ?? countOf(given, item, said, now));
   if (told && told !== given) {
     return [
       guessed(
@@ -64,10 +58,10 @@ export function amountAsSaid(called: ProposedAction, said: Said, isOnlyCall: boo
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
-  const isOne = given === 1 && isPiece && (now.length === 0 || !isOnlyCall);
+  const isOne = given === 1 && isPiece && (now.length === 0 || !said.isOnlyCall);
   const isChanged = [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
   const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
-  const isHeard = amountsIn(((now.length === 0 || !isOnlyCall) && said.heard) || said.text).includes(given);
+  const isHeard = amountsIn(((now.length === 0 || !said.isOnlyCall) && said.heard) || said.text).includes(given);
   if (isOne || isDerived || isHeard) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
@@ -95,13 +89,7 @@ function sumOf(given: number, item: Asset | undefined, text: string): number | n
 }
 
 /** The one number that was said: «40 тысяч» sent as 40. Of several things each has its own: «два ошейника и поводок». */
-function countOf(
-  given: number,
-  item: Asset | undefined,
-  said: Said,
-  isOnlyCall: boolean,
-  now: readonly number[],
-): number | null {
+function countOf(given: number, item: Asset | undefined, said: Said, now: readonly number[]): number | null {
   const held = Number(item?.quantity ?? 0);
   const text = (item && said.about(item.name)?.clause) ?? said.text;
   // «Шампунь весь кончился» as one bottle, «половину муки рассыпали» as a kilogram
@@ -112,7 +100,7 @@ function countOf(
   if (moved && !follows(given, now) && !isCounted(text)) return moved;
   const flown = saidDirections(text).length > 0 ? amountsFor(withoutBalances(text), item ? [item] : [], given) : [];
   if (flown.length === 1 && flown.length < now.length && !flown.includes(given)) return flown[0];
-  if (!isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
+  if (!said.isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
   if (given === held && now.length === 1 && now[0] === 1 && !says(text, WHOLE)) return 1;
   // «Ещё одну» counts nothing by itself.
   const [told, ...others] = new Set(now.filter((amount) => amount !== 1));

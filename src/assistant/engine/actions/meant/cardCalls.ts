@@ -3,6 +3,9 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isReply } from '../../parser/intentTypes.ts';
+import { chooseCard } from '../../parser/whichItem.ts';
+import type { Doubt } from './doubt.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { MOVE } from './spokenMovement.ts';
 
@@ -30,4 +33,10 @@ export function existingCards({ payload }: ProposedAction, { assets, sections }:
       itemStems(card) === stems &&
       (!shelf || !card.section_id || card.section_id === shelf),
   );
+}
+
+/** The only card, or the question which of them is meant. */
+export function cardChosen(cards: readonly Asset[], stock: KnownStock): Asset | Doubt {
+  const card = chooseCard(cards, { ...stock, workspaceId: '', events: [] });
+  return isReply(card) ? { ask: card.say } : card;
 }

@@ -3,10 +3,8 @@ import { itemStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { isReply } from '../../parser/intentTypes.ts';
-import { chooseCard } from '../../parser/whichItem.ts';
-import { existingCards, isMadeBy, isMovement, isNew } from './cardCalls.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { cardChosen, existingCards, isMadeBy, isMovement } from './cardCalls.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
 import { bestSaid, kindsCounted } from './kindsNamed.ts';
@@ -15,73 +13,85 @@ import { kinOf, ofSize, otherKindHint, otherKindSaid } from './otherKind.ts';
 import { unknownGoods } from './unknownGoods.ts';
 import { kindsAsWell } from './whichKind.ts';
 
+/** A movement that only names its item, on the card that the words mean. */
 export function withCard(action: ProposedAction, created: readonly ProposedAction[], stock: KnownStock): Outcome {
-  const { payload } = action;
-  const { assets, sections } = stock;
+  const { asset_ref: _, ...payload } = action.payload;
+  if (payload.asset_id) return withoutDoubt(action, payload.asset_id, stock);
   const maker = created.find((creation) => isMadeBy(action, creation));
   const name = trimText(maker?.payload.name ?? payload.asset_name);
-  if (payload.asset_id) return withoutDoubt(action, payload.asset_id, stock);
-  const existing = maker ? existingCards(maker, stock) : findAssets(assets, name);
-  if (maker && existing.length === 0) {
-    const shelf = trimText(maker.payload.section_name) || sectionNameById(sections, trimText(maker.payload.section_id));
-    const target = payload.event_type === 'received' && !trimText(payload.target_location) ? shelf : undefined;
-    return [{ ...action, payload: { ...payload, asset_name: name, ...(target && { target_location: target }) } }];
-  }
-  if (existing.length === 0) return unknownGoods(action, name, stock);
+  const existing = maker ? existingCards(maker, stock) : findAssets(stock.assets, name);
+  if (existing.length === 0) return maker ? [onNewCard(action, maker, stock)] : unknownGoods(action, name, stock);
+  const movement = { ...action, payload };
   const kinds = kindsCounted(existing, stock.text);
   if (kinds.length > 1) {
     const hint = `это ${kinds.map(({ card }) => `${card.id} «${card.name}»`).join(' и ')}: запиши каждую отдельно`;
-    const { asset_ref: _, ...shared } = payload;
     return kinds.map(({ card, quantity_change }) =>
-      guessed({ ...action, payload: { ...shared, asset_id: card.id, asset_name: card.name, quantity_change } }, hint),
+      guessed(onCard({ ...action, payload: { ...payload, quantity_change } }, card), hint),
     );
   }
-
-  const place = payload.event_type === 'received' ? payload.target_location : payload.source_location;
-  const shelf = findSection(sections, trimText(place));
-  const there = shelf ? existing.filter(({ section_id }) => section_id === shelf.id) : [];
-  const inFull = existing.filter((item) => saysAll(stock.text, item.name));
-  const meant = inFull.length > 0 ? inFull : existing;
-  // Which of several shelves is meant shows below.
-  const isOneName = meant.every((item) => itemStems(item) === itemStems(meant[0]));
-  const one =
-    there.length === 1
-      ? there[0]
-      : isOneName
-        ? meant[0]
-        : (bestSaid(meant, payload, stock.text) ?? bestSaid(meant, payload, `${stock.earlier} ${stock.text}`));
-  const card = one || chooseCard(existing, { ...stock, workspaceId: '', events: [] });
-  if (isReply(card)) return { ask: card.say };
-  const { asset_ref: _, ...movement } = payload;
-  return withoutDoubt(
-    { ...action, payload: { ...movement, asset_id: card.id, asset_name: card.name } },
-    card.id,
-    stock,
-  );
+  const card = cardSaid(existing, payload, stock) ?? cardChosen(existing, stock);
+  return 'ask' in card ? card : withoutDoubt(onCard(movement, card), card.id, stock);
 }
 
-/** Of several cards of one name a model takes any: the one is meant whose shelf was said. */
+const onCard = (action: ProposedAction, { id, name }: Asset): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, asset_id: id, asset_name: name },
+});
+
+/** What has come lies where its new card says. */
+function onNewCard(
+  action: ProposedAction,
+  { payload: made }: ProposedAction,
+  { sections }: KnownStock,
+): ProposedAction {
+  const { event_type, target_location } = action.payload;
+  const shelf = trimText(made.section_name) || sectionNameById(sections, trimText(made.section_id));
+  const isPlaced = event_type === 'received' && !trimText(target_location) && shelf;
+  const places = isPlaced ? { target_location: shelf } : {};
+  return { ...action, payload: { ...action.payload, asset_name: trimText(made.name), ...places } };
+}
+
+/** The card on the shelf that the movement names, or the one of the kind that the words tell. */
+function cardSaid(cards: readonly Asset[], payload: ActionPayload, stock: KnownStock): Asset | undefined {
+  const { text, earlier, sections } = stock;
+  const place = payload.event_type === 'received' ? payload.target_location : payload.source_location;
+  const shelf = findSection(sections, trimText(place));
+  const there = shelf ? cards.filter(({ section_id }) => section_id === shelf.id) : [];
+  if (there.length === 1) return there[0];
+  const inFull = cards.filter((item) => saysAll(text, item.name));
+  const meant = inFull.length > 0 ? inFull : cards;
+  // Which of several shelves is meant, `withoutDoubt` finds out.
+  if (meant.every((item) => itemStems(item) === itemStems(meant[0]))) return meant[0];
+  return bestSaid(meant, payload, text) ?? bestSaid(meant, payload, `${earlier} ${text}`);
+}
+
+/** A model takes any of several kinds, and of several cards of one name: the one is meant whose kind and shelf were said. */
 export function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
-  const others = card && !isNew(action) ? namesakesOf(card, stock.assets) : [];
-  const sized = card && isMovement(action) ? ofSize(card, action.payload.quantity_change, stock) : undefined;
-  if (card && sized === card) return [action];
-  const otherKind = card && isMovement(action) ? (sized ? stock.text : otherKindSaid(card, stock.text)) : null;
-  if (card && otherKind) {
-    const payload = sized ? { ...action.payload, asset_id: sized.id, asset_name: sized.name } : action.payload;
-    return [guessed({ ...action, payload }, otherKindHint(card, otherKind, sized ? [sized] : kinOf(card, stock)))];
-  }
-  if (card && isMovement(action) && !isMoneyAccount(card)) {
-    const { alike, isTold, meant } = kindsAsWell(card, action.payload.quantity_change, stock);
-    if (meant) {
-      const payload = { ...action.payload, asset_id: meant.id, asset_name: meant.name };
-      return [guessed({ ...action, payload }, `это «${card.name}», а человек говорит о ${meant.id} «${meant.name}»`)];
-    }
-    if (alike.length > 0 && isTold) return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
-    const kind = chooseCard([card, ...alike], { ...stock, workspaceId: '', events: [] });
-    if (isReply(kind)) return { ask: kind.say };
-  }
-  if (!card || others.length === 0) return [action];
+  if (!card) return [action];
+  return (isMovement(action) ? ofKindSaid(action, card, stock) : null) ?? onShelfSaid(action, card, stock);
+}
+
+/** «Большой раствор» and «мужские куртки» where a model has taken another kind; null where nothing speaks against this one. */
+function ofKindSaid(action: ProposedAction, card: Asset, stock: KnownStock): Outcome | null {
+  const { quantity_change } = action.payload;
+  const sized = ofSize(card, quantity_change, stock);
+  if (sized === card) return [action];
+  if (sized) return [guessed(onCard(action, sized), otherKindHint(card, stock.text, [sized]))];
+  const otherKind = otherKindSaid(card, stock.text);
+  if (otherKind) return [guessed(action, otherKindHint(card, otherKind, kinOf(card, stock)))];
+  if (isMoneyAccount(card)) return null;
+  const { alike, isTold, meant } = kindsAsWell(card, quantity_change, stock);
+  if (meant)
+    return [guessed(onCard(action, meant), `это «${card.name}», а человек говорит о ${meant.id} «${meant.name}»`)];
+  if (alike.length > 0 && isTold) return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
+  const kind = cardChosen([card, ...alike], stock);
+  return 'ask' in kind ? kind : null;
+}
+
+function onShelfSaid(action: ProposedAction, card: Asset, stock: KnownStock): Outcome {
+  const others = namesakesOf(card, stock.assets);
+  if (others.length === 0) return [action];
   const heard = listenTo(`${stock.text} ${stock.earlier}`);
   const isSaid = ({ section_id }: Asset) => heard(sectionNameById(stock.sections, section_id) ?? '').length > 0;
   // «Подними в зал» names where the goods go, and not where they lie.
@@ -90,8 +100,8 @@ export function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownSt
   const cards = [card, ...others].filter(({ section_id }) => !target || section_id !== target);
   const named = cards.filter(isSaid);
   if (named.includes(card) || (cards.length === 1 && cards[0] === card)) return [action];
-  const chosen = named.length === 1 ? named[0] : chooseCard(cards, { ...stock, workspaceId: '', events: [] });
-  if (isReply(chosen)) return { ask: chosen.say };
+  const chosen = named.length === 1 ? named[0] : cardChosen(cards, stock);
+  if ('ask' in chosen) return chosen;
   const field = ['asset_id', 'entity_id'].find((one) => action.payload[one]) ?? 'id';
   return [{ ...action, payload: { ...action.payload, [field]: chosen.id } }];
 }

@@ -25,5 +25,5 @@ export function fieldsAsSaid(
   const told = peopleAsSaid(plain, { text, heard, people, speaker, members, tasks, isOnlyCall });
   const isOwnText = !isOnlyCall || completes(task ?? card ?? '', records);
   const copied = isOwnText ? undefined : told.find((one) => copiesMessage(one, text));
-  return copied ? [[guessed(copied, COPIED)]] : told.map((one) => amountAsSaid(one, records, isOnlyCall));
+  return copied ? [[guessed(copied, COPIED)]] : told.map((one) => amountAsSaid(one, records));
 }

@@ -1,12 +1,17 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isMeasuredUnit, isWholeUnit, UNIT_WORD, unitOfWord } from '../../parser/stock/units.ts';
-import type { Said } from './amountAsSaid.ts';
+import type { KnownStock } from './knownRecords.ts';
 import { amountsFor, type Named, names } from './spokenAmounts.ts';
 import { spokenMoney } from './spokenMoney.ts';
 
 /** How many things the words name: what was paid counts none. */
-export function countsIn(text: string, item: Named, said: Pick<Said, 'text' | 'assets'>, given?: number): number[] {
+export function countsIn(
+  text: string,
+  item: Named,
+  said: Pick<KnownStock, 'text' | 'assets'>,
+  given?: number,
+): number[] {
   const sums = spokenMoney(said).sums.flatMap(({ amount, each = amount }) => [amount, each]);
   return amountsFor(text, [item], given).filter((amount) => !sums.includes(amount));
 }

@@ -1,7 +1,7 @@
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isMovement, isNew } from './cardCalls.ts';
 import { withCard, withoutDoubt } from './cardMeant.ts';
-import { type Doubt, isDoubt } from './doubt.ts';
+import { actionsOf, type Doubt, isDoubt } from './doubt.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { existingInstead, withoutItsReceipt } from './newCards.ts';
 
@@ -17,5 +17,5 @@ export function onKnownCards(
     if (isMovement(action)) return withCard(action, created, stock);
     return withoutDoubt(action, action.payload.id ?? action.payload.entity_id, stock);
   });
-  return { actions: found.flatMap((outcome) => (isDoubt(outcome) ? [] : outcome)), doubts: found.filter(isDoubt) };
+  return { actions: found.flatMap(actionsOf), doubts: found.filter(isDoubt) };
 }

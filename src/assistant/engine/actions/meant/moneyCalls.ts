@@ -3,27 +3,15 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { HeardRecords, KnownRecords } from './knownRecords.ts';
 import type { SpokenMoney } from './spokenMoney.ts';
 import { MOVE } from './spokenMovement.ts';
 
-export interface Known {
-  isOnlyCall?: boolean;
-  text: string;
-  assets: readonly Asset[];
-  /** All that the last messages say. */
-  heard?: string;
-  speaker?: string;
-  people?: readonly string[];
-  /** All that the answer books: money may go both ways. */
-  booked?: readonly ProposedAction[];
-  /** Of the books, in which amounts without a currency are said. */
-  currency?: string;
-}
+export type Known = Pick<KnownRecords, 'text' | 'assets' | 'heard' | 'people' | 'currency'> &
+  Partial<Pick<HeardRecords, 'isOnlyCall' | 'booked'>>;
 
 /** The same with what the words say of the money. */
-export interface Told extends Known {
-  money: SpokenMoney;
-}
+export type Told = Known & { money: SpokenMoney };
 
 export const moved = (action: ProposedAction, payload: ActionPayload): ProposedAction => ({
   ...action,

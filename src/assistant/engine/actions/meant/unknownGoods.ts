@@ -7,9 +7,9 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isReply } from '../../parser/intentTypes.ts';
 import { unitOfAmount } from '../../parser/stock/units.ts';
-import { askForSection, chooseCard } from '../../parser/whichItem.ts';
+import { askForSection } from '../../parser/whichItem.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
-import { CREATE } from './cardCalls.ts';
+import { CREATE, cardChosen } from './cardCalls.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
@@ -23,8 +23,8 @@ export function unknownGoods(action: ProposedAction, name: string, stock: KnownS
   const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
   const hint = `позиции «${name}» нет${listed && `, похожи: ${listed}`}`;
   if (like.length > 0) {
-    const card = chooseCard(like, { ...stock, workspaceId: '', events: [] });
-    if (isReply(card)) return { ask: card.say, hint };
+    const card = cardChosen(like, stock);
+    if ('ask' in card) return { ...card, hint };
     return [guessed({ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name } }, hint)];
   }
   if (isStillToCome(stock.text)) return toBuy(name);
