@@ -1,7 +1,7 @@
 import { listenExactly, listenTo, saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { peopleNamed, speaksOfSelf } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
 import { saidDirections, spokenDirection } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
-import { tellsOfDeed } from '../../../src/assistant/engine/actions/meant/stillToCome.ts';
+import { saysTheyDid } from '../../../src/assistant/engine/actions/meant/stillToCome.ts';
 import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import { QUERY_DOMAINS } from '../../../src/assistant/engine/actions/runQuery.ts';
 import { codeOf, saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
@@ -111,7 +111,7 @@ const wordsFor = ({ name }: Asset, said: string): string =>
 const asksWhatIsThere = (said: string): boolean =>
   saidDirections(said).length === 0 &&
   (says(said, ASKS_WHAT_IS_THERE) ||
-    (isStockQuestion(said) && !tellsOfDeed(said) && !speaksOfTime(said) && !saysCode(said, 'inventory_events')));
+    (isStockQuestion(said) && !saysTheyDid(said) && !speaksOfTime(said) && !saysCode(said, 'inventory_events')));
 
 const NO_PERIOD = { from: '', to: '' };
 const speaksOfTime = (text: string): boolean =>

@@ -79,6 +79,7 @@ function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string
   const quantity_change = amountsFor(text, [item], given).includes(given) ? given : converted;
   return { ...action, payload: { ...payload, quantity_change } };
 }
+
 const COUNTED_EACH = russian`\<${amountPattern('count')}[^\d]{0,40} по ${AMOUNT}`;
 
 /** «Три маски по 800» as the 800 that one costs, or as the three. */

@@ -642,6 +642,27 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     'ARCHIVE_TASKS_BATCH',
     { ids: ['oven'], _to_confirm: true },
   ],
+  [
+    'Клиент вернул долг, 200 в кассу',
+    'PAY_DEBT',
+    { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' },
+    MOVE,
+    expect.objectContaining({ event_type: 'received', asset_id: 'till', _to_confirm: true }),
+  ],
+  [
+    'к субботе',
+    'ADD_TASK_COMMENT',
+    { id: 'oven', content: 'К субботе' },
+    'ADD_TASK_COMMENT',
+    { id: 'oven', content: 'К субботе', _to_confirm: true },
+  ],
+  [
+    'Муку нашли в кладовой',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'done' },
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'done', _to_confirm: true },
+  ],
 ])('a weak model adds and mixes up: «%s» sent as %s', (text, type, payload, ...meant) => {
   const known = {
     ...{ ...shelves, text, people, documents: [{ id: 'recipe', title: 'Рецепт хлеба' }] },

@@ -56,6 +56,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...expe
   ],
   ['Печь делает Роман, Вера в отпуске', GIVE, give('Роман Ким', 'replace'), [GIVE, give('Роман Ким', 'replace')]],
   ['Печь вместо Веры Роман', GIVE, give('Вера Сомова, Роман Ким', 'replace'), [GIVE, give('Роман Ким', 'replace')]],
+  ['Печь вместо Веры Роман', GIVE, give('Вера Сомова', 'remove'), [GIVE, give('Роман Ким', 'replace')]],
   [
     'Печь делает Роман, Вере некогда',
     EDIT,

@@ -14,15 +14,15 @@ const WANTED = russian`\<(?:бы\>|не хвата|прос(?:ил|ит|ят)|н
 const WILL = russian`\<(?:по(?!ль)|при)[а-яё]{3,12}[иуюя]е?тся\>|\<(?:у|по)йд[еу]т\>`;
 const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 
-/** Somebody has done something, whatever the verb. */
-export const tellsOfDeed = (text: string): boolean => says(text, HAPPENED);
+/** «Привезли», «починили»: fewer nouns look so than like the deed of one person. */
+export const saysTheyDid = (text: string): boolean => says(text, HAPPENED);
 
 /** Nothing has moved yet: it is only planned, wanted or ordered. */
 export const isStillToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
   says(text, MEANS_TO) ||
   (saidDirections(text).length === 0 &&
-    (says(text, WILL) || (!tellsOfDeed(text) && (says(text, WANTED) || says(text, TOMORROW)))));
+    (says(text, WILL) || (!saysTheyDid(text) && (says(text, WANTED) || says(text, TOMORROW)))));
 
 export const stillToCome = ({ name }: Asset): Doubt => ({
   ask: `«${name}»: это уже произошло, или поставить задачу?`,

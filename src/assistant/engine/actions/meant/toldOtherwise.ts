@@ -6,10 +6,11 @@ import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouse
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountIn } from '../../parser/answers.ts';
-import { inUnitOf, UNIT_WORD, unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
+import { inUnitOf, unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { guessed, type Outcome } from './doubt.ts';
+import { SAID_UNIT } from './howMany.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './stillToCome.ts';
@@ -112,7 +113,6 @@ const ORDERED = russian`\<(?:до)?заказал`;
 
 /** «Нет, он уже вернул 4» */
 const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
-const SAID_UNIT = russian`\<${UNIT_WORD}`;
 
 /** «Было 20, стало 14» */
 const BEFORE = russian`\<был[оаи]? ${AMOUNT}`;
