@@ -84,8 +84,10 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   if (!isShort && missing.every((clause) => gone.includes(clause)) && keepsForm(old, given)) {
     return { text: given, isSure: true };
   }
+  let isKept = true;
   for (const [clause, own] of pairs) {
     const changed = writtenAnew(own, clause);
+    isKept &&= order.takes || changed.length * 3 >= own.part.text.trim().length;
     own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
   }
   const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
@@ -93,7 +95,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   takeAway(text, gone);
   for (const [at, line] of isNumbered ? numbered(text).entries() : [])
     line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
-  return { text: writeLines(text), isSure: !(order.takes && isUnknown) };
+  return { text: writeLines(text), isSure: isKept && !(order.takes && isUnknown) };
 }
 
 const numbered = ({ lines }: Lines): Line[] => lines.filter(({ mark }) => /^\d+[.)]/.test(mark));

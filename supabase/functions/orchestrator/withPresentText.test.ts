@@ -97,6 +97,13 @@ test('a new text that nobody has asked for is shown first', () => {
   });
 });
 
+test('a few words in place of a sentence are shown first', () => {
+  const notice: PresentText = { name: 'Объявление', held: { content: '<p>Во вторник с 10 до 16 не будет воды.</p>' } };
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'notice', content: 'в среду' } };
+  const said = 'Объявление поменяй: не во вторник, а в среду';
+  expect(withPresentText(action, () => notice, said).payload).toHaveProperty('_to_confirm', true);
+});
+
 test('a long text is merged at once', () => {
   const description = 'ок '.repeat(7000);
   const long: PresentText = { name: '', held: { description: `${description}\n`.repeat(2) } };

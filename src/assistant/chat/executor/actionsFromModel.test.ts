@@ -39,7 +39,7 @@ const transfer = {
 const CASES: Record<ActionType, Case[]> = {
   CREATE_TASK_DRAFT: [
     {
-      said: 'Срочно поручи Петру к 6 мая 2030 привезти песок, объект Ленина 5',
+      said: 'Срочно поручи Петру к 6 мая 2030 заказать и привезти песок, объект Ленина 5',
       payload: {
         title: 'Привезти песок',
         priority: 'high',
@@ -115,14 +115,14 @@ const CASES: Record<ActionType, Case[]> = {
       ],
     },
     {
-      said: 'В сейфе сто долларов',
+      said: 'Заведи счёт «Сейф», в нём сто долларов',
       payload: { name: 'Сейф', category: 'Касса', quantity: 100, unit: '$' },
       stored: [balances('Сейф'), [9150]],
     },
   ],
   UPDATE_ASSET_DRAFT: [
     {
-      said: 'Цемент теперь портландцемент',
+      said: 'Цемент теперь называется «Портландцемент»',
       payload: { name_match: 'цемент', name: 'Портландцемент', serial_numbers: ['А1', 'А2'] },
       stored: [`select name, serial_number from assets where id = '${ids.cement}'`, ['Портландцемент', 'А1']],
     },
@@ -176,7 +176,7 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   UPDATE_ASSET_SECTION_DRAFT: [
     {
-      said: 'Это теперь ангар',
+      said: 'Склад теперь называется «Ангар»',
       payload: { name_match: 'Склад', name: 'Ангар' },
       stored: ['select name from asset_sections', ['Ангар']],
     },
@@ -239,7 +239,7 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   PAY_DEBT: [
     {
-      said: 'Отдай Лесторгу тысячу',
+      said: 'Отдай Лесторгу тысячу из кассы',
       payload: { quantity_change: 1000, debt_name: 'Лесторгу', cash_name: 'касса' },
       asks: true,
       stored: [balances('Долг Лесторгу', 'Касса'), [2000], [9000]],
@@ -271,7 +271,7 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   UPDATE_DOCUMENT_DRAFT: [
     {
-      said: 'Скан убери на место',
+      said: 'Скан переименуй в «Аренда» и убери в договоры',
       payload: { title_match: 'Скан 1', title: 'Аренда', parent_title: 'договоры' },
       stored: [`select title, parent_id from documents where id = '${ids.contract}'`, ['Аренда', ids.folder]],
     },

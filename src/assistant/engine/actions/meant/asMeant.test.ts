@@ -38,6 +38,9 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     [EDIT, { id: 'flour', quantity: 55, _to_confirm: true }],
   ],
   ['Муки осталось 12', EDIT, { id: 'flour', quantity: 12 }, [EDIT, { id: 'flour', quantity: 12 }]],
+  ['Ржаная мука кончилась', EDIT, { id: 'flour', quantity: 0 }, [EDIT, { id: 'flour', quantity: 0 }]],
+  ['Мука почти кончилась', EDIT, { id: 'flour', quantity: 0 }, [EDIT, { id: 'flour', quantity: 0, _to_confirm: true }]],
+  ['Приехало десять кило ржаной муки', CREATE, { name: 'Мука ржаная', quantity: 50 }, received('flour', 10)],
   [
     'Забрали 5 кг муки в пекарню',
     EDIT,
@@ -835,6 +838,18 @@ test.each(['received', 'transferred', 'issued'])(
     ]);
   },
 );
+
+test('what a movement does is no task as well, unless it is still to be done', () => {
+  const out = {
+    type: MOVE,
+    payload: { event_type: 'issued', asset_id: 'flour', quantity_change: 2, target_location: 'Зал' },
+  };
+  const task = { type: 'CREATE_TASK_DRAFT', payload: { title: 'Выдать муку', due_date: '2027-01-02' } };
+  const typesOf = (text: string) =>
+    asMeant([out, task], { text, earlier: '', assets, sections, tasks }).actions.map(({ type }) => type);
+  expect(typesOf('Выдай 2 кг ржаной муки в зал')).toEqual([MOVE]);
+  expect(typesOf('Выдали 2 кг ржаной муки в зал, завтра опять выдать муку')).toContain('CREATE_TASK_DRAFT');
+});
 
 test('a payment with its expense beside it is booked once', () => {
   const paid = { type: 'PAY_DEBT', payload: { quantity_change: 200, debt_asset_id: 'debt', cash_asset_id: 'till' } };

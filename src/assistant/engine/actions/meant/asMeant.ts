@@ -9,7 +9,7 @@ import { hear, type KnownRecords } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
-import { withoutTotals, withoutTwins } from './toldTwice.ts';
+import { withoutDoneTasks, withoutTotals, withoutTwins } from './toldTwice.ts';
 import { withRightTool } from './withRightTool.ts';
 
 export interface Meant {
@@ -29,7 +29,7 @@ export interface Meant {
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, assets, hasPictures } = records;
   const heard = hear(proposed, records);
-  const calls = commentsFirst(withoutTotals(proposed, assets));
+  const calls = commentsFirst(withoutDoneTasks(withoutTotals(proposed, assets), text));
   const said = calls.flatMap((action) => (hasPictures ? [[action]] : fieldsAsSaid(action, heard, proposed)));
   const onCards = onKnownCards(said.flatMap(actionsOf), records);
   const booked = withTransfer(onCards.actions, assets);

@@ -88,10 +88,15 @@ function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outc
   return isPart && !isCounted(text) ? { ask: `«${card.name}»: перенести всё или только часть?` } : null;
 }
 
+const NONE_LEFT = russian`\<(?:нету?\>|(?:за)?конч(?:ил|ен)|не осталось|н[оу]л[ьяюе]|обнул|пуст)`;
+/** «Крышки почти кончились» */
+const NEARLY = russian`\<(?:почти|скоро|вот-вот)\>`;
+
 /** A new total that nobody says to have counted is looked at first: «Минимум перчаток — 30» names none. */
 function asTotal(action: ProposedAction, card: Asset, text: string): ProposedAction {
   const { quantity } = action.payload;
-  const isTold = quantity === 0 || quantity === Number(card.quantity) || isRecounted(text);
+  const isNone = quantity === 0 && says(text, NONE_LEFT) && !says(text, NEARLY);
+  const isTold = isNone || quantity === Number(card.quantity) || isRecounted(text);
   return isTold ? action : { ...action, payload: { ...action.payload, _to_confirm: true } };
 }
 

@@ -12,7 +12,7 @@ import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { isKind } from './otherKind.ts';
 import { saidAmounts } from './spokenAmounts.ts';
-import { isCounted, MOVE, saidDirections, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
+import { isCounted, MOVE, saidDirections, spokenChange, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './stillToCome.ts';
 import { goodsIn, goodsLike, toBuy } from './unknownGoods.ts';
 
@@ -40,7 +40,10 @@ export function existingInstead(
     return reply ? { ask: reply.say, hint: `такая позиция уже есть: ${cards[0].id} «${cards[0].name}»` } : [action];
   }
   const doubt = isReceived ? {} : { _to_confirm: true };
-  const movement = { event_type: 'received', quantity_change: quantity, asset_name: cards[0].name, ...doubt };
+  // A model may have added up what was there and what has come.
+  const quantity_change =
+    spokenChange(saidAmounts(stock.text), Number(cards[0].quantity), Number(quantity)) ?? quantity;
+  const movement = { event_type: 'received', quantity_change, asset_name: cards[0].name, ...doubt };
   return withCard({ ...action, type: MOVE, payload: movement }, [], stock);
 }
 

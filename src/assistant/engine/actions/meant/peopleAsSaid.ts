@@ -38,6 +38,7 @@ const isAway = (text: string, person: string): boolean =>
   says(text, AWAY) && !says(text, ALONE) && isSpokenAbout(text, person);
 
 const FOR_ME = russian`\<мне\>`;
+const REMINDS = russian`\<(?:мне|напомни(?:те)?)\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
 export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction[] {
@@ -86,7 +87,7 @@ function assigneesAsSaid(
   const [only, ...more] = named.filter((person) => person !== speaker);
   if (given.length === 0) {
     if (only && more.length === 0) return hint([only]);
-    return named.length === 0 && people.length > 1 && speaker && says(text, FOR_ME) ? to([speaker]) : action;
+    return named.length === 0 && people.length > 1 && speaker && says(text, REMINDS) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
   // «Напомни мне заплатить Вадиму» as a task for Вадим

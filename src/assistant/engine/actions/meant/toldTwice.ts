@@ -1,8 +1,11 @@
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { saysAll } from './heard.ts';
-import { MOVE } from './spokenMovement.ts';
+import { INFINITIVE } from './sameWork.ts';
+import { MOVE, spokenDirection } from './spokenMovement.ts';
+import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Два сломались» as a write-off of 2 and as the number that is left: the movement says both. */
 export function withoutTotals(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
@@ -14,6 +17,15 @@ export function withoutTotals(actions: readonly ProposedAction[], assets: readon
       return other === MOVE && asset_id === id && after.includes(Number(quantity));
     });
   return actions.filter((action) => !isTold(action));
+}
+
+/** «Выдай Гене 3 поддона» as the movement, and as a task to do what is done by it. */
+export function withoutDoneTasks(actions: readonly ProposedAction[], text: string): ProposedAction[] {
+  if (saysWhen(text) || says(text, INFINITIVE)) return [...actions];
+  const isMoved = (title: string) =>
+    saysAll(text, title) &&
+    actions.some(({ type, payload }) => type === MOVE && payload.event_type === spokenDirection(title));
+  return actions.filter(({ type, payload }) => type !== 'CREATE_TASK_DRAFT' || !isMoved(trimText(payload.title)));
 }
 
 /** One receipt that was called by the item's number, and again by its name, and a payment with an expense beside it. */

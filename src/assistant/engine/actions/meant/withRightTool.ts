@@ -11,9 +11,11 @@ import { type HeardRecords, heardOf } from './knownRecords.ts';
 import { moreOfTheSame } from './moreOfTheSame.ts';
 import { movedAsSaid } from './movedAsSaid.ts';
 import { orderAboutTask } from './orderAboutTask.ts';
+import { speaksOfSelf } from './peopleNamed.ts';
 import { saidKind } from './saidKind.ts';
 import { aboutOpenTask, sameTaskAgain } from './sameTaskAgain.ts';
 import { onKnownShelves, withNewShelf } from './shelves.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
 import { statusOfSome } from './statusOfSome.ts';
 import { movementAsTask } from './taskOrMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
@@ -59,9 +61,9 @@ const newTask = (action: ProposedAction, records: HeardRecords): Outcome =>
 
 const REMEMBER = russian`\<(?:запомни|запиши|имей(?:те)? в виду|учти|учитывай|помни|заметь|пометь|сохрани|не забывай|на (?:заметку|будущее))`;
 
-/** «Спасибо, выручил» is nothing to remember. */
+/** «Я работаю до шести» holds on, while «я взял перчатки» and «спасибо, выручил» are nothing to remember. */
 const factAsSaid = (action: ProposedAction, text: string): Outcome =>
-  says(text, REMEMBER)
+  says(text, REMEMBER) || (speaksOfSelf(text) && !tellsOfDeed(text))
     ? [action]
     : {
         ask: isThanks(text) ? 'Пожалуйста! Что-нибудь ещё?' : 'Запомнить это?',
