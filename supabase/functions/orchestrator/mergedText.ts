@@ -84,6 +84,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   if (!isShort && missing.every((clause) => gone.includes(clause)) && keepsForm(old, given)) {
     return { text: given, isSure: true };
   }
+  // «В среду» in place of a whole sentence would lose what it says.
   let isKept = true;
   for (const [clause, own] of pairs) {
     const changed = writtenAnew(own, clause);
