@@ -81,7 +81,7 @@ export function wordStem(written: string): string {
   return stem
     .replace(AFTER_VOWEL, '$1й$2')
     .replace(FLEETING, '$1$2')
-    .replace(/[ьй](?=ц$)/, '');
+    .replace(/[ьй](?=ц$)|ь(?=к$)/, '');
 }
 
 const LATIN = 'aeopcxykmhbt';

@@ -101,20 +101,29 @@ const ORDINALS = ['перв', 'втор', 'трет', 'четв', 'пят', 'ш�
 
 const TENTH = /(?<=т)(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)$/i;
 
+const HUNDREDTH = /^([а-я]+)сот(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)$/;
+const HUNDREDS = new Map(
+  ['двух', 'трех', 'четырех', 'пяти', 'шести', 'семи', 'восьми', 'девяти'].map((word, at) => [word, (at + 2) * 100]),
+);
+
 /** «пятый» → 5, «двадцатая» → 20; null for any other word. */
 export const ordinalOf = (word: string): number | null =>
   ORDINAL.test(word)
     ? ORDINALS.findIndex((begins) => word.toLowerCase().startsWith(begins)) + 1
-    : (TENTH.test(word) && NUMERALS.get(word.toLowerCase().replace(TENTH, 'ь'))) || null;
+    : (HUNDREDS.get(word.toLowerCase().replace('ё', 'е').match(HUNDREDTH)?.[1] ?? '') ??
+      ((TENTH.test(word) && NUMERALS.get(word.toLowerCase().replace(TENTH, 'ь'))) || null));
 
 const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], ['полу', '0,5']]);
 const SIZED =
-  /(?<![а-яё])([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
+  /(?<![а-яё])(\d*)-?([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
 
 /** A size that is said as an adjective: «трёхлитровая банка», «двадцатая труба» and «150ая» → «3 банка», «20 труба» and «150». */
 export const sizesToDigits = (text: string): string =>
   text
-    .replace(SIZED, (word, count: string) => String(count ? (SIZES.get(count.toLowerCase()) ?? word) : 1))
+    .replace(
+      SIZED,
+      (word, digits: string, count: string) => digits || String(count ? (SIZES.get(count.toLowerCase()) ?? word) : 1),
+    )
     .replace(/(\d)-?(?:ая|ую|ой|ый|ые|ых|ка|ку)(?![а-яё])/gi, '$1')
     .replace(/[а-яё]{5,}/gi, (word) => String(ordinalOf(word) ?? word));
 

@@ -3,7 +3,7 @@ import { mentionsSpecificDay } from './dayRequests.ts';
 import { parseExcludeTokens, parseIncludeTokens } from './filterWords.ts';
 import { EXCEL, MONEY_ORDER, PAGE, PDF, PERIOD_WORDS } from './requestWords.ts';
 
-const NO_FILE = russian`текстом|в чат|без файла|не файл`;
+const NO_FILE = russian`(?:^|[^с] )текстом|в чат|без файла|не файл`;
 const FILE = russian`скача[йть]|выгруз|файл|${PDF}|${EXCEL}|\<xls\>|xlsx|выписк|${PAGE}|как таблиц`;
 
 export const wantsFileOutput = (text: unknown): boolean => !says(text, NO_FILE) && says(text, FILE);

@@ -37,20 +37,20 @@ const TOLD_MOVEMENT = [
 ];
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
-const MOVES = `(?:спиши|выдай|отправь|перемести|перекинь|прими|оприходуй)(?:те)?|(?:выда|списа|приня|отправи|перемести)л[аи]?|(?:приш|уш)(?:ел|л[аои])|поступил[аои]?`;
+const MOVES = `(?:спиши|выдай|отправь|перемести|перекинь|прими|оприходуй)(?:те)?|(?:выда|списа|приня|отправи|перемести|забра|взя|привез|верну)л[аи]?|(?:приш|уш)(?:ел|л[аои])|поступил[аои]?`;
 const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?(?:${DATIVE} ){0,2}\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ|дн|недел|месяц|час))`;
 const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|где|куда|как(?:ой|ая|ие)) `;
 
 /** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */
 export const tellsMovement = (text: unknown): boolean => says(text, COUNTED_MOVEMENT) && !says(text, ASKS);
 
-/** «Забрал два с выдачи»: where goods lie, and no issue. */
-const PLACE = russian`\<(?:со?|из) (?:[а-яё]{3,9} )?выдачи\>`;
-const withoutPlace = (text: unknown): string => replaceAllMatches(String(text ?? ''), PLACE, ' ');
+/** «Забрал два с выдачи» tells where goods lie, «памятка с текстом: …» what to write. */
+const NO_REPORT = russian`\<(?:со?|из) (?:[а-яё]{3,9} )?выдачи\>|\<с текстом\>`;
+const withoutOthers = (text: unknown): string => replaceAllMatches(String(text ?? ''), NO_REPORT, ' ');
 
 /** What came, went and was issued, answered in the chat as text. */
 export function isOperationsReportRequest(request: unknown): boolean {
-  const text = withoutPlace(request);
+  const text = withoutOthers(request);
   if (tellsMovement(text)) return false;
   if (wantsFileOutput(text) || isStatementRequest(text)) return false;
   if (isStockListRequest(text) && !says(text, MOVEMENT_OR_REPORT)) return false;
@@ -76,7 +76,7 @@ const STOCK_QUESTIONS = [
 
 /** A question about the stock that the chat answers itself. */
 export function isStockQuestion(request: unknown): boolean {
-  const text = withoutPlace(request);
+  const text = withoutOthers(request);
   if (isStatementRequest(text) || wantsFileOutput(text)) return false;
   return (
     isOperationsReportRequest(text) ||

@@ -3,6 +3,7 @@ import { readWorkspaceQuery } from '../../../src/assistant/engine/actions/worksp
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
+import { spentInAll } from './drawnFrom.ts';
 import { readPeople } from './records.ts';
 import type { Conversation } from './reply.ts';
 
@@ -42,7 +43,7 @@ export async function answersToQuestions(
   const answers = await Promise.all(
     actions.map(({ payload }) =>
       runWorkspaceQuery(readWorkspaceQuery(payload), place).then(
-        ({ summary }) => summary.slice(0, LONGEST),
+        ({ summary }) => [summary.slice(0, LONGEST), spentInAll(summary)].filter(Boolean).join('\n'),
         (refusal: Error) => refusal.message,
       ),
     ),

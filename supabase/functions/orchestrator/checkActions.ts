@@ -1,5 +1,6 @@
 import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { toConfirm } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRoute.ts';
@@ -35,6 +36,7 @@ export async function checkActions(
   const { access, asked } = conversation;
   const wanted = proposed
     .filter((action) => !isProblemAction(action))
+    // A task may follow from what is broken, once the person agrees.
     .map((action) => (isTaskActionOnProblemText(asked.text, action) ? toConfirm(action) : action))
     .map((action) => inPlainForm(action, stock));
   const missing = await missingRecords(conversation, wanted.flatMap(namedRecords), stock);
@@ -61,12 +63,6 @@ export async function checkActions(
   checked.actions = checked.actions.filter((action) => !movements.some((movement) => isMadeFor(movement, action)));
   return checked;
 }
-
-/** A task may follow from what is broken, once the person agrees. */
-const toConfirm = (action: ProposedAction): ProposedAction => ({
-  ...action,
-  payload: { ...action.payload, _to_confirm: true },
-});
 
 const SHOWN = 4;
 

@@ -121,8 +121,11 @@ const UNWRITTEN = russian`^(?:здесь )?(?:будет )?(?:текст|сод�
 export function lacksText({ type, payload }: ProposedAction, asked: string): boolean {
   const title = trimText(payload.title);
   const isReport = payload.handover || (!isTextName(title) && asksForReport(`${asked} ${title}`));
-  const content = trimText(payload.content).replace(/<[^<>]*>|[.…]/g, '');
-  return type === FILE && (!content || says(content, UNWRITTEN)) && !isReport;
+  const content = trimText(payload.content)
+    .replace(/<[^<>]*>|[.…[\](){}]/g, '')
+    .trim();
+  const isTitle = nameStems(content) === nameStems(title);
+  return type === FILE && (!content || isTitle || says(content, UNWRITTEN)) && !isReport;
 }
 
 const GREETING = russian`^(?:уважаем|здравствуй|добр(?:ый|ое|ого) |дорог(?:ой|ая|ие) |привет)`;

@@ -92,7 +92,8 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
     own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
   }
   const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
-  addNew(text, fresh.lines, news, pairs, order);
+  // «Вычеркни демонтаж» with «Демонтаж вычеркнут» as the text
+  if (order.adds || order.changes || !order.takes) addNew(text, fresh.lines, news, pairs, order);
   takeAway(text, gone);
   for (const [at, line] of isNumbered ? numbered(text).entries() : [])
     line.mark = line.mark.replace(/^\d+/, `${at + 1}`);

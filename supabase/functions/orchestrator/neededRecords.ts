@@ -38,7 +38,9 @@ export function neededRecords(records: WorkspaceRecords, message: string, earlie
     documents: recordsNamed(records.documents, titleOf, listen),
   };
   // «Да» to a question is an order.
-  const isTalk = !asksUser(earlier) && isSmallTalk(message.split(/[,.!?]/, 1)[0]) && !/\d/.test(message);
+  const [beginning] = message.split(/[,.!?]/, 1);
+  // «Не, пусть Вадим съездит» corrects something.
+  const isTalk = !asksUser(earlier) && beginning.length > 2 && isSmallTalk(beginning) && !/\d/.test(message);
   if (isTalk && Object.values(named).every((rows) => rows.length === 0)) return NO_RECORDS;
 
   const assets = union(named.assets, records.assets.filter(isMoneyAccount), otherItems(records.assets));

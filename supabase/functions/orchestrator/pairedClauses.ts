@@ -1,6 +1,7 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { Line, Part } from './textLines.ts';
@@ -20,6 +21,8 @@ export interface Clause {
   part: Part;
   line: Line;
   words: string[];
+  /** «По городу» and «за город» are told apart by them alone. */
+  links: string[];
   /** Of «Среда: уха» only «Среда». */
   subject: string[];
   values: string[];
@@ -42,7 +45,10 @@ export function clausesOf(lines: readonly Line[]): Clause[] {
         const [label, ...told] = text.split(DASH);
         const values = [...text.matchAll(VALUE)].map(([, number]) => number.replace(/\s/g, ''));
         const words = wordsOf(text);
-        return { part, line, at, words, values, subject: told.length > 0 ? wordsOf(label) : words };
+        const links = normalizeForMatch(text)
+          .split(' ')
+          .filter((word) => LINKS.has(word));
+        return { part, line, at, words, links, values, subject: told.length > 0 ? wordsOf(label) : words };
       }),
   );
 }
@@ -91,7 +97,16 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
   };
   let before: Clause | undefined;
   for (const fresh of news) {
-    const alike = bestOf(free, (old) => sameSubject(old, fresh, order));
+    // «Юля: вт, пт» is a new line, though «пт» stands in another one.
+    const [first] = news.filter(({ line }) => line === fresh.line);
+    const isPart = order.adds && !order.changes && news.length < olds.length;
+    if (isPart && first !== fresh && !pairs.has(first)) continue;
+    const alike = bestOf(
+      free,
+      (old) =>
+        sameSubject(old, fresh, order) *
+        (1 + (sharedBy(fresh.links, old.links) + sharedBy(fresh.values, old.values)) / 100),
+    );
     // «5 минут» may stand in several lines.
     pair(fresh, alike.find(({ line }) => line === before?.line) ?? alike[0]);
     before = pairs.get(fresh) ?? before;
@@ -105,7 +120,10 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
   for (const [at, fresh] of news.entries()) {
     const [after] = news.slice(at + 1).flatMap((clause) => pairs.get(clause) ?? []);
     const next = after ? olds.indexOf(after) : olds.length;
-    const [between] = next - olds.indexOf(before as Clause) === 2 ? free.filter((old) => old === olds[next - 1]) : [];
+    const [nearest] = next - olds.indexOf(before as Clause) === 2 ? free.filter((old) => old === olds[next - 1]) : [];
+    // «Соня: орехи, мёд» goes on in its line, and what is said of Миша stands in the next one.
+    const isNextLine = nearest?.line !== before?.line && fresh.line === news[at - 1]?.line;
+    const between = isNextLine ? undefined : nearest;
     const isInPlace =
       (between && before?.line === between.line && after?.line === between.line) ||
       fresh.words.some((word) => word !== 'не' && between?.words.includes(word));

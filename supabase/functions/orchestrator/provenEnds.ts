@@ -22,6 +22,8 @@ function saidOutcome(text: string, title: string): string | null {
   return news.some((clause) => clause.includes(' ')) ? capitalize(news.join(', ')) : null;
 }
 
+const outcomeQuestion = (title: string): string => `Чем закончилась задача «${title}»? Запишу это итогом и закрою её.`;
+
 /** An important task closes only with its outcome, which the application would refuse later: it is asked for first. */
 export async function withoutUnprovenEnds(
   { caller, asked }: Conversation,
@@ -29,6 +31,13 @@ export async function withoutUnprovenEnds(
   tasks: readonly TaskRow[],
 ): Promise<CheckedActions> {
   const concluded = actions.filter(({ type }) => type === 'ADD_TASK_COMMENT').map(taskOf);
+  const told = asked.history.findLast(({ role }) => role === 'assistant')?.content;
+  const awaited = tasks.find(({ title }) => told === outcomeQuestion(title));
+  // The outcome that was asked for ends the task, as the question has promised.
+  if (awaited && concluded.includes(awaited.id) && !actions.some(closes)) {
+    const end = { type: 'UPDATE_TASK_DRAFT', payload: { id: awaited.id, status: 'done' } };
+    return { actions: [...actions, end], question: null, problems: [] };
+  }
   const unproven: ProposedAction[] = [];
   let question: string | null = null;
   // Beside its card the task says itself what is missing.
@@ -38,7 +47,8 @@ export async function withoutUnprovenEnds(
     const proof = { taskId: task.id, priority: task.priority, actorId: caller.user.id };
     const { state } = await findSolutionEvidence(caller.backend, proof);
     if (state !== 'missing') continue;
-    const outcome = actions.length === 1 ? saidOutcome(asked.text, task.title) : null;
+    const isAnswer = task === awaited && !says(asked.text, ORDERS);
+    const outcome = actions.length > 1 ? null : isAnswer ? capitalize(asked.text) : saidOutcome(asked.text, task.title);
     if (outcome) {
       const payload = { id: task.id, content: outcome };
       // Some models write the outcome into the task's description.
@@ -50,7 +60,7 @@ export async function withoutUnprovenEnds(
       return { actions: concluded, question: null, problems: [] };
     }
     unproven.push(action);
-    question ??= `Чем закончилась задача «${task.title}»? Запишу это итогом и закрою её.`;
+    question ??= outcomeQuestion(task.title);
   }
   return {
     actions: actions.filter((action) => !unproven.includes(action)),

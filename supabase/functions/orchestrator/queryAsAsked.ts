@@ -28,11 +28,19 @@ export function queryAsAsked(query: ActionPayload, records: SpokenRecords): Acti
       return withSearch({ ...query, status: null }, records.documents, records);
     case 'assets':
     case 'inventory_events':
-      return aboutStock({ ...query, status: null }, records);
+      return aboutStock(withoutTaskFilters(query), records);
     default:
       return { ...query, status: null };
   }
 }
+
+/** Only a task has a state, a deadline and somebody who does it. */
+const withoutTaskFilters = ({ assignee_id: _, assignee_name, search, ...query }: ActionPayload): ActionPayload => ({
+  ...query,
+  search: search ?? (query.asset_name || query.asset_id ? undefined : assignee_name),
+  status: null,
+  date_field: null,
+});
 
 const ownWords = ({ earlier, said }: SpokenRecords): string => `${earlier} ${said}`;
 
@@ -179,7 +187,9 @@ const OWES = russian`\<долж(?:ен|на|ны)\>`;
 const TOGETHER = russian`\<(?:вместе\>|все(?:го|х|м)?\>|общ|итого)`;
 
 /** «Сколько денег в кассе?» asked of all money: one sum would hide the account that was named. */
-function partsOfSum(asked: ActionPayload, { said, assets }: SpokenRecords): ActionPayload {
+function partsOfSum(given: ActionPayload, { said, assets }: SpokenRecords): ActionPayload {
+  // What there is has neither a kind of movement nor a time.
+  const { event_type: _, event_types: __, from: ___, to: ____, ...asked } = given;
   // «Сколько мы должны?» asked of the accounts
   const query = asked.domain === 'money' && says(said, OWES) ? { ...asked, domain: 'debt' } : asked;
   const accounts = assets.filter(({ kind }) => kind !== 'goods' && QUERY_DOMAINS[kind] === query.domain);

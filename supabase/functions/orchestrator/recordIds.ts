@@ -3,6 +3,7 @@ import {
   listenExactly,
   listenTo,
   type Named,
+  recordsHeard,
   saysAll,
   saysExactly,
   saysHalf,
@@ -60,7 +61,8 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
     if (hint || (!records.hasPictures && isUnsaid(id, kinds[field], records))) unsure.push(field);
     return meant;
   };
-  const canBeNew = Boolean(action.payload.create_if_missing);
+  // What is renamed is there.
+  const isThere = says(records.said, RENAMES);
   const resolve = (fields: ActionPayload): ActionPayload => {
     const resolved = Object.fromEntries(
       Object.entries(fields).map(([field, value]) => {
@@ -74,7 +76,8 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
         return [field, Array.isArray(value) ? value.map((each) => one(each, value.length === 1)) : one(value)];
       }),
     );
-    for (const [field, shownAs] of canBeNew || fields.create_if_missing ? [] : BESIDE_ID) {
+    const canBeNew = !isThere && Boolean(action.payload.create_if_missing || fields.create_if_missing);
+    for (const [field, shownAs] of canBeNew ? [] : BESIDE_ID) {
       if (!Object.hasOwn(kinds, field) || resolved[field] || !resolved[shownAs]) continue;
       const id = idOf(String(resolved[shownAs]), field);
       // Of other kinds only the newest are known here.
@@ -87,7 +90,8 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
   // «В 11, поставь время» keeps the task's own day.
   if (due && /^\d{1,2}:\d{2}$/.test(String(payload.due_date)))
     payload.due_date = `${deadlineText(due, records.timeZone).slice(0, 10)} ${payload.due_date}`;
-  if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
+  if (Array.isArray(payload.items))
+    payload.items = payload.items.map((one) => withoutOwnName(resolve(one), kinds.id, records));
   if (type === 'QUERY_WORKSPACE') return { ...action, payload: queryAsAsked(payload, records) };
 
   for (const [field, ...names] of subjectsOf(type)) {
@@ -112,6 +116,10 @@ function withOwnKind(action: ProposedAction, numbers: RecordNumbers, records: Sp
   };
   const [isTask, isAsset] = [isOne('tasks'), isOne('assets')];
   if (isTask === isAsset) return action;
+  // «Задачу с литаврами на паузу» by the number of the drums
+  const called = isAsset && says(records.said, OF_TASK) ? recordsHeard(namesOf('tasks', records), records.said) : [];
+  if (called.length === 1)
+    return { ...action, payload: { ...action.payload, entity_type: 'task', entity_id: called[0].id } };
   const meant = { ...action, payload: { ...action.payload, entity_type: isTask ? 'task' : 'asset' } };
   if (!isTask || normalizeTaskStatus(String(action.payload.proposed_status))) return meant;
   // «Печку починили» as a stove that works again: what was to be done is done.
@@ -119,6 +127,7 @@ function withOwnKind(action: ProposedAction, numbers: RecordNumbers, records: Sp
   return guessed({ ...meant, payload: { ...meant.payload, proposed_status } }, TASK_STATUS);
 }
 
+const OF_TASK = russian`\<задач[аеиу]\>`;
 const TASK_STATUS = `proposed_status задачи: одно из ${TASK_STATUSES.join(', ')}`;
 
 /** Models repeat the name of what they change, and the unit it was counted in: «м500, 31 мешок» is no new name. */
@@ -127,7 +136,9 @@ function withoutOwnName(payload: ActionPayload, kind: RecordKind | undefined, re
   const isRenamed = says(records.said, RENAMES);
   const pointsAtIt = (field: string, value: unknown) =>
     /^(?:title|name)$/.test(field)
-      ? value === own || (!isRenamed && saysAll(own ?? '', String(value)))
+      ? value === own ||
+        saysAll(String(payload.title_match ?? payload.name_match ?? ''), String(value)) ||
+        (!isRenamed && saysAll(own ?? '', String(value)))
       : field === 'unit' && !says(records.said, OTHER_UNIT);
   return Object.fromEntries(Object.entries(payload).filter(([field, value]) => !own || !pointsAtIt(field, value)));
 }
@@ -169,7 +180,9 @@ const CALLED_BY_NUMBER: readonly RecordKind[] = ['assets', 'asset_sections', 'ta
 const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
 
 /** Numbers in place of names are read as the names that they stand for: «ч2, ч3». A shelf may well be called «Д1». */
-function withNames(written: string, numbers: RecordNumbers, records: SpokenRecords): string {
+function withNames(given: string, numbers: RecordNumbers, records: SpokenRecords): string {
+  // «Николай Гончар (ч3)»
+  const written = given.replace(/(?<=\S) ?\(\p{L}\d{1,5}\)/gu, '');
   if (SPEAKER.test(written)) return records.people.find(({ id }) => id === records.speakerId)?.full_name ?? written;
   if (!ONLY_NUMBERS.test(written) || isTyped(written, records)) return written;
   if (CALLED_BY_NUMBER.some((kind) => namesOf(kind, records).some(({ name }) => name === written))) return written;
@@ -197,7 +210,11 @@ function wholeNames(names: string, { people, sections, said }: SpokenRecords): s
     const sure = called.length > 1 ? called.filter(({ full_name }) => heard(full_name).length > 0) : called;
     return sure.length === 1 && !findSection(sections, name) ? sure[0].full_name : name;
   };
-  return names.split(/, ?/).map(whole).join(', ');
+  // «Юля с Алиной»
+  return names
+    .split(/, ?| (?:и|со?) (?=[А-ЯЁ])/)
+    .map(whole)
+    .join(', ');
 }
 
 /** People never see the numbers: «с1» in their words is the «Яйцо С1». */
@@ -234,6 +251,8 @@ function nameOfShelf(place: string, { sections }: SpokenRecords): string {
 
 const SHOWN = 5;
 
+const IT = russian`\<(?:ее|его|их|эт[уи])\>`;
+
 /**
  * The record that an order is about. A small model takes the number of the next line, or one that no record has: where
  * the user's words name another record better, that one is meant.
@@ -252,6 +271,8 @@ function recordMeant(
   const own = chosen ? hear(records.said)(chosen.name) : [];
   // What somebody has spoken of before gives way only to a name that was really said.
   const isSpokenOf = chosen && hear(records.heard)(chosen.name).length > own.length;
+  // «Перекинь её Николаю, Игорь нужен на Садовой»
+  if (isSpokenOf && own.length === 0 && says(records.said, IT)) return { meant: id };
   const heard = hear(records.said, isSpokenOf ? listenExactly : listenTo);
   const others = new Set(
     rows.filter((row) => row !== chosen && records.called.has(row.id)).flatMap((row) => heard(row.name)),

@@ -34,6 +34,12 @@ test.each<Case>([
     [],
   ],
   ['a report that the reply forgot', { text: 'сделай документ с остатками склада' }, [], ['GENERATE_DOCUMENT']],
+  [
+    'a text that was asked for word by word',
+    { text: 'Сделай памятку с текстом: мыть руки' },
+    [['GENERATE_DOCUMENT', { content: 'Мыть руки' }]],
+    ['GENERATE_DOCUMENT'],
+  ],
   ['no document that nobody has written', { text: 'Помоги подготовить акт по выполненной задаче' }, [], []],
   [
     'a task about a document',

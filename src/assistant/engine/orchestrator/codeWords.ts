@@ -22,7 +22,7 @@ const OTHER_WORDS: Record<string, string> = {
   critical: 'критический, критичный, highest, blocker, emergency, very high, очень высокий, наивысший, экстренный',
   high: 'urgent, important, major, asap, срочно, срочный, важно, важный',
   normal: 'medium, middle, moderate, regular, standard, default, средний, нормальный',
-  low: 'lowest, minor, not urgent, неважно, несрочно, несрочный',
+  low: 'lowest, minor, not urgent, неважно, несрочно, несрочный, не горит, не к спеху',
   available: 'in stock, working, ok, fixed, в наличии, исправен, работает',
   unavailable: 'out of stock, missing, отсутствует, закончился',
   in_use: 'used, busy, taken, занят, используется, выдан',

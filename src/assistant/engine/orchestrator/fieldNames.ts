@@ -100,7 +100,7 @@ export function withKnownNames(given: object, known: Record<string, FieldSchema>
   }
   for (const [name, value] of strange) {
     const meant = Object.hasOwn(MEANT, name) ? MEANT[name].find((field) => Object.hasOwn(known, field)) : undefined;
-    if (!meant || !Object.hasOwn(named, meant)) named[meant ?? name] = value;
+    if (!meant || !named[meant]) named[meant ?? name] = value;
   }
   return named;
 }

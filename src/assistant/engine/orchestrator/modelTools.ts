@@ -101,7 +101,7 @@ export function readModelAction(
   if (!tool) return { action: null, problems: [`${name}: такого инструмента нет`], question: null };
   const type = tool.name;
   const known = tool.parameters.properties ?? {};
-  const stated = withoutWrapper(given, known);
+  const stated = withSharedFields(withoutWrapper(given, known), known);
   if (!stated) return { action: null, problems: [`${type}: аргументы должны быть объектом`], question: null };
 
   const fields = readFields(stated, tool.parameters, said);
@@ -153,10 +153,14 @@ export function readModelAction(
 const DAY = 86_400_000;
 const UNTIL_NOW = russian`\<(?:за (?:последн|недел|месяц|квартал|год|\d{1,3} (?:дн|недел|месяц))|эт(?:ой|от|ом|у) (?:недел|месяц|квартал|год)|с начала|по сегодня)`;
 
+/** «Каждую пятницу мыть компрессор» */
+const EVERY = russian`\<кажд(?:ый|ую|ое) `;
+
 /** The same payload with its days and hours as the application keeps them. */
 function withTimes(type: string, payload: ActionPayload, said: string, clock: UserClock): ActionPayload {
   const timed = type === 'CREATE_TASK_DRAFT' ? withDayOfTitle(payload) : { ...payload };
-  if (timed.repeat_rule) timed.repeat_rule = readRepeat(timed.repeat_rule, said);
+  const isLost = type === 'CREATE_TASK_DRAFT' && says(said, EVERY);
+  if (timed.repeat_rule || isLost) timed.repeat_rule = readRepeat(timed.repeat_rule ?? {}, said);
   // A new task that repeats needs its first day; an edit keeps the one that the task has.
   const isNew = timed.repeat_rule && type === 'CREATE_TASK_DRAFT';
   const first = isNew && firstOfRepeats(String(timed.due_date ?? ''), said, clock);
@@ -215,7 +219,9 @@ function otherCall(
   const { id, entity_id = id, entity_type, status, proposed_status = status, category, name } = fields;
   const means = (word: unknown, code: string) => Boolean(word) && codeOf(String(word), [code]) !== undefined;
   const isTask = type === 'UPDATE_TASK_DRAFT' || (type === 'PROPOSE_STATUS_CHANGE' && entity_type === 'task');
-  if (isTask && entity_id && means(proposed_status, 'deleted')) {
+  // «Сеанс отменили, удали задачу»
+  const isCancelled = /^cancel/i.test(String(proposed_status)) && says(said, TAKES_AWAY);
+  if (isTask && entity_id && (isCancelled || means(proposed_status, 'deleted'))) {
     return { type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [entity_id] } };
   }
   // «Сделай важной» as the status "high"
@@ -232,7 +238,9 @@ function otherCall(
     return { type: 'UPDATE_ASSET_DRAFT', payload: { ...item, quantity: quantity_change } };
   }
   const isShelf = means(category, 'section') || (!fields.quantity && says(said, NEW_SHELF));
-  const shelf = String(name ?? '').replace(/^(?:полка|раздел|стеллаж) /i, '');
+  const shelf = String(name ?? '')
+    .replace(/^(?:полка|раздел|стеллаж) /i, '')
+    .replace(/^«(.+)»$/, '$1');
   return type === 'CREATE_ASSET_DRAFT' && isShelf
     ? { type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name: shelf } }
     : null;
@@ -324,6 +332,15 @@ function withoutWrapper(given: unknown, known: Record<string, FieldSchema>): obj
     return isWrapper ? inner : [[key, value]];
   });
   return Object.fromEntries(fields);
+}
+
+/** «archive: true» beside the list of what is to go */
+function withSharedFields(stated: object | null, known: Record<string, FieldSchema>): object | null {
+  const entry = known.items?.items?.properties ?? {};
+  const { items, ...beside } = (stated ?? {}) as { items?: unknown };
+  const shared = Object.entries(beside).filter(([key]) => !Object.hasOwn(known, key) && Object.hasOwn(entry, key));
+  if (!Array.isArray(items) || shared.length === 0) return stated;
+  return { ...stated, items: items.map((one) => (isRecord(one) ? { ...Object.fromEntries(shared), ...one } : one)) };
 }
 
 /** Why the application would refuse, or lose, what has the right form. */

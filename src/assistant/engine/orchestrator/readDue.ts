@@ -1,5 +1,5 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
 import { momentOf, type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
@@ -21,9 +21,10 @@ interface Written {
  * The deadline that a model means: a day («2026-12-31») or a moment; null when nobody can say. `said` are the user's
  * own words, which know better than a model what day «пятница» is, and what o'clock «в десять».
  */
-export function readDue(given: string, said: string, clock: UserClock): string | null {
+export function readDue(given: string, words: string, clock: UserClock): string | null {
+  const said = withHalfPast(words);
   const due = given.trim();
-  const written = readWritten(due) ?? readWords(due, clock) ?? saidDeadline(said, clock);
+  const written = readWritten(due) ?? readWords(due, clock) ?? withTime(due, saidDeadline(said, clock));
   if (!written) return normalizeDueDate(due) ?? parseRussianDateTime(due, clock);
   const { day, time, zone } = asSaid(withSaidHalf(written, said), said, clock);
   const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
@@ -86,26 +87,54 @@ export function readBound(given: string, clock: UserClock): string {
     : (due ?? given);
 }
 
+/** «10:00» on the day that was said. */
+function withTime(due: string, said: Written | null): Written | null {
+  const time = timeOfDay(numeralsToDigits(due));
+  return said && time !== 'impossible' ? { ...said, time: said.time ?? time } : said;
+}
+
 const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
 const ANY_WEEKDAY = russian`\<(?:во?|на|ко?|до) ${WEEKDAY}`;
 /** «Накануне», «за день до»: the day said is not the deadline. */
-const BESIDE = russian`\<(?:накануне|раньше|позже|перед|после|за (?:\w{1,9} )?(?:дн|день|недел|сутки))`;
+const BESIDE = russian`\<(?:накануне|раньше|позже|перед|после\>|за (?:\w{1,9} )?(?:дн|день|недел|сутки))`;
 
-/** The one day that the user has named, with the hour. */
+const NOT_THEN = russian`\<не (?:${DAY_PHRASE})`;
+
+/** There nobody has to count. */
+const NEAR = russian`\<(?:сегодня|завтра|послезавтра)\>`;
+
+/** The one day that the user has named, with the hour: «не сегодня, а завтра». */
 function saidDeadline(words: string, clock: UserClock): Written | null {
-  const said = numeralsToDigits(words);
+  const said = replaceAllMatches(numeralsToDigits(words), NOT_THEN, ' ');
   const isClear = allMatches(said, ANY_DAY).length === 1 && !says(said, BESIDE);
   const day = isClear && dayOf(said, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
   const time = timeOfDay(said);
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
-/** «На семь вечера» as 07:00 */
+const HOURS = 'перв втор трет четверт пят шест седьм восьм девят десят одиннадцат двенадцат'.split(' ');
+const HALF_PAST = russian`(?:\<в )?\<пол[- ]?(?<next>${HOURS.join('|')})(?:ого|ьего)\>(?<half> (?:утра|вечера|ночи))?`;
+
+/** «В полчетвёртого» as «в 15:30»: nobody is up at half past three in the night. */
+const withHalfPast = (words: string): string =>
+  replaceAllMatches(words, HALF_PAST, (_, { next = '', half = '' }) => {
+    const hour = HOURS.indexOf(next.toLowerCase().replace('ё', 'е'));
+    const isLater = half.endsWith('вечера') || (!half && hour < 7);
+    return ` в ${isLater ? hour + 12 : hour}:30`;
+  });
+
+/** «На семь вечера» as 07:00, and «в полчетвёртого» as 04:30 */
 function withSaidHalf(written: Written, words: string): Written {
   const said = timeOfDay(numeralsToDigits(words));
-  const isOther =
-    written.time && !written.zone && said && said !== 'impossible' && said.hour - written.time.hour === 12;
+  if (!written.time || written.zone || !said || said === 'impossible') return written;
+  const isOther = said.hour - written.time.hour === 12 || (said.minute === 30 && written.time.minute === 30);
   return isOther ? { ...written, time: said } : written;
+}
+
+/** «До 20 числа», said in December, as the January that is long gone */
+function notLongAgo(day: WallTime, { now = new Date() }: UserClock): WallTime {
+  const yearsAgo = Math.round((now.getTime() - Date.UTC(day.year, day.month, day.day)) / YEAR);
+  return { ...day, year: day.year + Math.max(0, yearsAgo) };
 }
 
 const YEAR = 365 * 86_400_000;
@@ -113,7 +142,7 @@ const YEAR = 365 * 86_400_000;
 /** Mended where the user has named one day and the model slipped: in the year, the weekday or the time zone. */
 function asSaid(written: Written, words: string, clock: UserClock): Written {
   const said = saidDeadline(words, clock);
-  if (!said) return written;
+  if (!said) return words ? { ...written, day: notLongAgo(written.day, clock) } : written;
   const { day, time, zone } = written;
   const isOwnTime = time && said.time && time.hour === said.time.hour && time.minute === said.time.minute;
   if (zone && !isOwnTime) return written;
@@ -121,5 +150,6 @@ function asSaid(written: Written, words: string, clock: UserClock): Written {
     Date.UTC(day.year, day.month, day.day) < Date.UTC(said.day.year, said.day.month, said.day.day) - YEAR / 2;
   const isOtherYear = day.year !== said.day.year && day.month === said.day.month && day.day === said.day.day;
   const isOtherWeekday = says(numeralsToDigits(words), ANY_WEEKDAY) && weekdayOf(day) !== weekdayOf(said.day);
-  return { day: isPast || isOtherYear || isOtherWeekday ? said.day : day, time };
+  const isOther = isPast || isOtherYear || isOtherWeekday || says(words, NOT_THEN) || says(words, NEAR);
+  return { day: isOther ? said.day : day, time: time ?? said.time };
 }

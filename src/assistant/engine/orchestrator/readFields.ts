@@ -20,8 +20,8 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
     .filter(([, value]) => !isEmpty(value));
   const fillsAll = Object.values(named).filter(isEmpty).length > 1;
   const isEdit = 'clear' in known;
-  // «Оксид закончился»
-  const isGone = read.some(([key, value]) => key === 'status' && value === 'unavailable');
+  // «Оксид закончился», «мази ноль»
+  const isGone = read.some(([key, value]) => key === 'status' && value === 'unavailable') || says(said, NONE);
   const saying = [
     read.filter(
       ([key, value]) =>
@@ -30,19 +30,25 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
     // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
     read.filter(([, value]) => value !== 0),
   ];
+  const clears = isEdit && [clear].flat().some((field) => !isEmpty(field));
   const meant =
+    (clears ? saying[0] : undefined) ??
     saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ??
     // An entry of a list that says nothing takes what stands beside the list.
     (isEntry ? saying[1] : read);
   const fields: ActionPayload = Object.fromEntries(meant);
   // Some models list every empty field there: beside a change only what was spoken of is cleared.
   const isAsked = !said || says(said, TAKES_AWAY) || meant.every(([key]) => NAMES_RECORD.test(key));
+  const spoken = FIELD_WORDS.flatMap(([words, field]) => (says(said, words) ? field : []));
   for (const cleared of isEdit && isAsked ? [clear].flat().map(String) : []) {
     const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
-    if (Object.hasOwn(known, field)) fields[field] = CLEARED[known[field].type];
+    if (Object.hasOwn(known, field) && (spoken.length === 0 || spoken.includes(field)))
+      fields[field] ??= CLEARED[known[field].type];
   }
   return fields;
 }
+
+const NONE = russian`\<(?:н[оу]л[ьяюе]|обнули)\>`;
 
 /** Fields that say which record is meant, and nothing about it. */
 export const NAMES_RECORD = /^(?:ids?|items|mode|(?:asset|entity|member)_id|.*_match|entity_type)$/;
@@ -89,7 +95,7 @@ export function onlyEmptied(given: object, known: Record<string, FieldSchema>, s
   return known.clear?.items?.enum?.find((one) => one === field);
 }
 
-const NOTHING = /^(?:null|none|undefined|n\/a|-|нет|…|\.{3})?$/i;
+const NOTHING = /^(?:null|none|undefined|unknown|n\/a|-|нет|не (?:указан|назначен|задан)[аоы]?|без срока|…|\.{3})?$/i;
 /** «[Статья: …]», copied from what the tool says of its field. */
 const UNFILLED = /\[[^\][]{1,30}(?:…|\.{3})\]\s*/g;
 
@@ -175,6 +181,9 @@ function readRecord(value: unknown, schema: FieldSchema): unknown {
 
 function readOnlyField(text: string, { required = [], properties = {} }: FieldSchema): object | undefined {
   if (required.length === 1) return { [required[0]]: text };
+  // «Папки» for {name_match: «Папки»}
+  const match = ['name_match', 'title_match'].find((key) => Object.hasOwn(properties, key));
+  if (match) return { [match]: text };
   const readings = Object.entries(properties).flatMap(([key, field]) => {
     const code = field.enum && codeOf(text, field.enum);
     return code ? [{ [key]: code }] : [];

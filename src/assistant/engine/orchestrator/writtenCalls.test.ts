@@ -11,6 +11,11 @@ test.each([
   ['Конечно!\n```json\n{"name":"CREATE_TASK_DRAFT","parameters":{"title":"Купить «соль»"}}\n```', [task], 'Конечно!'],
   ['[TOOL_CALLS][{"name":"CREATE_TASK_DRAFT","arguments":"{\\"title\\":\\"Купить «соль»\\"}"}]', [task], ''],
   ['<function=CREATE_TASK_DRAFT><parameter=title>Купить «соль»</parameter></function>', [task], ''],
+  [
+    '<tool_call>CREATE_TASK_DRAFT\n<arg_key>title</arg_key>\n<arg_value>Купить «соль»</arg_value>\n</tool_call>',
+    [task],
+    '',
+  ],
   ["{'tool': 'CREATE_TASK_DRAFT', 'args': {'title': 'Купить «соль»',}}", [task], ''],
   ['Ставлю. CREATE_TASK_DRAFT(title="Купить «соль»")', [task], 'Ставлю.'],
   [
@@ -26,6 +31,7 @@ test.each([
   ['{"action": "CREATE_TASK_DRAFT", "action_input": {"title": "Купить «соль»"}}', [task], ''],
   ['Action: CREATE_TASK_DRAFT\nAction Input: {"title": "Купить «соль»"}', [task], ''],
   ['Ставлю.\n**CREATE_TASK_DRAFT**\nParameters:\n- title: "Купить «соль»"\n\nГотово!', [task], 'Ставлю.\n\nГотово!'],
+  ['CREATE_TASK_DRAFT: title="Купить «соль»"', [task], ''],
   ['Для этого есть CREATE_TASK_DRAFT.', [], 'Для этого есть CREATE_TASK_DRAFT.'],
   ['В смете {черновик} стоит {"name":"Доска"}.', [], 'В смете {черновик} стоит {"name":"Доска"}.'],
 ])('%s', (written, calls, text) => expect(takeWrittenCalls(written, isTool)).toEqual({ calls, text }));

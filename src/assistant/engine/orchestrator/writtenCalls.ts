@@ -57,24 +57,33 @@ function callsInJson(text: string, isTool: (name: string) => boolean): Written[]
   });
 }
 
-const FUNCTION_END = '</function>';
+const FUNCTION_START = /<function=([\w.]{1,60})>|<tool_call>\s{0,9}([A-Z_]{3,60})(?=\s{0,9}<arg_key>)/g;
+const FUNCTION_END = /<\/(?:function|tool_call)>|$/;
 
-/** `<function=CREATE_TASK_DRAFT><parameter=title>…</parameter></function>` */
+/**
+ * `<function=CREATE_TASK_DRAFT><parameter=title>…</parameter></function>`, and
+ * `<tool_call>CREATE_TASK_DRAFT<arg_key>title</arg_key><arg_value>…</arg_value></tool_call>`
+ */
 function callsInTags(text: string, isTool: (name: string) => boolean): Written[] {
-  const starts = [...text.matchAll(/<function=([\w.]{1,60})>/g)].filter(([, name]) => isTool(name));
+  const starts = [...text.matchAll(FUNCTION_START)].filter(([, name, other]) => isTool(name ?? other));
   return starts.map((start, place) => {
     const from = start.index + start[0].length;
     const body = text.slice(from, starts[place + 1]?.index);
-    const end = body.indexOf(FUNCTION_END);
-    const inside = (end < 0 ? body : body.slice(0, end)).trim();
+    const { 0: end, index: length = 0 } = body.match(FUNCTION_END) ?? [''];
+    const inside = body.slice(0, length).trim();
     const given = inside.startsWith('{') ? parseLooseJson(inside) : parametersOf(inside);
-    const to = from + (end < 0 ? body.length : end + FUNCTION_END.length);
-    return { from: start.index, to, found: [{ type: start[1], given }] };
+    return { from: start.index, to: from + length + end.length, found: [{ type: start[1] ?? start[2], given }] };
   });
 }
 
+const ARGUMENT_KEY = /<arg_key>([^<]{1,60})<\/arg_key>\s{0,9}<arg_value>/g;
+
 function parametersOf(text: string): Record<string, string> {
-  const parts = text.split('<parameter=').slice(1);
+  const parts = text
+    .replace(ARGUMENT_KEY, '<parameter=$1>')
+    .replaceAll('</arg_value>', '</parameter>')
+    .split('<parameter=')
+    .slice(1);
   return Object.fromEntries(
     parts.map((part) => {
       const name = part.split('>', 1)[0];
@@ -184,13 +193,19 @@ function callsByName(text: string, isTool: (name: string) => boolean): Written[]
     while (objects[0]?.from < behind) objects.shift();
     const [object] = objects;
     const isObject = object !== undefined && object.to <= end;
-    const lines = isObject ? null : fieldLines(text.slice(behind, end));
+    const lines = isObject ? null : (fieldsInLine(text.slice(behind, end)) ?? fieldLines(text.slice(behind, end)));
     const given = isObject ? parseLooseJson(text.slice(object.from, object.to)) : lines?.given;
     if (!given || callsOf(given, isTool).length > 0) return [];
     const line = text.lastIndexOf('\n', name.index) + 1;
     const from = LABEL.test(text.slice(line, name.index)) ? line : name.index;
     return [{ from, to: isObject ? object.to : behind + (lines?.size ?? 0), found: [{ type: name[0], given }] }];
   });
+}
+
+/** «: id=т1, status=done» */
+function fieldsInLine(text: string): { given: Record<string, unknown>; size: number } | null {
+  const [line] = text.split('\n', 1);
+  return /^\s{0,9}:[^=\n]{1,60}=/.test(line) ? { given: attributesOf(line), size: line.length } : null;
 }
 
 /** «title: Примерка», line by line, until somebody writes something else. */

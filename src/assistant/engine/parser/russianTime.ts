@@ -2,7 +2,7 @@ import { allMatches, russian, says, textAfter } from '../../../core/text/russian
 import type { WallTime } from './localTime.ts';
 import { MONTHS } from './russianDay.ts';
 
-const TIME = russian`(?:^|\s)(?:в|к|до|на(?= \d{1,2} (?:утра|вечера))) (?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-[а-яё])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
+const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:утра|вечера)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-[а-яё])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:дня|вечера))?`;
 
 /** A piece for `russian` patterns: «в 9:30», «к 6 вечера». */

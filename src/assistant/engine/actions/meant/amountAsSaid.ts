@@ -22,6 +22,10 @@ type Said = Pick<HeardRecords, 'text' | 'heard' | 'assets' | 'about' | 'isOnlyCa
 export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const { type, payload: asked } = called;
   if (type === 'CREATE_ASSET_DRAFT' && !asked.quantity) {
+    // «Брусок липовый, 20 штук»
+    const inName = trimText(asked.name).match(WITH_PIECES)?.groups;
+    const pieces = readAmount(inName?.amount);
+    if (inName && pieces) return [{ ...called, payload: { ...asked, name: inName.name, quantity: pieces } }];
     // «Пришли губки 50 и сгоны 10» as new goods without their number
     const name = trimText(asked.name);
     const own = said.about(name)?.own ?? said.text;
@@ -58,7 +62,7 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
-  const isOne = given === 1 && isPiece && (now.length === 0 || !said.isOnlyCall);
+  const isOne = given === 1 && isPiece && (now.every((amount) => amount === 1) || !said.isOnlyCall);
   const isChanged = [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
   const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
   const isHeard = amountsIn(((now.length === 0 || !said.isOnlyCall) && said.heard) || said.text).includes(given);
@@ -69,6 +73,8 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const isShown = now.length > 0 || needsConfirmation(action);
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
 }
+
+const WITH_PIECES = russian`^(?<name>.{0,80}[а-яёa-z]),? ${AMOUNT} ?шт(?:ук[аи]?)?\.?$`;
 
 /** Only money has a unit of its own in a movement: «0,5 т» are 500 of what is kept in kilograms. */
 function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string): ProposedAction {
@@ -128,11 +134,13 @@ const isShare = (given: number, text: string, now: readonly number[]): boolean =
 const isInThousands = (given: number, item: Asset | undefined, said: readonly number[]): boolean =>
   item !== undefined && isMoneyAccount(item) && said.includes(given / 1000);
 
+const AS_MANY = russian`\<(?:столько же|тоже|также)\>`;
+
 /** The number that stands beside the item's own name; one, where only another item has that number. */
 function countBeside(given: number, item: Pick<Asset, 'name'>, said: Said): number | null {
   const told = said.about(item.name);
   // «Розы и тюльпаны по 10»
-  if (!told || says(numeralsToDigits(said.text), EACH)) return null;
+  if (!told || says(numeralsToDigits(said.text), EACH) || says(told.own, AS_MANY)) return null;
   const counted = countsIn(told.own, item, said, given);
   if (counted.includes(given) || counted.length > 1) return null;
   return counted[0] ?? (told.others.some((part) => amountsIn(part).includes(given)) ? 1 : null);

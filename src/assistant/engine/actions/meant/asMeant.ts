@@ -1,15 +1,16 @@
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { hasQuestionForm } from '../../requests/questions.ts';
+import { isQuestion } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
-import { actionsOf, guessed, isDoubt, takeHints } from './doubt.ts';
+import { actionsOf, guessed, isDoubt, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
 import { onKnownCards } from './knownCards.ts';
 import { hear, type KnownRecords } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
-import { withoutDoneTasks, withoutTotals, withoutTwins } from './toldTwice.ts';
+import { withoutDoneTasks, withoutTakenBack, withoutTotals, withoutTwins } from './toldTwice.ts';
+import { forgotten, misread } from './unexplained.ts';
 import { withRightTool } from './withRightTool.ts';
 
 export interface Meant {
@@ -29,7 +30,7 @@ export interface Meant {
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, assets, hasPictures } = records;
   const heard = hear(proposed, records);
-  const calls = commentsFirst(withoutDoneTasks(withoutTotals(proposed, assets), text));
+  const calls = commentsFirst(withoutDoneTasks(withoutTakenBack(withoutTotals(proposed, assets), text), text));
   const said = calls.flatMap((action) => (hasPictures ? [[action]] : fieldsAsSaid(action, heard, proposed)));
   const onCards = onKnownCards(said.flatMap(actionsOf), records);
   const booked = withTransfer(onCards.actions, assets);
@@ -43,14 +44,19 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
       .map((action) => onlyAsked(action, text)),
   );
   const doubts = [...said.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
-  const rest = doubts.length === 0 && !hasPictures ? leftOut(actions, records) : null;
+  const isWhole = doubts.length === 0 && !hasPictures;
+  const wrong = isWhole ? misread(actions, records) : null;
+  const rest = isWhole && !wrong ? leftOut(actions, records) : null;
+  const unclear = wrong ?? (isWhole && !rest ? forgotten(actions, records) : null);
   return {
-    actions: rest?.action ? [...actions, rest.action] : actions,
+    actions: unclear ? actions.map(shownFirst) : rest?.action ? [...actions, rest.action] : actions,
     question: doubts[0]?.ask ?? rest?.ask ?? null,
     isShort: rest !== null,
-    hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...(rest ? [rest.hint] : [])],
+    hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...[rest?.hint ?? unclear ?? []].flat()],
   };
 }
+
+const shownFirst = (action: ProposedAction): ProposedAction => (isRecordingAction(action) ? toConfirm(action) : action);
 
 /** An important task closes only once its conclusion is written. A task that is made here has no id yet. */
 function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
@@ -62,7 +68,7 @@ const ONLY_ASKED = 'человек спрашивает, а не поручае�
 
 /** «А моцареллу мы списывали?» wants an answer, and neither a new record nor the screen that may hold one. */
 function onlyAsked(action: ProposedAction, text: string): ProposedAction {
-  if (action.type === 'OPEN_APP_VIEW' && hasQuestionForm(text))
+  if (action.type === 'OPEN_APP_VIEW' && isQuestion(text))
     return { ...action, payload: { ...action.payload, _hint: ONLY_ASKED } };
   return wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action;
 }

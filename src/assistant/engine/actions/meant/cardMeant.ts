@@ -44,11 +44,14 @@ function onNewCard(
   { payload: made }: ProposedAction,
   { sections }: KnownStock,
 ): ProposedAction {
-  const { event_type, target_location } = action.payload;
+  const { asset_ref: _, ...payload } = action.payload;
+  const { event_type, target_location } = payload;
+  // Some models call a new item by its name, and give it no reference.
+  const link = made.client_ref ? { asset_ref: made.client_ref } : {};
   const shelf = trimText(made.section_name) || sectionNameById(sections, trimText(made.section_id));
   const isPlaced = event_type === 'received' && !trimText(target_location) && shelf;
   const places = isPlaced ? { target_location: shelf } : {};
-  return { ...action, payload: { ...action.payload, asset_name: trimText(made.name), ...places } };
+  return { ...action, payload: { ...payload, ...link, asset_name: trimText(made.name), ...places } };
 }
 
 /** The card on the shelf that the movement names, or the one of the kind that the words tell. */

@@ -54,7 +54,10 @@ export function completedTask(
   const title = trimText(written);
   const isUrgency = (word: string) => Boolean(fields.priority) && saysCode(word, String(fields.priority));
   const words = withoutWhen(title).split(' ');
-  const more = capitalize(words.filter((word) => !isUrgency(word)).join(' ')).replace(/[,.:;–—-]+$/, '');
+  // «Поклеить домру Матвею» for Матвей
+  const isTheirs = (word: string) => Boolean(fields.assignee_name) && peopleNamed(capitalize(word), people).length > 0;
+  const rest = words.filter((word) => !isUrgency(word) && !isTheirs(word));
+  const more = capitalize(rest.join(' ')).replace(/[,.:;–—-]+$/, '');
   const isPerson = peopleNamed(title, people).length > 0;
   const isDetail = saysAll(text, title) && !says(title, INFINITIVE) && (!more || isPerson || says(more, BESIDE_WORK));
   const isRepeated = takesUp(title, task.title, text);

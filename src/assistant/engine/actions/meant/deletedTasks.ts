@@ -1,4 +1,5 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { takesBack } from '../../parser/takesBack.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
@@ -8,7 +9,7 @@ import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysHalf } from './heard.ts';
 import type { HeardRecords, KnownRecords } from './knownRecords.ts';
 
-export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|корзин|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
+export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|в корзину|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
 /** «Не, не удаляй, поставь на завтра» */
 const KEEP = russian`\<не (?:удаля|убира|стира|трога)(?:й|йте|ть)\>`;
 
@@ -34,9 +35,12 @@ const DELETE = russian`\<(?:удал(?:и|ите|ить|яй)|сотри|сне�
 /** «Праздник отменился, задачу удали» as one that is done */
 export function deletedAsDone(action: ProposedAction, { text, tasks, callTypes }: HeardRecords): ProposedAction {
   const { id, status } = action.payload;
+  // «Удали полив» as a task with nothing in it
+  const fields = changedFields(action.payload);
+  const isEmptied = fields.length > 1 && fields.every((field) => !action.payload[field]);
   const order = text.split(BORDER).find((clause) => says(clause, DELETE));
   const isOther = !order || tasks.some(({ title }) => listenTo(order)(title).length > 0);
-  if (isOther || status !== 'done' || callTypes.includes('ARCHIVE_TASKS_BATCH')) return action;
+  if (isOther || !(isEmptied || status === 'done') || callTypes.includes('ARCHIVE_TASKS_BATCH')) return action;
   const archive = { ...action, type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [id] } };
   return guessed(archive, 'человек просит удалить задачу, а не закрыть');
 }

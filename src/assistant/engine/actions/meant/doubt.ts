@@ -17,6 +17,12 @@ export const actionsOf = (outcome: Outcome): ProposedAction[] => (isDoubt(outcom
 /** All of them, or the first question. */
 export const joined = (outcomes: readonly Outcome[]): Outcome => outcomes.find(isDoubt) ?? outcomes.flatMap(actionsOf);
 
+/** The user sees it before it is written. */
+export const toConfirm = (action: ProposedAction): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _to_confirm: true },
+});
+
 /** An action put right by a guess. The model is told first; if it knows no better, the user sees the guess before it is written. */
 export const guessed = (action: ProposedAction, hint: string): ProposedAction => ({
   ...action,

@@ -60,7 +60,8 @@ function asMovement(action: ProposedAction, card: Asset, event_type: Direction, 
     (quantity === 0 ? before : null);
   if (!moved) return [guessed(action, TOTAL_OR_MOVEMENT)];
   // What has left is told by the movement, and the rest is as good as before.
-  if (status && status !== 'written_off' && status !== 'in_use') others.status = status;
+  const isOfMoved = event_type === 'written_off' || status === 'written_off' || status === 'in_use';
+  if (status && !isOfMoved) others.status = status;
   // «Ира взяла» as an edit that puts the goods on the shelf «Ира».
   const places = placesOf(event_type, card, { target_location: others.section_name, note: description }, stock);
   const movement = { event_type, quantity_change: moved, asset_id: card.id, ...places };

@@ -1,3 +1,5 @@
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import { says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountAsSaid } from './amountAsSaid.ts';
 import { COPIED, completes, copiesMessage } from './copiedMessage.ts';
@@ -5,9 +7,11 @@ import { guessed, isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
+import { ordersOther } from './sameWork.ts';
 import { MOVE } from './spokenMovement.ts';
 import { sumAsMoney } from './sumAsMoney.ts';
-import { withoutUnsaid } from './withoutUnsaid.ts';
+import { OTHER_WORK } from './taskAsSaid.ts';
+import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
 import { withPersonOfTitle } from './workInTitle.ts';
 
 /** What one call says of money, people, texts and numbers, as the words have it, before anybody asks whether it is the right tool. */
@@ -21,6 +25,12 @@ export function fieldsAsSaid(
   if (isDoubt(money) || money[0] !== action) return [money];
   const task = tasks.find(({ id }) => id === action.payload.id)?.title;
   const card = assets.find(({ id }) => id === action.payload.id)?.name;
+  // «Жанна пусть выставит банку счёт» as a change of «Корпоратив у банка»
+  const other = trimText(action.payload.title);
+  if (action.type === 'UPDATE_TASK_DRAFT' && task && !says(text, RENAMES) && ordersOther(other, task)) {
+    const { id: _, ...work } = action.payload;
+    return [[guessed({ ...action, type: 'CREATE_TASK_DRAFT', payload: work }, OTHER_WORK)]];
+  }
   const plain = withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name: task });
   const told = peopleAsSaid(plain, { text, heard, people, speaker, members, tasks, isOnlyCall });
   const isOwnText = !isOnlyCall || completes(task ?? card ?? '', records);

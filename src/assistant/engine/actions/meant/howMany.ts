@@ -27,17 +27,20 @@ export function saysOne(text: string, item: Asset): boolean {
   return !isPlural(item.name.split(' ')[0]) && !saysSeveral(text, item);
 }
 
+/** «Ножницы» and «перчатки» are one thing, or one pair. */
+const ONLY_PLURAL = russian`^(?:ножни|весы|очки|брюк|штан|джинс|шорт|клещ|щипц|тиск|плоскогуб|пассатиж|кусач|часы|наушник|ворота|перил|носил|сан|грабл|вил|качел|лыж|коньк|перчат|рукавиц|варежк|ботин|сапог|носк|кроссов|туфл|тапо|босонож|кед|худи|бикини|жалюзи)`;
+
 const isPlural = (word: string): boolean => /[ыи]$/i.test(word);
 
 /** «Взяла пакеты» of a «Пакет»; «ручка от кастрюли» and «мешок щепы» are of one. */
 export function saysSeveral(text: string, { name, unit }: Asset): boolean {
   const words = text.split(/[^а-яё-]+/i);
   const [noun] = name.split(' ');
-  const isOf = (word: string) => says(word, OF) || unitOfWord(word) !== null;
+  const isOf = (word: string) => says(word, OF) || unitOfWord(word) !== null || names(word, unit?.trim() ?? '');
   return (
     !isMeasuredUnit(unit?.trim() || 'шт') &&
-    !isPlural(noun) &&
+    !says(noun, ONLY_PLURAL) &&
     words.some((word, at) => isPlural(word) && names(word, noun) && !words.slice(Math.max(0, at - 2), at).some(isOf))
   );
 }
-const OF = russian`^(?:у|от|из|со?|без|для|до|после)$`;
+const OF = russian`^(?:у|от|из|со?|без|для|до|после|ведр[оа]|канистр[ау]|ящик|пакет|тюбик|бочк[ау]|флакон|лист|кус(?:ок|очек)|моток|катушк[ау]|связк[ау])$`;

@@ -3,7 +3,10 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
-import { type TellApart, tellApart } from './clauses.ts';
+import { BORDER, type TellApart, tellApart } from './clauses.ts';
+import { listenTo } from './heard.ts';
+import { spokenMoney } from './spokenMoney.ts';
+import { saidDirections } from './spokenMovement.ts';
 
 /** The same, beside what the whole answer says. */
 export interface HeardRecords extends KnownRecords {
@@ -30,8 +33,22 @@ const goodsNames = (proposed: readonly ProposedAction[], assets: readonly Asset[
 
 /** The same records with only the words that tell of this card. */
 export function heardOf(card: Asset | undefined, records: HeardRecords): HeardRecords {
-  const clause = card && !isMoneyAccount(card) && records.about(card.name)?.clause;
-  return clause ? { ...records, text: clause } : records;
+  if (!card || isMoneyAccount(card)) return records;
+  const text = records.about(card.name)?.clause ?? records.text;
+  return { ...records, text: withoutMoney(text, card, records) };
+}
+
+/** «Два сертификата продали, 11000 пришло на карту»: only the money has come. */
+function withoutMoney(text: string, card: Asset, { assets }: HeardRecords): string {
+  const isOfMoney = (part: string) => {
+    const { from, to } = spokenMoney({ text: part, assets });
+    return from.length + to.length > 0 && listenTo(part)(card.name).length === 0;
+  };
+  const rest = text
+    .split(BORDER)
+    .filter((part) => !isOfMoney(part))
+    .join('');
+  return saidDirections(rest).length > 0 ? rest : text;
 }
 
 export interface KnownStock {

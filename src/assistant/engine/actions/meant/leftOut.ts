@@ -107,6 +107,8 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
 
 /** What was borrowed into the till is there as well as among the debts. */
 function isSumOf({ payload }: ProposedAction, { amount, each, account }: Sum, { assets, events = [] }: Told): boolean {
+  // «Артикул 4471»
+  if (!account && String(payload.description ?? payload.content ?? '').includes(String(amount))) return true;
   const isDebtAlone = account && isDebt(assets.find(({ id }) => id === payload.asset_id));
   // «900 из кассы, это ошибка» names what is taken back.
   const booked = events.find(({ id }) => id === payload.id)?.quantity_change;

@@ -6,8 +6,9 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
+import { BORDER } from './clauses.ts';
 import { debtPaid, isNamed, isSpokenOf, OWED } from './debtPaid.ts';
-import { type Doubt, guessed } from './doubt.ts';
+import { type Doubt, guessed, toConfirm } from './doubt.ts';
 import {
   EXPENSE,
   endsOf,
@@ -19,7 +20,8 @@ import {
   type Told,
   transfer,
 } from './moneyCalls.ts';
-import { accountMeant, spokenMoney } from './spokenMoney.ts';
+import { amountsIn } from './spokenAmounts.ts';
+import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
 import { MOVE } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './stillToCome.ts';
 import { hasBorrowed, PAID, wasSpent } from './whoPays.ts';
@@ -63,7 +65,9 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction | D
   const isNamed = says(heard, SOURCE) || spokenMoney({ ...known, text: heard }).named.length > 0;
   const source = isNamed || wantsAnswer(text) ? payer : accountMeant(money, { amount: 0 }, assets, false);
   if (typeof source === 'string') return { ask: source, hint: 'счёт человек не назвал: спроси, с какого' };
-  if (debt && isDebt(debt) && isSpokenOf(debt, heard)) return action;
+  // «За свет рассчитались полностью» pays all of «Долг за электричество».
+  const isWhole = Number(quantity_change) === Number(debt?.quantity);
+  if (debt && isDebt(debt) && (isWhole || isSpokenOf(debt, heard))) return action;
   const owed = debtPaid(known, debt_name ?? (isDebt(debt) ? undefined : debt?.name));
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
   const told = expense(
@@ -107,6 +111,11 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const isOneWay = left && reached && left !== reached && alsoLeft.length + alsoReached.length === 0;
   if (known.isOnlyCall && isOneWay && [left, reached].includes(booked)) return transfer(action, left, reached);
 
+  // «2300 с карты, курьеру 500 из кассы» as both from the card
+  const named = sumOf(money, payload.quantity_change)?.account;
+  if (named && named !== booked && money.sums.length > 1 && !isDebt(named))
+    return guessed(moved(action, { ...payload, asset_id: named.id }), `asset_id: это ${named.id} «${named.name}»`);
+
   const [source = comesIn ? undefined : booked, target = comesIn ? booked : undefined] = ends;
   if (source && target && source !== target && !isDebt(source)) {
     return isDebt(target) ? payment(action, target, source, known) : transfer(action, source, target);
@@ -126,12 +135,18 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   );
   const haveCome = new Set(goods.map((other) => other.payload.event_type === 'received'));
   const opposite = haveCome.size === 1 ? haveCome.has(true) : undefined;
-  const told = leavesAccount(money, booked) ?? wasSpent(text, known.people) ?? opposite;
+  // «Две лампы ушло, 1200 взял наличкой»: what is said of the goods says nothing of the money.
+  const own = text.split(BORDER).filter((part) => amountsIn(part).includes(Number(payload.quantity_change)));
+  const ofMoney = own.length > 0 ? wasSpent(own.join(''), known.people) : undefined;
+  const told = leavesAccount(money, booked) ?? ofMoney ?? opposite ?? wasSpent(text, known.people);
   const leaves = isTurned ? undefined : told;
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
     return guessed(moved(action, { ...payload, event_type }), `event_type: по словам человека это ${event_type}`);
   }
+  // «Бензин 3 тыщи налом»: money has come only if the words say so.
+  const isProven = told !== undefined || wasSpent(known.heard ?? text, known.people) === false;
+  if (comesIn && !isProven && !isTurned) return toConfirm(action);
   const { category, counterparty, comment } = parseMoneyNote(payload.note);
   const owed = comesIn
     ? undefined

@@ -5,7 +5,7 @@ import { isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { moneyAsMeant } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
-import { amountsFor } from './spokenAmounts.ts';
+import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { isDenied, MOVE } from './spokenMovement.ts';
 import { taskInsteadOf } from './taskOrMovement.ts';
 import { uncounted } from './withoutNumber.ts';
@@ -20,7 +20,9 @@ export function movedAsSaid(action: ProposedAction, stock: HeardRecords, message
   if (says(text, FORBIDS) || (quantity_change && isDenied(text)))
     return { ask: 'Хорошо, ничего не записываю.', hint: 'этого не было, или человек просит этого не делать' };
   const card = assets.find(({ id, kind }) => id === asset_id && kind === 'goods');
-  const isUncounted = card && amountsFor(text, [card], undefined).length === 0;
+  // «Дальше» leaves the numbers where they were said.
+  const isHeard = amountsIn(stock.earlier).includes(Number(quantity_change));
+  const isUncounted = card && !isHeard && amountsFor(text, [card], undefined).length === 0;
   const instead = isUncounted ? (taskInsteadOf(action, card, stock) ?? uncounted(action, card, text)) : null;
   if (instead) return instead;
   const money = moneyAsMeant(action, stock);

@@ -11,18 +11,25 @@ import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
+import { hasEarned } from './whoPays.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
 
 const ONLY_HAPPENED = russian`^[а-яё]{3,20}л(?:[аио]|ось|ись|ась|ся)?$`;
 
 /** What has come back, was made or stands on a bill has come, too. */
-const MADE = russian`\<верну|\<(?:со?|на|из|ис|от|до|вы)?(?:бра|пек|вари|дела|печата|ши|нес|дои|готов|лепи|реза|ли|сня|коси|копа)л|\<(?:испек|приход|накладн|поставк)`;
+const MADE = russian`\<верну|\<(?:(?:со?|на|из|ис|от|до|вы)?(?:бра|пек|вари|дела|печата|ши|нес|дои|готов|лепи|реза|сня|коси|копа)|(?:на|от)ли)л|\<(?:испек|приход|накладн|поставк)`;
 const UNCLEAR = 'event_type: issued — кому-то отдали или потратили; испортилось или пропало — это written_off';
 
 const RETURNED = russian`\<(?:верну(?:л|т)|возврат|обратно\>)`;
 const BEGINS_WITH_RETURN = russian`^(?:мы )?верну(?:л|т)`;
 const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,3}вернула?\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
+
+/** «Клиентка купила крем»: ours has left. */
+const BOUGHT = russian`\<(?:ку|заку|раску)пил`;
+
+/** «Дала бабушке таблетку», though a shelf is called so */
+const GAVE = russian`\<дал[аи]?\>`;
 
 const EITHER_WAY = 'event_type: нам вернули — received, мы кому-то вернули — issued';
 const RECEIVER = russian`\<вернул[аи]? (?<receiver>[а-яё]{3,20}(?:[бвгджзклмнпрстфхцчшщ]ю|у|е|[ая]м))\>`;
@@ -80,7 +87,7 @@ export function movementAsSaid(
   // «Выдай перчатки» and then «Феде» as an issue from Федя to the shelf where they lie
   if (event_type === 'issued' && isSwapped && saidDirections(`${stock.earlier} ${stock.text}`).includes('issued'))
     return { ...movement, ...placesOf('issued', card, { target_location: receiver }, stock) };
-  const isCarried = event_type === 'issued' && told.length === 0;
+  const isCarried = event_type === 'issued' && told.length === 0 && !says(stock.text, GAVE);
   // Goods that go to another shelf of ours have not left.
   if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
   const [direction] = told;
@@ -98,7 +105,8 @@ export function movementAsSaid(
   const isUnproven = told.length === 0 && !says(heard, MADE) && !saidDirections(heard).some(isIncoming);
   if (isIncoming(event_type) && isUnproven) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
   // «Вика привезла» names who has brought the goods, and not where they went.
-  const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text);
+  const isBuyer = says(stock.text, BOUGHT) && !peopleNamed(message, stock.people ?? []).includes(place);
+  const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text) && !isBuyer;
   const leaves = place !== '' && !isGiver;
   if (isOpposite) {
     // Whoever says «привезли» of other goods means by «забрали» that these have left.
@@ -109,19 +117,26 @@ export function movementAsSaid(
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
   // «Лопнули, выкинула» as an issue to «Мусор»
-  const isReceived = peopleNamed(message, stock.people ?? []).includes(place);
+  // «Нина разбила 6 стаканов» names nobody who has got them.
+  const isReceived = peopleNamed(message, stock.people ?? []).includes(place) && !isSpokenAbout(stock.text, place);
   const isOut = event_type === 'issued' || event_type === 'consumed';
   if (told.length === 1 && direction === 'written_off' && isOut && !isReceived) {
     return turned(movement, direction);
   }
+  // «Продали 3 куклы»
+  if (event_type === 'written_off' && told.length === 1 && direction === 'issued' && hasEarned(stock.text))
+    return turned(movement, direction);
   if (event_type === 'written_off') {
     const { note } = placesOf('written_off', card, movement, stock);
     return note ? { ...movement, note } : movement;
   }
   const hasHappened = tellsOfDeed(`${stock.earlier} ${stock.text}`);
-  const lacksTarget = (event_type === 'issued' || event_type === 'consumed') && !trimText(movement.target_location);
+  // What has left is not on its shelf any more.
+  const lacksTarget =
+    (event_type === 'issued' || event_type === 'consumed') &&
+    (!trimText(movement.target_location) || shelf?.id === card.section_id);
   if (!lacksTarget) return movement;
-  const { target_location } = placesOf('issued', card, movement, stock);
+  const { target_location } = placesOf('issued', card, { ...movement, target_location: undefined }, stock);
   // Who has got it is worth a look, unless it was used up.
   const isOpen = target_location === USED && event_type === 'issued' && (told.length > 0 || !hasHappened);
   // «Пять гуппи сдохли» as an issue with that note

@@ -8,12 +8,13 @@ import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
 import { EDIT, existingCards, isMadeBy, isMovement } from './cardCalls.ts';
 import { withCard } from './cardMeant.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { listenExactly, listenTo } from './heard.ts';
+import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { isKind } from './otherKind.ts';
 import { saidAmounts } from './spokenAmounts.ts';
 import { isCounted, MOVE, saidDirections, spokenChange, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome } from './stillToCome.ts';
+import { ORDERED } from './toldOtherwise.ts';
 import { goodsIn, goodsLike, toBuy } from './unknownGoods.ts';
 
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
@@ -23,7 +24,8 @@ export function existingInstead(
   stock: KnownStock,
 ): Outcome {
   const { name, quantity } = action.payload;
-  if (quantity && isStillToCome(stock.text)) return toBuy(trimText(name));
+  const isOrdered = says(stock.text, ORDERED) && saidDirections(stock.text).length === 0;
+  if (quantity && (isOrdered || isStillToCome(stock.text))) return toBuy(trimText(name));
   // «Конусов насчитала 34»
   const [counted, ...others] = isOnlyCounted(stock.text) ? findAssets(goodsIn(stock), trimText(name)) : [];
   if (quantity && counted && others.length === 0 && !says(stock.text, ORDERS_CARD))
@@ -74,7 +76,7 @@ function likeExisting(action: ProposedAction, proposed: readonly ProposedAction[
 
 /** «Куртки мужские» are another kind than «Куртки детские». */
 function sameNoun(name: string, stock: KnownStock): Asset[] {
-  const heard = listenExactly(name);
+  const heard = listenTo(name);
   const isOther = (card: Asset) =>
     name.split(' ').some((word) => (isKind(word) || /^\d/.test(word)) && listenTo(word)(card.name).length === 0);
   return goodsLike(name, false, stock).filter((card) => heard(card.name.split(' ')[0]).length > 0 && !isOther(card));

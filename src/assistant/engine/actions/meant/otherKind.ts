@@ -4,7 +4,7 @@ import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { CHOICES_SHOWN } from '../../parser/answers.ts';
-import { unitOfWord } from '../../parser/stock/units.ts';
+import { inUnitOf, unitOfWord } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { sizesIn } from './spokenAmounts.ts';
@@ -46,13 +46,16 @@ export function otherKindHint(card: Asset, said: string, kin: readonly Asset[]):
   return `это «${card.name}», а человек говорит «${said}»${listed && `. Есть и ${listed}`}`;
 }
 
+const SMALLEST_UNITS = ['г', 'мл'];
 const LARGE = russian`\<(?:больш|крупн)`;
 const SMALL = russian`\<(?:мал(?:еньк|ый|ая|ую|ые|ых|ого|ой)|мелк)`;
 
 /** «Большой раствор» is the one of 360 ml, and no other kind than the one of 100 ml. */
 export function ofSize(card: Asset, moved: unknown, stock: KnownStock): Asset | undefined {
   const said = stock.text;
-  const sizeOf = ({ name }: Asset) => sizesIn(name).reduce((size, one) => size * one, 1);
+  // «250 г» is less than «1 кг».
+  const inSmallest = (name: string) => SMALLEST_UNITS.reduce((written, unit) => inUnitOf(written, { unit }), name);
+  const sizeOf = ({ name }: Asset) => sizesIn(inSmallest(name)).reduce((size, one) => size * one, 1);
   const kin = kinOf(card, stock).toSorted((one, other) => sizeOf(one) - sizeOf(other));
   // «Мелкую, 41/50» names the size itself.
   const figures = numeralsToDigits(said).match(/\d{1,6}/g) ?? [];

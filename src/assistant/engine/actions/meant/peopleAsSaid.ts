@@ -14,6 +14,7 @@ import {
   peopleNamed,
   speaksOfSelf,
 } from './peopleNamed.ts';
+import { AWAY } from './withoutUnsaid.ts';
 
 interface Team {
   text: string;
@@ -27,8 +28,6 @@ interface Team {
   tasks: readonly KnownTask[];
   isOnlyCall: boolean;
 }
-
-const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн)`;
 
 /** «Игорь один не успевает» stays, and gets help. */
 const ALONE = russian`\<(?:одн[аоу]|один|сам[аи]?)\>`;
@@ -110,12 +109,17 @@ function assigneesAsSaid(
       );
 }
 
-const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|вдвоем|втроем|под?мо(?:ч|ж|г|щ)|вместе с\>|тоже\>(?! он)|еще\>)`;
+const JOINS = russian`\<(?:добав(?:ь|ить)|подключи|присоедини|вдвоем|втроем|под?мо(?:ч|ж|г|щ)|вместе с\>|тоже\>(?! он)|еще\>|туда же\>)`;
 const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|замен|вместо\>)`;
+
+/** «С Натальей», but «с Натальи» */
+const WITH = russian`\<со? (?<name>[а-яё]{2,20}(?:[оеё][йм]|ью))\>`;
 
 /** Whether those who do a task now stay beside somebody new; null when the words don't tell. */
 function staysBeside(others: readonly string[], { text, people }: Pick<Team, 'text' | 'people'>): boolean | null {
-  const [isAdded, isHandedOver] = [says(text, JOINS), says(text, HANDS_OVER)];
+  const partner = text.match(WITH)?.groups?.name ?? '';
+  const isWith = others.some((person) => isMentioned(partner, person));
+  const [isAdded, isHandedOver] = [isWith || says(text, JOINS), says(text, HANDS_OVER)];
   if (isAdded !== isHandedOver) return isAdded;
   const row = peopleInRow(text, people);
   const joins = others.some((person) => row.includes(person));

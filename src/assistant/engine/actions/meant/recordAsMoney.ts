@@ -1,15 +1,19 @@
 import { isDebt } from '../../../../core/money/ledger.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { kindFromWords } from '../../../../core/warehouse/kindFromWords.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { unitOfAmount } from '../../parser/stock/units.ts';
 import { moneyAssetKind } from '../moneyAssetKind.ts';
 import { isOwedTo } from './debtPaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import type { Known } from './moneyCalls.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
-import { accountMeant, isPaidFrom, SMALLEST_SUM, spokenMoney } from './spokenMoney.ts';
+import { accountMeant, isPaidFrom, SMALLEST_SUM, spokenMoney, sumOf } from './spokenMoney.ts';
 import { MOVE, withoutBalances } from './spokenMovement.ts';
 import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
 
@@ -19,7 +23,11 @@ import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
  */
 export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
   const { name, title, quantity } = action.payload;
-  const isAccount = isNewAccount(action, known.text);
+  if (countsThings(action, known.text)) return [asGoods(action)];
+  // «Льда купили на 900» as 900 kilograms of it
+  const isNewItem = action.type === 'CREATE_ASSET_DRAFT' && moneyAssetKind(action.payload) === null;
+  const isSum = isNewItem && sumOf(spokenMoney(known), quantity) !== undefined;
+  const isAccount = isSum || isNewAccount(action, known.text);
   const amount = isAccount ? Number(quantity) : sumOfTask(action, known.text);
   const accounts = known.assets.filter(({ kind }) => kind === 'account');
   const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;
@@ -31,6 +39,18 @@ export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
   if (typeof account === 'string') return { ask: account, hint: `${hint}, ${MOVE}` };
   const payload = { event_type, quantity_change: amount, asset_id: account.id, note: title ?? name };
   return [guessed({ ...action, type: MOVE, payload }, `${hint}: ${event_type}, ${account.id} «${account.name}»`)];
+}
+
+/** «Заведи лампочки, 20 штук» as an account that holds 20. */
+const countsThings = ({ type, payload }: ProposedAction, text: string): boolean =>
+  type === 'CREATE_ASSET_DRAFT' &&
+  moneyAssetKind(payload) !== null &&
+  kindFromWords({ name: trimText(payload.name) }) === 'goods' &&
+  unitOfAmount(numeralsToDigits(text), Number(payload.quantity)) !== null;
+
+function asGoods(action: ProposedAction): ProposedAction {
+  const { asset_kind: _, category: __, ...goods } = action.payload;
+  return { ...action, payload: goods };
 }
 
 const ASKS_FOR_ACCOUNT = russian`\<(?:заве(?:д|ст)|созда|откр(?:ой|ыл)|нов(?:ый|ая|ое|ые|ую)\>)`;

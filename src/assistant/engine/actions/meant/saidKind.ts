@@ -6,7 +6,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { listenExactly, saysExactly, saysHalf } from './heard.ts';
+import { listenExactly, listenTo, saysExactly, saysHalf } from './heard.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { RENAMES, saysWhen } from './withoutUnsaid.ts';
@@ -59,7 +59,7 @@ const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction
   { said: REMEMBER, type: 'REMEMBER_FACT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   { said: NEW_TASK, type: 'CREATE_TASK_DRAFT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   {
-    said: russian`^(?:(?:добавь|напиши|оставь|запиши) )?коммент`,
+    said: russian`^(?:в )?коммент|\<коммент[а-яё]{0,7}: |\<(?:добавь|напиши|оставь|запиши)(?:те)? (?:[^\s,.:]{1,30} ){0,4}?коммент`,
     type: 'ADD_TASK_COMMENT',
     from: ({ type, payload }) =>
       type === 'UPDATE_TASK_DRAFT' && payload.id ? { id: payload.id, content: wordsIn(payload) } : null,
@@ -104,7 +104,10 @@ export function saidKind(action: ProposedAction, known: KnownKinds): Outcome | n
 function writtenInto(action: ProposedAction, { text, documents = [], tasks }: KnownKinds): Outcome | null {
   const isInto = says(text, WRITES_INTO);
   const [object, ...words] = text.split(COLON);
-  const isNamed = ({ title }: Titled) => saysExactly(text, title) || (words.length > 0 && saysHalf(object, title));
+  // «Прими в ремонт: принтер» names no «Прайс на ремонт».
+  const isNamed = ({ title }: Titled) =>
+    saysExactly(text, title) ||
+    (words.length > 0 && saysHalf(object, title) && listenTo(object)(title.split(' ')[0]).length > 0);
   const named = isInto || says(text, CHANGES) ? documents.filter(isNamed) : [];
   const document = bestOf(named, listenToTitles(text));
   if (document) {

@@ -6,7 +6,7 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
 import type { KnownTask } from './knownRecords.ts';
-import { INFINITIVE, isSameObject, lettersOf, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { INFINITIVE, isSameObject, isSameWork, lettersOf, tellsItsEnd, wordsOf } from './sameWork.ts';
 
 /** «Взносы собрали» as a new task, while «Собрать взносы» is open: only the user can say whether it is another. */
 export function sameTaskAgain(
@@ -17,6 +17,8 @@ export function sameTaskAgain(
   const isSame = (task: KnownTask) =>
     lettersOf(title) === lettersOf(task.title) &&
     (isSameObject(title, task.title) ||
+      // «Звонок Юле» and «Позвонить Юле насчёт окон»
+      (wordsOf(title).length > 1 && !says(title, INFINITIVE) && isSameWork(wordsOf(title), wordsOf(task.title))) ||
       (saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title))));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
@@ -43,7 +45,9 @@ export function aboutOpenTask(
   { text, tasks }: { text: string; tasks: readonly KnownTask[] },
 ): Doubt | null {
   const title = trimText(payload.title);
-  if (isTaskCreationRequest(text)) return null;
+  // «Вадиму проверить бензопилу, как пилы заточит»
+  const isOrdered = payload.assignee_name && says(title, INFINITIVE) && saysAll(text, title);
+  if (isTaskCreationRequest(text) || isOrdered) return null;
   if (says(text, OTHER_DAY)) {
     return { ask: 'Какую задачу перенести?', hint: 'человек переносит то, что уже есть: UPDATE_TASK_DRAFT' };
   }

@@ -45,11 +45,15 @@ export function ordersOther(text: string, title: string): boolean {
   return isLittle && verbs.some((verb) => !says(verb, HANDLED) && !hasSameRoot(verb, work));
 }
 
+const OUT_OF = russian`\<(?:из|со?|от)\>`;
+
 /** «Поставить бойлер Ерохиным» and «Установить бойлер Ерохиным», «Сделать смету Жукову» and «Смета для Жукова», but not «стеллаж А» and «стеллаж Б». */
 export function isSameObject(one: string, other: string): boolean {
   const [[, ...things], [, ...own]] = [wordsOf(one), wordsOf(other)];
   const isWhole = things.length === own.length || !says(other, INFINITIVE);
-  return things.length > 1 && isWhole && things.every((thing) => wordsOf(other).includes(thing));
+  // «Забрать платья из химчистки» brings back what «Отдать платья в химчистку» has taken there.
+  const isBack = says(one, OUT_OF) !== says(other, OUT_OF);
+  return things.length > 1 && isWhole && !isBack && things.every((thing) => wordsOf(other).includes(thing));
 }
 
 const LETTER = /(?<![а-яёa-z\d])(?:[а-яёa-z]|\d{1,3})(?![а-яёa-z\d])/gi;

@@ -27,6 +27,12 @@ export function onKnownShelves(outcome: Outcome, { sections, callTypes }: HeardR
 function onKnownShelf(action: ProposedAction, sections: KnownStock['sections']): Outcome {
   const { section_name, ...others } = action.payload;
   const name = trimText(section_name);
+  // «Бетономешалку перевезли на Заречную» as a note that says «Заречная»
+  const place = name || others.section_id ? null : findSection(sections, trimText(others.description));
+  if (action.type === 'UPDATE_ASSET_DRAFT' && place) {
+    const { description: _, ...rest } = others;
+    return [{ ...action, payload: { ...rest, section_name: place.name } }];
+  }
   if (action.type !== 'UPDATE_ASSET_DRAFT' || !name || others.section_id || findSection(sections, name))
     return [action];
   const known = sections.slice(0, SHELVES_SHOWN).map((shelf) => `«${shelf.name}»`);

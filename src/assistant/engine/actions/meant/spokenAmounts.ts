@@ -1,31 +1,42 @@
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { withOneSign } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { inUnitOf, unitOfAmount } from '../../parser/stock/units.ts';
+import { inUnitOf, isMeasuredUnit, unitOfAmount } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
 
-/** «Струны 10-46», «45-й квартире» */
-const RANGE = /\d{1,15}(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}/gi;
+/** «Струны 10-46», «45-й квартире», «в 31ю» */
+const RANGE =
+  /\d{1,15}(?:(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}|(?:ю|я|й|ая|ую|ой|ый|ого|ому|го|му)(?![а-яё]))/gi;
+/** «ОП-5» */
+const CODE = /(\p{L})-(?=\d)/gu;
 const AMOUNTS = russian`\<${AMOUNT}`;
 
 /** Behind a number they belong to that one. */
 const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
 const BOTH = russian`(?:^|[^\d ]) ?(?:пар[ау]|обе|оба|обоих|обеих)\>`;
 
+const PAIR = russian`^пар`;
+/** Of what is kept in pairs «пара» is one, and «литр» is one of what is measured. */
+const ONE_PAIR = russian`(?<before>^|[^\d ]) ?\<(?<unit>пар[ау])\>`;
+const ONE_MEASURE = russian`(?<before>^|[^\d ]) ?\<(?<unit>литр|кило(?:грамм)?|метр|тонн[ау])\>`;
+
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
 export function saidAmounts(text: string): number[] {
-  const amounts = allMatches(numeralsToDigits(text).replace(RANGE, ' '), AMOUNTS).map(({ groups }) =>
-    readAmount(groups?.amount),
+  const amounts = allMatches(numeralsToDigits(text).replace(RANGE, ' ').replace(CODE, '$1'), AMOUNTS).map(
+    ({ groups }) => readAmount(groups?.amount),
   );
   const inWords = [...(says(text, THOUSAND) ? [1000] : []), ...(says(text, BOTH) ? [2] : [])];
   return [...amounts.filter((amount) => amount !== null), ...inWords];
 }
 
-/** Days, and what is denied: «не 5, а 8» */
-const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<не ${AMOUNT}`;
+/** «Дому 5 выдали пульт», but «в квартиру 4 полотенца» */
+const ADDRESS = `(?:дом|квартир|офис|кабинет|корпус|подъезд)[аеуы]? ${amountPattern('house')}(?= [а-яё]{2,15}л[аио]?\\>|[,.]|$)`;
+
+/** Days, addresses, shares, and what is denied: «не 5, а 8» */
+const NO_AMOUNT = russian`\<${ADDRESS}|\<(?:${DAY_PHRASE})|\<не ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
 
 /** The amounts of goods and money in the user's words. */
 export const amountsIn = (text: string): number[] =>
@@ -42,7 +53,11 @@ export type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
  */
 export function amountsFor(text: string, items: readonly Named[], booked: unknown): number[] {
   const ofNames = items.flatMap(({ name }) => sizesIn(name));
-  const said = numeralsToDigits(text);
+  const [unitKept = ''] = items.length === 1 ? items.map((item) => item.unit ?? '') : [];
+  const one = says(unitKept, PAIR) ? ONE_PAIR : isMeasuredUnit(unitKept) ? ONE_MEASURE : null;
+  const said = numeralsToDigits(
+    one ? replaceAllMatches(text, one, (_, groups) => `${groups.before} 1 ${groups.unit}`) : text,
+  );
   const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
   const words = said.split(/\s+/);
   const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));

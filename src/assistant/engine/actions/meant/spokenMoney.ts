@@ -1,6 +1,7 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -89,17 +90,24 @@ interface Place {
   leaves?: boolean;
 }
 
+/** «На ремонт» */
+const LINK = russian`^(?:на|по|за|от|до|из|во|со|для)$`;
+
 /** Finds the accounts that words behind a preposition name: «с карты Серёжи», «на свою». */
 function readerOfPlaces(accounts: readonly Asset[], said: string, speaker: string): (found: RegExpMatchArray) => Place {
   const heard = listenExactly(said);
   const isMine = ({ name }: Asset) => speaker !== '' && name.split(' ').some((word) => isNameOf(word, speaker));
   return ({ groups: { preposition = '', place = '' } = {} }) => {
     const words = place.split(' ');
-    const isSaid = (own: string) => words.some((word) => isNameOf(word, own));
+    // «Из кошелька»
+    const isSaid = (own: string) => words.some((word) => isNameOf(word, own) || nameStems(word) === nameStems(own));
     const isOwn = says(place, OWN);
     const fit = accounts.map((account) => ({
       account,
-      words: calledFirst(account).split(' ').filter(isSaid).length + (isOwn && isMine(account) ? 2 : 0),
+      words:
+        calledFirst(account)
+          .split(' ')
+          .filter((own) => !says(own, LINK) && isSaid(own)).length + (isOwn && isMine(account) ? 2 : 0),
       // «Из кассы на рынке»
       others: heard(account.name).length,
     }));
@@ -117,7 +125,7 @@ function readerOfPlaces(accounts: readonly Asset[], said: string, speaker: strin
 const PAID_BY = '(?:нал(?:ом|ичк|ичн|\\>)|карт(?:очк)?ой|перевод)';
 const CURRENCY = '(?:₽|р(?:уб[а-яё]{0,4})?\\>)';
 /** «900 рублей», «500 наличкой», «350 за лампочки» */
-const MONEY_BEHIND = russian`^ ?(?:${CURRENCY}|${PAID_BY}|за (?!${PAID_BY}|\d)[а-яё])`;
+const MONEY_BEHIND = russian`^ ?(?:${CURRENCY}|${PAID_BY}|за (?!${PAID_BY}|\d|ночь|день|утро|вечер|сутки|неделю|месяц|смену|раз\>)[а-яё])`;
 /** «4500 с моей карты» */
 const PLACE_BEHIND = russian`^(?: ?${CURRENCY})?,? ${PREPOSITION} (?<place>[а-яё]{2,30}(?: [а-яё]{2,30})?)`;
 /** «За 3 платья» */

@@ -10,7 +10,7 @@ export type Direction = 'received' | 'issued' | 'written_off';
 const VERBS: [Direction, RegExp][] = [
   [
     'received',
-    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:нес|ехал|шл[оаи]\>|был|шел|няли)|\<(?:за|до)?купил[аи]?\>|\<доставили|\<получили|\<приход\>`,
+    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:нес|ехал|шл[оаи]\>|был|шел|няли)|\<(?:за|до)?купил[аи]?\>|\<доставили|\<получили|\<приход\>|\<он[аи]? нам\>`,
   ],
   [
     'written_off',
@@ -26,9 +26,13 @@ const COUNTED = russian`\<стало (?!меньше|больше)|\<(?:пере
 const MEASURED = russian`\<(?:взве(?:си|ша)|(?:из|за|об|по)мери)л|\<там (?:всего )?${AMOUNT}`;
 const ORDERED = russian`\<(?:пере|под|по)?счита|\<оста(?:л|т)|\<теперь\>|\<стало\>|\<всего\>|\<исправь|\<поправь|\<измени|\<поставь`;
 
+/** «Ещё 6200 насчитали» */
+const ADDED = russian`\<еще ${AMOUNT}`;
+
 /** Somebody says that a number is what there is. */
 export const isRecounted = (text: string): boolean =>
-  says(text, COUNTED) || (says(numeralsToDigits(text), MEASURED) && saidDirections(text).length === 0);
+  (says(text, COUNTED) && !says(numeralsToDigits(text), ADDED)) ||
+  (says(numeralsToDigits(text), MEASURED) && saidDirections(text).length === 0);
 
 /** The number is what there is, or shall be in the books, and nothing has moved. */
 export const isCounted = (text: string): boolean => isRecounted(text) || says(text, ORDERED);
@@ -43,7 +47,7 @@ export function spokenDirection(text: string, left?: number): Direction | null {
 }
 
 /** «Вернули»: to us, or to the supplier. */
-const RETURNED = russian`\<(?:воз)?верну`;
+export const RETURNED = russian`\<(?:воз)?верну`;
 
 /** All ways that the user's words tell of. */
 export const saidDirections = (text: string): Direction[] =>

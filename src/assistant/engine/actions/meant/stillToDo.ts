@@ -57,7 +57,9 @@ export function stillToDo(
   const heard = listenTo(text);
   const isNamed = ({ payload: { asset_name, title, name } }: ProposedAction) =>
     heard(trimText(asset_name ?? title ?? name)).length > 0;
-  const rest = actions.filter((action) => isNamed(action) || !isDone(action, justDone));
+  // «И ещё Кириллу в пятницу»: that day is not the one of the task before, which a model may repeat.
+  const ignored = actions.length > 1 ? /^_|^due_date$/ : undefined;
+  const rest = actions.filter((action) => isNamed(action) || !isDone(action, justDone, ignored));
   // The same once more is what «ещё одну» asks for, and «супер» does not.
   return rest.length > 0 || !(says(text, AGAIN) || agreement(text, false)) ? rest : [...actions];
 }

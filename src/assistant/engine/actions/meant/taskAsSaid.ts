@@ -7,7 +7,7 @@ import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
-import { ordersOther, tellsItsEnd } from './sameWork.ts';
+import { hasSameRoot, ordersOther, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { CLOSES, leftOfTask } from './wholeTask.ts';
 import { saysWhen } from './withoutUnsaid.ts';
@@ -15,7 +15,7 @@ import { withoutWhen } from './workInTitle.ts';
 
 const BOTH = russian`\<(?:обе|оба|обеих|обоих)\>`;
 const EACH = 'человек говорит об обеих задачах: вызови для каждой';
-const OTHER_WORK = 'человек поручает другое дело: CREATE_TASK_DRAFT';
+export const OTHER_WORK = 'человек поручает другое дело: CREATE_TASK_DRAFT';
 const BEGUN = russian`\<(?:нач(?:ал|ина)|приступ)`;
 
 const JOINT = /\s+и\s+|,\s+/;
@@ -78,7 +78,11 @@ export function taskAsSaid(
     return { ...action, payload: { ...action.payload, _hint } };
   }
   if (answer.isOnlyCall && says(text, BOTH)) return { ...action, payload: { ...action.payload, _hint: EACH } };
-  if (action.type === 'ADD_TASK_COMMENT' && !withoutWhen(text)) return guessed(action, DEADLINE);
+  // «Должников обзвоним в среду»
+  const work = withoutWhen(text);
+  const isOnlyWhen =
+    !work || (saysWhen(text) && !isCommented(text) && wordsOf(work).every((word) => isOfTitle(word, task.title)));
+  if (action.type === 'ADD_TASK_COMMENT' && isOnlyWhen) return guessed(action, DEADLINE);
   const isNews =
     action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && (tellsItsEnd(text, task) || says(text, CLOSES));
   if (isNews && !changed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
@@ -101,6 +105,9 @@ export function taskAsSaid(
     ? { ...action, payload: { ...action.payload, due_date: day + String(due_date).slice(day.length) } }
     : action;
 }
+
+const isCommented = (text: string): boolean => says(text, russian`\<коммент`);
+const isOfTitle = (word: string, title: string): boolean => wordsOf(title).some((own) => hasSameRoot(word, own));
 
 const ENDED_OR_MOVED = 'задача или сделана, и тогда срок не нужен, или перенесена, и тогда не нужен status';
 const DEADLINE = 'человек назвал только срок: UPDATE_TASK_DRAFT, due_date';

@@ -35,7 +35,7 @@ export function taskInsteadOf(
 const aboutTask = ({ id, title }: KnownTask): string =>
   `человек говорит о задаче ${id} «${title}»: измени её, UPDATE_TASK_DRAFT`;
 
-const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>`;
+const ORDERS_MOVEMENT = russian`^(?:спиши|выдай|оприходуй|прими|внеси|отгрузи)(?:те)?\>(?! в (?:ремонт|работу)\>)`;
 
 /** «Спиши два ведра» as a task would leave the buckets in the books. */
 export function movementAsTask({ payload }: ProposedAction, text: string): Doubt | null {

@@ -109,7 +109,7 @@ function changeOfLast(
   return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
 }
 
-const ORDERED = russian`\<(?:до)?заказал`;
+export const ORDERED = russian`\<(?:до)?заказал`;
 
 /** «Нет, он уже вернул 4» */
 const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;

@@ -1,9 +1,11 @@
+import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { saysAll } from './heard.ts';
 import { INFINITIVE } from './sameWork.ts';
+import { saidAmounts } from './spokenAmounts.ts';
 import { MOVE, spokenDirection } from './spokenMovement.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
@@ -16,8 +18,33 @@ export function withoutTotals(actions: readonly ProposedAction[], assets: readon
       const after = [before - Number(quantity_change), before + Number(quantity_change)];
       return other === MOVE && asset_id === id && after.includes(Number(quantity));
     });
-  return actions.filter((action) => !isTold(action));
+  return actions.filter((action) => !isTold(action) && !isSumOfOthers(action, actions));
 }
+
+/** «Наторговали 5400: 3000 на карту, 2400 в кассу» as all three */
+function isSumOfOthers({ type, payload }: ProposedAction, actions: readonly ProposedAction[]): boolean {
+  const parts = actions
+    .filter((one) => one.type === MOVE && one.payload !== payload && one.payload.event_type === payload.event_type)
+    .map((one) => Number(one.payload.quantity_change));
+  const isMoney = payload.asset_kind === 'cash';
+  return (
+    type === MOVE && isMoney && parts.length > 1 && parts.reduce((sum, one) => sum + one, 0) === payload.quantity_change
+  );
+}
+
+const CORRECTS = russian`\<(?:ой|нет|точнее|вернее|то есть)\>`;
+
+/** «Привезли 40 поддонов, ой нет, 45» as both: the last number counts. */
+export const withoutTakenBack = (actions: readonly ProposedAction[], text: string): ProposedAction[] =>
+  actions.filter(
+    ({ type, payload }, place) =>
+      type !== MOVE ||
+      !says(text, CORRECTS) ||
+      !actions.slice(place + 1).some((next) => next.type === MOVE && isSameWay(payload, next.payload)),
+  );
+
+const isSameWay = (one: ActionPayload, other: ActionPayload): boolean =>
+  Boolean(one.asset_id) && one.asset_id === other.asset_id && one.event_type === other.event_type;
 
 /** «Выдай Гене 3 поддона» as the movement, and as a task to do what is done by it. */
 export function withoutDoneTasks(actions: readonly ProposedAction[], text: string): ProposedAction[] {
@@ -48,7 +75,8 @@ const isTwin = ({ type, payload }: ProposedAction, other: ProposedAction): boole
 
 /** «Заправка» and «[Статья: Топливо] Заправка», or nothing */
 const tellAlike = (one: unknown, other: unknown): boolean =>
-  saysAll(trimText(one), trimText(other)) || saysAll(trimText(other), trimText(one));
+  isSameValue(saidAmounts(trimText(one)), saidAmounts(trimText(other))) &&
+  (saysAll(trimText(one), trimText(other)) || saysAll(trimText(other), trimText(one)));
 
 const isPaidBy = ({ payload }: ProposedAction, payment: ProposedAction): boolean =>
   payment.payload.cash_asset_id === payload.asset_id && payment.payload.quantity_change === payload.quantity_change;

@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
-import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.ts';
+import { numeralsToDigits, ordinalOf, sizesToDigits } from '../../../../core/text/numerals.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
@@ -23,7 +23,10 @@ export const tellingWords = (stems: string): string[] =>
 function wordsSaid(part: string, moved: unknown): string[] {
   const words = nameStems(sizesToDigits(numeralsToDigits(part))).split(' ');
   const count = words.indexOf(String(moved));
-  return tellingWords(words.filter((_, at) => at !== count).join(' '));
+  const others = words.filter((_, at) => at !== count);
+  // «Второй ступени» may be written in letters, too.
+  const inLetters = part.split(' ').flatMap((word) => (ordinalOf(word) === null ? [] : nameStems(word)));
+  return tellingWords([...others, ...inLetters].join(' '));
 }
 
 /** «Новых полотенец», «шприцов, которые» */

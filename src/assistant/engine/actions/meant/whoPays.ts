@@ -1,13 +1,14 @@
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { EARNED } from './spokenMoney.ts';
 
-export const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес`;
+export const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес|\<ушл[оаи]\>`;
 export const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<долг (?:[а-яё]{2,20} )?(?:вырос|увелич)|\<взял[аи]? кредит`;
 const SOLD = russian`${EARNED}`;
-const ARRIVED = russian`\<(?:упало|капнуло|прилетело|зачислили)\>|\<(?:взял|собрал|получил)[аи]? (?:со?|от)\>|\<(?:за|о|вы)?плати(?:л|т)[аи]? нам\>|\<нам (?:за|о|вы)?плати(?:л|т)`;
-const GONE = russian`^(?:я )?(?:отдал|(?:за|о)платил)а?\>|\<(?:по|ис)трати|\<(?:ушл|списал)[оаи]?\>`;
+const ARRIVED = russian`\<(?:упало|капнуло|прилетело|зачислили|подарил[аи]?|собрали|скинулись|приняли|положи(?:ла?|ли)?)\>|\<за [а-яё]{3,20} взял[аи]?\>|\<(?:взял|собрал|получил)[аи]? (?:со?|от)\>|\<(?:за|о|вы)?плати(?:л|т)[аи]? нам\>|\<нам (?:за|о|вы)?плати(?:л|т)`;
+const GONE = russian`^(?:я )?(?:отдал|(?:за|о)платил)а?\>|\<за [а-яё]{3,20} отдали\>|\<заправил|\<(?:по|ис)трати|\<(?:ушл|списал)[оаи]?\>`;
 
 const PRICED = russian`\<(?:выход(?:ит|ят)|сто(?:ит|ят)|обойд(?:е|у)тся|прос(?:ит|ят)|долж(?:ен|на|ны)|подорожал[аи]?)\>`;
 const BOUGHT = russian`\<(?:[а-яё]{1,4}плати|отда|верну|рассчита|купи|взя|переве)л`;
@@ -67,15 +68,15 @@ function hasGiver(sentence: string, people: readonly string[]): boolean {
     says(words[at - 1], PREPOSITION) || (ending !== '' && says(words[at - 2], PREPOSITION));
   const mayBePaid = /^и?$/.test(ending) && says(words[verb], PAYS) && !says(sentence, FOR_THAT);
   const isProven = (word: string, at: number) => !mayBePaid || says(word, PAYER) || (at > 0 && /^[А-ЯЁ]/.test(word));
-  return words
-    .slice(0, Math.max(0, verb))
-    .some(
-      (word, at) =>
-        word.length > 2 &&
-        says(word, GIVERS[ending]) &&
-        !says(word, NO_GIVER) &&
-        !isGoverned(at) &&
-        isProven(word, at) &&
-        peopleNamed(word, people).length === 0,
-    );
+  return words.slice(0, Math.max(0, verb)).some(
+    (word, at) =>
+      word.length > 2 &&
+      says(word, GIVERS[ending]) &&
+      !says(word, NO_GIVER) &&
+      !isGoverned(at) &&
+      // «10 кг риса»
+      unitOfWord(words[at - 1]) === null &&
+      isProven(word, at) &&
+      peopleNamed(word, people).length === 0,
+  );
 }

@@ -28,6 +28,9 @@ const SMALL = new Set(
 /** «Сделала», «позвонили», «прошёл», «сдан» */
 const VERB = russian`^[а-яё]{2,20}(?:л|ла|ло|ли|лся|лась|лось|лись|[аеиоуыяё]ть|[зсдй]ти|чь|ться|[яю]т|[еёо][зскг]|[аеяё]н|ена|ено|ены|ана|ано|аны|ыт[аоы]?)$`;
 
+/** Things that end as deeds do */
+const LIKE_VERB = russian`^(?:кран|план|диван|экран|стакан|карман|барабан|чемодан|фонтан|клапан|стол|пол|угол|котел|узел|кабел|мел|зал|вал|чехол|ремен|бензин|магазин|камин)$`;
+
 /** What a text says beside these names: things, and which of them, but no people, days, amounts or deeds. */
 function wordsBeside(text: string, names: string, people: readonly string[]): string[] {
   const heard = listenTo(names);
@@ -38,7 +41,7 @@ function wordsBeside(text: string, names: string, people: readonly string[]): st
       (word) =>
         word.length > 1 &&
         !SMALL.has(normalizeText(word)) &&
-        !says(word, VERB) &&
+        (!says(word, VERB) || says(word, LIKE_VERB)) &&
         unitOfWord(word) === null &&
         heard(word).length === 0 &&
         (ordinalOf(word) === null || isTitled(word).length === 0) &&

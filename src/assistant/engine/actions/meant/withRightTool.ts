@@ -1,3 +1,4 @@
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isThanks } from '../../requests/smallTalk.ts';
@@ -19,6 +20,7 @@ import { tellsOfDeed } from './spokenMovement.ts';
 import { statusOfSome } from './statusOfSome.ts';
 import { movementAsTask } from './taskOrMovement.ts';
 import { toldOtherwise } from './toldOtherwise.ts';
+import { withoutWhen } from './workInTitle.ts';
 
 /** A call as the one that its words ask for: each kind of record has its own rules. */
 export function withRightTool(action: ProposedAction, records: HeardRecords): Outcome {
@@ -57,7 +59,14 @@ const newTask = (action: ProposedAction, records: HeardRecords): Outcome =>
   orderAboutTask(action, records) ??
   sameTaskAgain(action, records) ??
   (records.isOnlyCall ? aboutOpenTask(action, records) : null) ??
-  movementAsTask(action, records.text) ?? [copiesMessage(action, records.text) ? guessed(action, COPIED) : action];
+  movementAsTask(action, records.text) ??
+  withoutWork(action) ?? [copiesMessage(action, records.text) ? guessed(action, COPIED) : action];
+
+/** «До завтра» */
+function withoutWork({ payload }: ProposedAction): Outcome | null {
+  const title = trimText(payload.title);
+  return title && !withoutWhen(title) ? { ask: 'Что нужно сделать?', hint: 'здесь нет никакого дела' } : null;
+}
 
 const REMEMBER = russian`\<(?:запомни|запиши|имей(?:те)? в виду|учти|учитывай|помни|заметь|пометь|сохрани|не забывай|на (?:заметку|будущее))`;
 

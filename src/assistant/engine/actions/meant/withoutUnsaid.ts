@@ -1,16 +1,18 @@
 import { TASK_PRIORITIES } from '../../../../core/tasks/taskVocabulary.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { BORDER } from './clauses.ts';
 import { guessed } from './doubt.ts';
 import { listenTo, saysAll, saysHalf } from './heard.ts';
 import { amountsIn } from './spokenAmounts.ts';
+import { saidDirections } from './spokenMovement.ts';
 
 interface Heard {
   text: string;
@@ -48,9 +50,20 @@ export const RENAMES = russian`\<(?:пере)?(?:имен|назов|назыв|
 
 const textOf = (html: unknown): string => String(html).replace(/<[^<>]*>/g, ' ');
 
+export const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходной\>)`;
+
+/** «Лариса завтра не выйдет» says when she is away, and gives a task that is there no other deadline. */
+const withoutAbsence = (text: string): string =>
+  text
+    .split(BORDER)
+    .filter((part) => !says(part, AWAY))
+    .join(', ');
+
 const HOURS = russian`\<(?:пол)?(?:час|минут|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
 const STEPS = russian`\<(?:пункт|спис(?:ок|к)|чек-?лист|отмет)`;
+
+const ADDS = russian`\<(?:добав|допи[шс]|впи[шс]|запи[шс]|внес|еще|тоже)|: `;
 
 /** There the model thinks of them itself. */
 const PLANNED = russian`\<(?:шаг|план|этап|подзадач|по частям|распиши|разбей)`;
@@ -59,20 +72,26 @@ const CATEGORY = russian`\<(?:категори|инструмент|матери
 
 type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
 
+const GETS = russian`\<(?:(?:за|до|при)?куп|заказ|привез|достать|забрать)`;
+
 /** «Проверить мотор» is about a motor and takes none from the stock: a material is given out in a quantity that was said. */
-const givesOut: IsSaid = (_, { text }, { quantity }) => amountsIn(text).includes(Number(quantity));
+const givesOut: IsSaid = (_, { text }, { quantity, title }) =>
+  amountsIn(text).includes(Number(quantity)) && !says(title, GETS);
 const MATERIAL = 'asset_id asset_name quantity event_type source_location target_location'.split(' ');
 
 const saysSteps: IsSaid = (steps, { heard }, { title, status }) => {
   const isHeard = ({ text }: { text?: unknown }) => listenTo(heard)(String(text)).length > 0;
   const isNew = ({ text }: { text?: unknown }) => !saysAll(String(title ?? ''), String(text));
   const said = Array.isArray(steps) ? steps.filter(isHeard) : [];
-  // «Лампу поменял» as a new step of what ends with it
-  return says(heard, PLANNED) || (says(heard, STEPS) ? said.length > 0 : status !== 'done' && said.some(isNew));
+  if (says(heard, PLANNED)) return true;
+  if (says(heard, STEPS)) return said.length > 0;
+  // «Лампу поменял» as a new step of what ends with it, «прививки на пятницу» as one beside the new day
+  return status !== 'done' && (Boolean(title) || says(heard, ADDS)) && said.some(isNew);
 };
 
 const TASK_FIELDS: Record<string, IsSaid> = {
-  due_date: (_, { heard }) => saysWhen(heard) || speaksOfPriority(heard) || speaksOfRepeat(heard),
+  due_date: (_, { heard }, { id }) =>
+    saysWhen(id ? withoutAbsence(heard) : heard) || speaksOfPriority(heard) || speaksOfRepeat(heard),
   priority: (value, { heard }) => value === 'normal' || speaksOfPriority(heard),
   repeat_rule: (_, { heard }) => speaksOfRepeat(heard),
   estimated_hours: (_, { heard }) => says(heard, HOURS),
@@ -89,10 +108,14 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
     status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
-    description: (value, { text, heard, name = '' }, { due_date, priority }) =>
+    description: (value, { text, heard, name = '' }, { title, due_date, priority, assignee_name, status }) =>
       !restates(String(value), text, due_date) &&
       !(priority && saysCode(String(value), String(priority))) &&
-      saysBeside(name, String(value), heard),
+      !(title && saysAll(String(title), String(value))) &&
+      // «Переведи на Галю, Рамиль заболел» gives a reason, and nothing to write down.
+      !(assignee_name && says(value, AWAY)) &&
+      // «Ретушь готова»
+      saysBeside(name, status ? replaceAllMatches(String(value), STATE, ' ') : String(value), heard),
     // «До среды надо», «калитка готова» and «Критический техосмотр» as the new title
     title: (value, { text, name = '' }, { due_date }) =>
       says(text, RENAMES) ||
@@ -105,8 +128,12 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   UPDATE_ASSET_DRAFT: {
     category: (_, { heard }) => says(heard, CATEGORY),
     // «Переименуй в «Термосумка 12 л»» as 12 of them
-    quantity: (value, { text }, { name }) =>
-      !says(text, RENAMES) || amountsIn(text.replace(String(name), ' ')).includes(Number(value)),
+    quantity: (value, { text }, { name, description }) =>
+      !amountsIn(String(description ?? '')).includes(Number(value)) &&
+      (!says(text, RENAMES) || amountsIn(text.replace(String(name), ' ')).includes(Number(value))),
+    // «Лампа теперь в первом кабинете» as one in use
+    status: (value, { text }, { section_id, section_name }) =>
+      !(section_id || section_name) || saysCode(text, String(value)) || saidDirections(text).length > 0,
   },
 };
 

@@ -5,7 +5,7 @@ import { DAY_PHRASE, WEEKDAY } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { peopleNamed } from './peopleNamed.ts';
 
-const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE})`;
+const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2}\>)`;
 /** «Билеты на пятницу» are no work for Friday. */
 const DEADLINE = [russian`(?:^|[^а] )(?:после)?завтра\>`, russian`\<(?:во?|до|ко?) ${WEEKDAY}`];
 
@@ -21,11 +21,17 @@ export function withDayOfTitle(payload: ActionPayload): ActionPayload {
     : { ...payload, title: capitalize(work), due_date: title };
 }
 
+const IN_BRACKETS = /\s*\(([^()]{2,40})\)$/;
+
 const WORK = russian`^[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\>`;
 
 /** «Вере помыть кабинет» as the title of a task for nobody. */
 export function withPersonOfTitle(action: ProposedAction, people: readonly string[]): ProposedAction {
-  const title = trimText(action.payload.title);
+  // «Отмыть плиту (Рамиль)»
+  const title = trimText(action.payload.title).replace(IN_BRACKETS, (found, name) =>
+    peopleNamed(name, people).length > 0 ? '' : found,
+  );
+  if (title !== trimText(action.payload.title)) return { ...action, payload: { ...action.payload, title } };
   // «Николаю в среду привезти доски»
   const [name, ...words] = (action.payload.due_date ? withoutWhen(title) : title).split(' ');
   const work = words.join(' ');

@@ -64,7 +64,8 @@ const CONVERTED: Record<string, Record<string, number>> = {
 const counted = (amount: number, unit: string): string => ` ${String(roundQuantity(amount)).replace('.', ',')} ${unit}`;
 
 const PACKED = russian`\<${amountPattern('packs')} (?<pack>[а-яё]{3,12})(?: [а-яё]{3,20}){0,2} по (?:${amountPattern('each')} ?)?(?<unit>${UNIT_WORD})?(?! ?(?:₽|р\>|руб))`;
-const PACK_OF_PIECES = russian`^(?:пач|упак|короб|ящик|блок|поддон|пал{1,2}ет|связ)`;
+/** «2 упаковки по 24», «30 детям по 2» */
+const HOLDS_PIECES = russian`^(?:пач|упак|короб|ящик|блок|поддон|пал{1,2}ет|связ|[а-яё]{2,11}[ая]м$)`;
 /** No pack holds more kilograms or litres: it is a price. */
 const LARGEST_PACK = 200;
 
@@ -73,7 +74,7 @@ const unpacked = (text: string, kept: string): string =>
   replaceAllMatches(text, PACKED, (found, { packs, pack, each, unit }) => {
     const size = readAmount(each) ?? (unit ? 1 : 0);
     const isKept = unit ? unitOfWord(unit) === kept : size <= LARGEST_PACK || kept === 'шт';
-    const isInside = kept === 'шт' ? says(pack, PACK_OF_PIECES) : isMeasured(kept);
+    const isInside = kept === 'шт' ? Boolean(unit) || says(pack, HOLDS_PIECES) : isMeasured(kept);
     return size && isKept && isInside ? counted(Number(readAmount(packs)) * size, kept) : found;
   });
 

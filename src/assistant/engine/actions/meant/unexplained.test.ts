@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { asMeant } from './asMeant.ts';
+
+const card = (id: string, name: string, quantity: number, kind = 'goods') =>
+  ({ id, name, quantity, section_id: 'barn', kind, unit: 'шт', status: 'available' }) as Asset;
+
+const RECORDS = {
+  assets: [card('onion', 'Ящик лука', 40), card('beet', 'Ящик свёклы', 20), card('till', 'Касса', 9000, 'account')],
+  sections: [{ id: 'barn', name: 'Сарай' }] as never,
+  tasks: [
+    { id: 'fence', title: 'Починить забор', status: 'todo', assignee_name: 'Глеб Рой' },
+    { id: 'stall', title: 'Собрать прилавок', status: 'todo' },
+  ],
+  people: ['Анна Крылова', 'Глеб Рой', 'Зоя Белых'],
+  members: [],
+  speaker: 'Анна Крылова',
+  earlier: '',
+};
+const TASK = 'CREATE_TASK_DRAFT';
+const EDIT_TASK = 'UPDATE_TASK_DRAFT';
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const EDIT = 'UPDATE_ASSET_DRAFT';
+
+const answer = (text: string, type: string, payload: object, more: object = {}) =>
+  asMeant([{ type, payload: payload as never }], { ...RECORDS, text, heard: text, ...more });
+
+test.each<[text: string, type: string, payload: object, hint: RegExp, more?: object]>([
+  ['Поставь Зое примерку', TASK, { title: 'Примерка', assignee_name: 'Анна Крылова, Зоя Белых' }, /Анна Крылова/],
+  [
+    'Глеб не успевает, забор пусть Зоя чинит',
+    'UPDATE_TASK_ASSIGNEES',
+    { id: 'fence', assignee_names: 'Глеб Рой', mode: 'remove' },
+    /Зоя Белых/,
+  ],
+  ['Вернули 2 ящика лука, лишние остались', EDIT, { id: 'onion', quantity: 2 }, /всего/],
+  ['Починить забор, Зое', TASK, { title: 'Починить забор', assignee_name: 'Зоя Белых' }, /уже есть/],
+  ['Глеб купил гвозди', TASK, { title: 'Купить гвозди', assignee_name: 'Глеб Рой' }, /сделано/],
+  ['Исправь телефон в объявлении', TASK, { title: 'Исправить телефон в объявлении' }, /изменить то, что есть/],
+  [
+    'тьфу, не лука, а свёклы',
+    MOVE,
+    { event_type: 'issued', quantity_change: 3, asset_id: 'beet' },
+    /поправляет/,
+    {
+      earlier: 'Продали 3 ящика лука',
+      heard: 'Продали 3 ящика лука',
+      carriedOut: [{ type: MOVE, payload: { asset_id: 'onion' } }],
+    },
+  ],
+  ['К прилавку добавь пункт: навес', EDIT_TASK, { id: 'stall', description: 'Навес' }, /checklist/],
+  ['Навес купили, отметь пункт в прилавке', EDIT_TASK, { id: 'stall', status: 'done' }, /пункт/],
+  ['Надо лук купить', 'CREATE_ASSET_DRAFT', { name: 'Лук', unit: 'кг' }, /CREATE_TASK_DRAFT/],
+  ['Один ящик лука поставили на прилавок', EDIT, { id: 'onion', status: 'in_use' }, /движение/],
+  ['Мы должны 5000 соседу, запиши', 'REMEMBER_FACT', { title: 'Должны соседу 5000' }, /долг/],
+])(
+  'what the whole answer would do is shown first where «%s» does not explain it',
+  (text, type, payload, hint, more) => {
+    const { actions, hints, question } = answer(text, type, payload, more);
+    const isAsked = actions.every((action) => action.payload._to_confirm === true);
+    expect([hints.join(), isAsked || question !== null]).toEqual([expect.stringMatching(hint), true]);
+  },
+);
+
+test.each<[text: string, type: string, payload: object]>([
+  [
+    'Зое на завтра собрать яблоки',
+    TASK,
+    { title: 'Собрать яблоки', assignee_name: 'Зоя Белых', due_date: '2030-05-07' },
+  ],
+  ['Глеб починил забор, доски у Зои', EDIT_TASK, { id: 'fence', status: 'done' }],
+  ['Лук пересчитали, 38 ящиков', EDIT, { id: 'onion', quantity: 38 }],
+  ['Глеб продал 3 ящика лука, осталось 37', MOVE, { event_type: 'issued', quantity_change: 3, asset_id: 'onion' }],
+])('«%s» explains all of it', (text, type, payload) => {
+  const { actions, hints } = answer(text, type, payload);
+  expect([hints, actions.map((action) => action.payload._to_confirm)]).toEqual([[], [undefined]]);
+});
+
+test('money has come only if the words say so, and of a number that was taken back the last one counts', () => {
+  const received = { event_type: 'received', asset_id: 'till', asset_kind: 'cash', quantity_change: 3000 };
+  expect(answer('бензин 3000 налом', MOVE, received).actions[0].payload._to_confirm).toBe(true);
+  expect(answer('сдачу 3000 положила в кассу', MOVE, received).actions[0].payload._to_confirm).toBeUndefined();
+
+  const come = (quantity_change: number) => ({
+    type: MOVE,
+    payload: { event_type: 'received', quantity_change, asset_id: 'onion' } as never,
+  });
+  const text = 'привезли 40 ящиков лука, ой нет, 45';
+  const { actions } = asMeant([come(40), come(45)], { ...RECORDS, text, heard: text });
+  expect(actions.map(({ payload }) => payload.quantity_change)).toEqual([45]);
+});

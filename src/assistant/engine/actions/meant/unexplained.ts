@@ -1,0 +1,191 @@
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
+import { BORDER } from './clauses.ts';
+import { saysAll } from './heard.ts';
+import type { KnownRecords, KnownTask } from './knownRecords.ts';
+import { namesIn } from './peopleAsSaid.ts';
+import { mayName, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
+import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
+import { amountsFor, amountsIn } from './spokenAmounts.ts';
+import { isRecounted, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
+import { owes } from './whoPays.ts';
+import { saysWhen } from './withoutUnsaid.ts';
+
+/** All that an answer would change, and what was said. */
+interface Whole extends KnownRecords {
+  actions: readonly ProposedAction[];
+  /** Every word and number that it writes, with the names of its records and of the people there. */
+  written: string;
+}
+
+/** Ids, and what JSON puts around the words. */
+const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
+
+function wholeOf(proposed: readonly ProposedAction[], records: KnownRecords): Whole | null {
+  const actions = proposed.filter(isRecordingAction);
+  // Of a long list the rest comes with «дальше».
+  if (actions.length === 0 || actions.length >= PROPOSED_ACTIONS_MAX) return null;
+  const payloads = JSON.stringify(actions.map(({ payload }) => payload));
+  const isThere = ({ id }: { id: string }) => payloads.includes(id);
+  const { tasks, assets, members = [] } = records;
+  const written = [
+    payloads.replace(NOT_WRITTEN, ' ').replace(/(\d)\.(\d)/g, '$1,$2'),
+    ...tasks.filter(isThere).map(({ title, assignee_name }) => `${title} ${assignee_name ?? ''}`),
+    ...assets.filter(isThere).map(({ name }) => name),
+    ...members.filter(isThere).map(({ full_name }) => full_name),
+  ].join(' ');
+  return { ...records, actions, written };
+}
+
+/**
+ * What an answer as a whole takes for something else, told to the model in its own terms. The rules for each call know
+ * what usually goes wrong there: this holds for all that comes out of them.
+ */
+export function misread(actions: readonly ProposedAction[], records: KnownRecords): string | null {
+  const whole = wholeOf(actions, records);
+  if (!whole) return null;
+  const person = unnamedPerson(whole);
+  if (person) return `о человеке «${person}» речи не было`;
+  return MISREAD.find(([isIt]) => isIt(whole))?.[1] ?? null;
+}
+
+/** Who and how many were named, and stand nowhere in the answer. */
+export function forgotten(actions: readonly ProposedAction[], records: KnownRecords): string | null {
+  const whole = wholeOf(actions, records);
+  const left = whole && (forgottenPerson(whole) ?? forgottenNumber(whole));
+  return left ? `человек назвал и ${left}, а в вызовах этого нет` : null;
+}
+
+const isNewTask = ({ type }: ProposedAction): boolean => type === 'CREATE_TASK_DRAFT';
+/** Making or changing it, and neither its end nor what is said about it. */
+const ordersWork = ({ type, payload }: ProposedAction): boolean =>
+  type.includes('TASK') && type !== 'ADD_TASK_COMMENT' && payload.status !== 'done';
+
+/** «Поставь Зое примерку» as a task for Зоя and for who is speaking */
+function unnamedPerson({ actions, tasks, people = [], speaker, heard, text }: Whole): string | undefined {
+  const words = heard ?? text;
+  const unnamed = actions.filter(ordersWork).flatMap(({ payload }) => {
+    const given = payload.mode === 'remove' ? [] : namesIn(payload.assignee_names ?? payload.assignee_name);
+    const present = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
+    return given
+      .flatMap((name) => people.find((person) => isNameOf(name, person)) ?? [])
+      .filter((person) => !present.includes(person) && !mayName(words, person))
+      .filter((person) => person !== speaker || (given.length > 1 && !speaksOfSelf(words)));
+  });
+  return unnamed[0];
+}
+
+/** «Вернул 2 петли, лишние остались» as 2 that there are: only a number that somebody has counted is a total. */
+const uncountedTotal = ({ actions, text }: Whole): boolean =>
+  (saidDirections(text).length > 0 || says(text, RETURNED)) &&
+  actions.some(
+    ({ type, payload: { quantity } }) =>
+      type === 'UPDATE_ASSET_DRAFT' &&
+      text.split(BORDER).some((part) => amountsIn(part).includes(Number(quantity)) && !isRecounted(part)),
+  );
+
+/** «Один картридж поставили» as the state of both */
+const partAsState = ({ actions, assets, text }: Whole): boolean =>
+  actions
+    .filter(({ payload }) => changedFields(payload).every((field) => ['status', 'proposed_status'].includes(field)))
+    .flatMap(({ payload }) => assets.find(({ id }) => id === (payload.entity_id ?? payload.id)) ?? [])
+    .some((item) => amountsFor(text, [item], undefined).some((amount) => amount < Number(item.quantity)));
+
+const repeatsTask = ({ actions, tasks }: Whole): boolean =>
+  actions.filter(isNewTask).some(({ payload }) => {
+    const title = trimText(payload.title);
+    const isSame = (task: KnownTask) => saysAll(task.title, title) && saysAll(title, task.title);
+    return tasks.some((task) => task.status !== 'done' && isSame(task));
+  });
+
+const ORDERS_TASK = russian`\<(?:надо|нужно|пусть|пора|задач|напомн|поруч|постав|завед|давай)`;
+/** «Купили корм» as a task to buy some */
+const deedAsTask = ({ actions, text }: Whole): boolean =>
+  tellsOfDeed(text) &&
+  !says(text, ORDERS_TASK) &&
+  !says(text, INFINITIVE) &&
+  actions
+    .filter(isNewTask)
+    .some(({ payload }) => !saysWhen(text) || tellsItsEnd(text, { title: trimText(payload.title) }));
+
+const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;
+const changeAsNew = ({ actions: [action, ...others], text }: Whole): boolean =>
+  others.length === 0 && /^CREATE_(?:TASK|ASSET)_/.test(action.type) && says(text, CHANGES);
+
+const TAKES_BACK = russian`^(?:не,|тьфу|упс|блин)`;
+/** «Тьфу, не лука, а свёклы» as one more sale */
+const correctionAsNew = ({ actions, text, earlier, carriedOut = [] }: Whole): boolean =>
+  carriedOut.length > 0 &&
+  actions.some(({ type }) => type.startsWith('CREATE_')) &&
+  (wordsInstead(text, earlier) !== null || says(text, TAKES_BACK));
+
+/** «Равиль забрал краскопульт» as a note on its card */
+const deedAsNote = ({ actions, text }: Whole): boolean =>
+  saidDirections(text).length > 0 &&
+  actions.every(
+    ({ type, payload }) => type === 'UPDATE_ASSET_DRAFT' && changedFields(payload).join() === 'description',
+  );
+
+const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|каждую|каждое|запиши (?:на|ему|ей|под|к|в)\>)`;
+const orderAsFact = ({ actions, text }: Whole): boolean =>
+  actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
+
+const STEPS = russian`\<(?:пункт|шаг)`;
+const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
+/** «Пенопласт купили, отметь пункт» as the end of all the work */
+const stepAsEnd = ({ actions, text }: Whole): boolean =>
+  says(text, STEPS) && !says(text, ALL_STEPS) && actions.some(({ payload }) => payload.status === 'done');
+
+const NEEDS = russian`\<(?:надо|нужно|пора) (?:[а-яё]{2,20} ){0,3}?(?!(?:спис|запис|внес|оприход|прове|удал|закры|добав|исправ))[а-яё]{2,20}(?:ть|ти|чь)\>`;
+/** «Надо лук купить» as a new card for it */
+const workWithoutTask = ({ actions, text }: Whole): boolean =>
+  says(text, NEEDS) && actions.every(({ type }) => !/TASK|FACT|DOCUMENT/.test(type));
+
+const stepAsText = ({ actions, text }: Whole): boolean =>
+  says(text, STEPS) &&
+  actions.some(
+    ({ type, payload }) =>
+      type === 'ADD_TASK_COMMENT' || (type === 'UPDATE_TASK_DRAFT' && payload.description && !payload.checklist),
+  );
+
+const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
+  [uncountedTotal, 'quantity — это сколько есть всего, а человек говорит о движении'],
+  [partAsState, 'речь только о части: запиши движение, CREATE_INVENTORY_EVENT_DRAFT'],
+  [repeatsTask, 'такая задача уже есть: измени её, UPDATE_TASK_DRAFT'],
+  [deedAsTask, 'это уже сделано: запиши движение или закрой задачу, которая есть'],
+  [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
+  [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
+  [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
+  [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
+  [workWithoutTask, 'это ещё предстоит сделать: CREATE_TASK_DRAFT'],
+  [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
+  [stepAsText, 'пункты задачи — это checklist, вместе с прежними'],
+];
+
+/** «Игорь не успевает, пусть Нина запишет» with only Игорь taken off */
+const forgottenPerson = ({ actions, text, written, people = [] }: Whole): string | undefined =>
+  actions.some(ordersWork)
+    ? peopleNamed(text, people).find((person) => !peopleNamed(written, people, '').includes(person))
+    : undefined;
+
+const BOOKS = ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_ASSET_DRAFT', 'TRANSFER_MONEY'];
+const TIME = russian`\<${TIME_PHRASE}`;
+
+/** A number that was said, and that nothing booked is or follows from. «Обе» counts, and says no number. */
+function forgottenNumber({ actions, text, written }: Whole): number | undefined {
+  if (!actions.every(({ type }) => BOOKS.includes(type))) return undefined;
+  const numbers = amountsIn(written);
+  const isKnown = (amount: number) =>
+    written.includes(String(amount)) ||
+    // «Два 104»
+    (amount % 10 > 0 && written.includes(String(amount).slice(-3))) ||
+    numbers.some((one) => [one % amount, one * 1000 - amount, one - amount * 1000].includes(0)) ||
+    numbers.some((one) => numbers.some((other) => [one + other, one - other].includes(amount)));
+  return amountsIn(replaceAllMatches(withoutBalances(text), TIME, ' ')).find((one) => one > 2 && !isKnown(one));
+}
