@@ -1,3 +1,4 @@
+import { MOVE } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { stillOffered } from './history.ts';
@@ -15,8 +16,6 @@ export function documentsAsSuch(call: ModelCall, numbers: RecordNumbers, { docum
     ? { type: 'UPDATE_DOCUMENTS_BATCH', given: { items: meant.map((id) => ({ id, archive: true })) } }
     : call;
 }
-
-const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
 
 /** «Ой, не 12, а 2» to a movement that still waits for the user's word: nothing is booked yet that could be edited. */
 export function offerCorrected(call: ModelCall, history: readonly HistoryEntry[]): ModelCall {

@@ -1,4 +1,4 @@
-import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { numeralsToDigits, ordinalOf } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
@@ -112,13 +112,13 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
-const HOURS = 'перв втор трет четверт пят шест седьм восьм девят десят одиннадцат двенадцат'.split(' ');
-const HALF_PAST = russian`(?:\<в )?\<пол[- ]?(?<next>${HOURS.join('|')})(?:ого|ьего)\>(?<half> (?:утра|вечера|ночи))?`;
+const HALF_PAST = russian`(?:\<в )?\<пол[- ]?(?<next>[а-яё]{3,10}(?:ого|ьего))\>(?<half> (?:утра|вечера|ночи))?`;
 
 /** «В полчетвёртого» as «в 15:30»: nobody is up at half past three in the night. */
 const withHalfPast = (words: string): string =>
-  replaceAllMatches(words, HALF_PAST, (_, { next = '', half = '' }) => {
-    const hour = HOURS.indexOf(next.toLowerCase().replace('ё', 'е'));
+  replaceAllMatches(words, HALF_PAST, (found, { next = '', half = '' }) => {
+    const hour = (ordinalOf(next) ?? 13) - 1;
+    if (hour >= 12) return found;
     const isLater = half.endsWith('вечера') || (!half && hour < 7);
     return ` в ${isLater ? hour + 12 : hour}:30`;
   });
