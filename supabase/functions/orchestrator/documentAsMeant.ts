@@ -10,7 +10,7 @@ import type { Told } from './readAnswer.ts';
 import type { DocumentRow } from './records.ts';
 import { readTexts } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
-import { readOrder } from './withPresentText.ts';
+import { readOrder } from './textOrder.ts';
 
 const FILE = 'GENERATE_DOCUMENT';
 const EDIT = 'UPDATE_DOCUMENT_DRAFT';

@@ -6,17 +6,17 @@ import {
   bestOf,
   type Clause,
   clausesOf,
-  DASH,
   isUnit,
   NTH,
   type Pairs,
   pairUp,
   repeats,
+  sharedBy,
   spokenIn,
-  type TextOrder,
   VALUE,
 } from './pairedClauses.ts';
-import { insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
+import { DASH, insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
+import type { TextOrder } from './textOrder.ts';
 
 export interface MergedText {
   text: string;
@@ -25,15 +25,20 @@ export interface MergedText {
 }
 
 /** The clauses that somebody wants out: those that are named, or the only one that the new text leaves out. */
-function takenOut(olds: readonly Clause[], pairs: Pairs, { said, takes, adds }: TextOrder): Clause[] {
+function takenOut(
+  olds: readonly Clause[],
+  missing: readonly Clause[],
+  pairs: Pairs,
+  { said, takes, adds }: TextOrder,
+): Clause[] {
   // «Самовывоза больше нет»
   if (!takes && (adds || !repeats(olds, pairs))) return [];
   const spoken = spokenIn(said);
   const sent = [...pairs.values()];
-  const missing = olds.filter((clause) => !sent.includes(clause));
   const isNamed = ({ line }: Clause) => olds.some((one) => one.line === line && spoken(one) > 0);
+  const isRepeated = [...pairs].every(([fresh, old]) => sharedBy(fresh.words, old.words) > 0);
   // Only what has to go was written.
-  if (takes && sent.length > 0 && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
+  if (takes && isRepeated && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
   const named = bestOf(missing, spoken);
   const lines = new Set((named.length > 0 ? named : missing).map(({ line }) => line));
   if (named.length === 0 && (!takes || lines.size > 1 || sent.length === 0)) return [];
@@ -44,17 +49,37 @@ function takenOut(olds: readonly Clause[], pairs: Pairs, { said, takes, adds }: 
 /** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт», and «с 17 января» only the day in «с 15 января в 10:00». */
 function writtenAnew({ part, words }: Clause, fresh: Clause): string {
   const text = fresh.part.text.trim();
-  const own = /\d/.test(part.text) ? part.text : numeralsToDigits(part.text);
-  const [value, ...others] = numeralsToDigits(text).matchAll(VALUE);
-  const values = [...own.matchAll(VALUE)];
-  const [old] = values.length === 1 ? values : values.filter(([, , unit]) => unit && unit === value?.[2]);
-  if (!value || !old || others.length > 0 || !fresh.words.every((word) => words.includes(word))) return text;
-  const [[, number, unit = ''], [found, , ownUnit = '']] = [value, old];
+  const isWhole = fresh.words.length === words.length && !/\d/.test(part.text);
+  if (isWhole || !fresh.words.every((word) => words.includes(word))) return text;
+  const own = withDigits(part.text);
+  const [olds, news] = [own, withDigits(text)].map((one) => [...one.matchAll(VALUE)]);
+  const without = (some: RegExpMatchArray[], others: RegExpMatchArray[]) =>
+    some.filter(([, number]) => !others.some(([, other]) => other === number));
+  const [value, ...more] = without(news, olds);
+  if (!value || more.length > 0) return text;
+  const [, number, unit = ''] = value;
+  const isAlike = ([, , other = '']: RegExpMatchArray) =>
+    unit !== '' && ((isUnit(unit) && isUnit(other)) || nameStems(unit) === nameStems(other));
+  const gone = without(olds, news);
+  const before = wordBefore(value);
+  const old = gone.length === 1 ? gone[0] : (gone.find((one) => wordBefore(one) === before) ?? gone.find(isAlike));
+  if (!old) return text;
+  const { index = 0, 0: found, 2: ownUnit = '' } = old;
   // «1 пакет» becomes «2 пакета».
-  const isWritten = unit && ((isUnit(unit) && isUnit(ownUnit)) || nameStems(unit) === nameStems(ownUnit));
-  const changed = number + (isWritten ? unit : ownUnit);
-  return `${own.slice(0, old.index)}${changed}${own.slice(old.index + found.length)}`.trim();
+  const changed = number + (isAlike(old) ? unit : ownUnit);
+  return `${own.slice(0, index)}${changed}${own.slice(index + found.length)}`.trim();
 }
+
+const wordBefore = ({ input = '', index }: RegExpMatchArray): string =>
+  nameStems(input.slice(0, index)).split(' ').at(-1) ?? '';
+
+/** «Кошка» in place of «собака» */
+function inCaseOf(old: string, text: string, said: string): string {
+  const [word = ''] = text.toLowerCase().match(/^\p{L}+/u) ?? [];
+  return /^\p{Ll}/u.test(old) && said.includes(word) ? word + text.slice(word.length) : text;
+}
+
+const withDigits = (text: string): string => (/\d/.test(text) ? text : numeralsToDigits(text));
 
 /**
  * An old text with what a model writes of it, be it all of the new text or only what is different. A clause takes the
@@ -62,8 +87,10 @@ function writtenAnew({ part, words }: Clause, fresh: Clause): string {
  * goes.
  */
 export function mergedText(old: string, given: string, order: TextOrder): MergedText {
-  const text = readLines(old);
-  const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given);
+  // What goes may be one of several that stand behind a label.
+  const isLabelled = DASH.test(given) && !order.takes;
+  const text = readLines(old, isLabelled);
+  const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given, isLabelled);
   const [olds, news] = [clausesOf(text.lines), clausesOf(fresh.lines)];
   const written = new Set(news.flatMap(({ words, values }) => [...words, ...values]));
   // However it is arranged now, nothing is lost.
@@ -73,21 +100,20 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const pairs = pairUp(olds, news, order);
   const found = new Set(pairs.values());
   const missing = olds.filter((clause) => !found.has(clause));
-  const gone = takenOut(olds, pairs, order);
-  const isHalf = given.length * 2 >= old.length;
-  // «Убери последние два»
-  const isRest = order.takes && news.every((clause) => pairs.has(clause));
-  const isUnknown = order.takes ? missing.length > 0 && gone.length === 0 : pairs.size === 0 && !isTold(news, order);
-  if (isUnknown && (isHalf || isRest) && !order.adds) return { text: given, isSure: false };
+  const gone = takenOut(olds, missing, pairs, order);
+  const isUnknown = order.takes
+    ? missing.length > 0 && gone.length === 0 && !order.swaps
+    : pairs.size === 0 && !order.adds && (order.swaps || !isTold(news, order));
+  if (isUnknown) return { text: given, isSure: false };
 
-  const isShort = !repeats(olds, pairs) && [...pairs].some(([clause, own]) => clause.words.length < own.words.length);
+  const isShort = !repeats(olds, pairs) && [...pairs].some(([clause, own]) => sizeOf(clause) < sizeOf(own));
   if (!isShort && missing.every((clause) => gone.includes(clause)) && keepsForm(old, given)) {
     return { text: given, isSure: true };
   }
   // «В среду» in place of a whole sentence would lose what it says.
   let isKept = true;
   for (const [clause, own] of pairs) {
-    const changed = writtenAnew(own, clause);
+    const changed = inCaseOf(own.part.text.trim(), writtenAnew(own, clause), order.said);
     isKept &&= order.takes || changed.length * 3 >= own.part.text.trim().length;
     own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
   }
@@ -97,9 +123,10 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   takeAway(text, gone);
   for (const [at, line] of isNumbered ? numbered(text).entries() : [])
     line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
-  return { text: writeLines(text), isSure: isKept && !(order.takes && isUnknown) };
+  return { text: writeLines(text), isSure: isKept };
 }
 
+const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 const numbered = ({ lines }: Lines): Line[] => lines.filter(({ mark }) => /^\d+[.)]/.test(mark));
 const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;
 

@@ -4,17 +4,8 @@ import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
-import type { Line, Part } from './textLines.ts';
-
-/** What somebody wants done with a text. */
-export interface TextOrder {
-  said: string;
-  adds: boolean;
-  changes: boolean;
-  takes: boolean;
-  /** All of it is to be another one. */
-  rewrites: boolean;
-}
+import { DASH, type Line, type Part } from './textLines.ts';
+import type { TextOrder } from './textOrder.ts';
 
 /** What a part speaks of, and what it says of that: «Гарантия» and «3 года». */
 export interface Clause {
@@ -25,16 +16,17 @@ export interface Clause {
   links: string[];
   /** Of «Среда: уха» only «Среда». */
   subject: string[];
+  isLabelled: boolean;
   values: string[];
   /** The place in its line. */
   at: number;
 }
 
-export const VALUE = /(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:]\d+)?)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
-export const DASH = /\s+[—–-]\s+|:\s+/;
+/** «R16» is a name, and «50х150», «8-900-11» and «215/75» one value each. */
+export const VALUE = /(?<![\p{L}\d])(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:/–хx×-]\d+)*)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
 const OTHER_UNIT = /^(?:₽|%|год|лет|месяц|недел|дн|день|час|минут|сут|раз|руб)/i;
 export const isUnit = (word: string): boolean => unitOfWord(word) !== null || OTHER_UNIT.test(word.trim());
-const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же'.split(' '));
+const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же про при без под над'.split(' '));
 
 export function clausesOf(lines: readonly Line[]): Clause[] {
   return lines.flatMap((line) =>
@@ -43,23 +35,26 @@ export function clausesOf(lines: readonly Line[]): Clause[] {
       .map((part, at) => {
         const text = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' '));
         const [label, ...told] = text.split(DASH);
-        const values = [...text.matchAll(VALUE)].map(([, number]) => number.replace(/\s/g, ''));
         const words = wordsOf(text);
         const links = normalizeForMatch(text)
           .split(' ')
           .filter((word) => LINKS.has(word));
-        return { part, line, at, words, links, values, subject: told.length > 0 ? wordsOf(label) : words };
+        // «Зал 2» is another one than «Зал 1».
+        const subject = told.length > 0 ? [...wordsOf(label), ...numbersOf(label)] : words;
+        return { part, line, at, words, links, values: numbersOf(text), subject, isLabelled: told.length > 0 };
       }),
   );
 }
+
+const numbersOf = (text: string): string[] => [...text.matchAll(VALUE)].map(([, number]) => number.replace(/\s/g, ''));
 
 const wordsOf = (text: string): string[] =>
   nameStems(text.replace(VALUE, (_, _number, unit = '') => (isUnit(unit) ? ' ' : ` ${unit}`)))
     .split(' ')
     .filter((word) => word && !LINKS.has(word));
 
-const isSaidOf = ({ words, subject, values }: Clause): boolean => values.length > 0 || subject.length < words.length;
-const sharedBy = (one: readonly string[], other: readonly string[]): number =>
+const isSaidOf = ({ isLabelled, values }: Clause): boolean => isLabelled || values.length > 0;
+export const sharedBy = (one: readonly string[], other: readonly string[]): number =>
   one.filter((word) => other.includes(word)).length;
 
 /** The same words and numbers, in whatever form. */
@@ -71,14 +66,20 @@ const isSame = (old: Clause, fresh: Clause): boolean =>
 
 const ALIKE = 2 / 3;
 
-/** How surely two clauses say something of the same thing, from 0 to 2. */
+/** How surely two clauses say something of the same thing, from 0 to 3. */
 function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): number {
-  if (isSame(old, fresh)) return 2;
-  if (adds && !changes) return 0;
+  if (isSame(old, fresh)) return 3;
+  const isLabelled = old.isLabelled && fresh.isLabelled;
+  // «Соня: орехи, мёд» says more than «Соня: орехи».
+  if (adds && !changes) return isLabelled && old.subject.join() === fresh.subject.join() ? 2 : 0;
   const shared = sharedBy(fresh.subject, old.subject);
   const least = Math.min(old.subject.length, fresh.subject.length);
-  // «Замена крана 1500» and «Замена замка 900» are two prices.
-  if (isSaidOf(old) && isSaidOf(fresh)) return shared === least && (least > 0 || old.at === fresh.at) ? 1 : 0;
+  // «Замена крана 1500» and «Замена замка 900» are two prices, and so are «Шаурма» and «Шаурма большая».
+  if (isSaidOf(old) && isSaidOf(fresh)) {
+    const isWithin = shared === (isLabelled ? fresh.subject.length : least);
+    if (least === 0) return old.at === fresh.at || old.subject.length === fresh.subject.length ? 1 : 0;
+    return isWithin ? 1 + shared / Math.max(old.subject.length, fresh.subject.length) : 0;
+  }
   const share = least > 0 ? shared / least : 0;
   return share >= ALIKE || (changes && shared > 0 && old.words[0] === fresh.words[0]) ? share : 0;
 }
@@ -97,10 +98,6 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
   };
   let before: Clause | undefined;
   for (const fresh of news) {
-    // «Юля: вт, пт» is a new line, though «пт» stands in another one.
-    const [first] = news.filter(({ line }) => line === fresh.line);
-    const isPart = order.adds && !order.changes && news.length < olds.length;
-    if (isPart && first !== fresh && !pairs.has(first)) continue;
     const alike = bestOf(
       free,
       (old) =>
@@ -111,33 +108,40 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
     pair(fresh, alike.find(({ line }) => line === before?.line) ?? alike[0]);
     before = pairs.get(fresh) ?? before;
   }
-  const isRepeated = repeats(olds, pairs);
-  if (!order.changes && !isRepeated) return pairs;
-
-  const spoken = spokenIn(order.said);
-  const isNth = !order.adds && says(order.said, NTH);
-  before = undefined;
+  const isWhole = repeats(olds, pairs);
+  if (!isWhole && (order.adds || !order.changes)) return pairs;
   for (const [at, fresh] of news.entries()) {
-    const [after] = news.slice(at + 1).flatMap((clause) => pairs.get(clause) ?? []);
-    const next = after ? olds.indexOf(after) : olds.length;
-    const [nearest] = next - olds.indexOf(before as Clause) === 2 ? free.filter((old) => old === olds[next - 1]) : [];
-    // «Соня: орехи, мёд» goes on in its line, and what is said of Миша stands in the next one.
-    const isNextLine = nearest?.line !== before?.line && fresh.line === news[at - 1]?.line;
-    const between = isNextLine ? undefined : nearest;
-    const isInPlace =
-      (between && before?.line === between.line && after?.line === between.line) ||
-      fresh.words.some((word) => word !== 'не' && between?.words.includes(word));
-    if (!pairs.has(fresh) && isInPlace && (isRepeated || !order.adds)) {
-      pair(fresh, between);
-    } else if (!pairs.has(fresh) && !isInPlace && order.changes) {
-      // «Вместо риса поставь пюре», «третий пункт замени»
-      const named = bestOf(free, spoken);
-      const nth = free.find(({ line }) => isNth && line.mark && line.mark === fresh.line.mark);
-      pair(fresh, named.length === 1 ? named[0] : (nth ?? (order.adds ? undefined : between)));
-    }
-    before = pairs.get(fresh) ?? before;
+    if (pairs.has(fresh)) continue;
+    const left = free.filter((old) => order.swaps || isStillTheSame(old, fresh, isWhole));
+    const next = news.slice(at + 1).find((one) => pairs.has(one));
+    const between = onlyBetween(olds, pairs.get(news[at - 1]), next && pairs.get(next));
+    const inPlace = left.find((old) => old === between);
+    pair(fresh, isWhole ? inPlace : (ordered(left, fresh, order) ?? inPlace));
   }
   return pairs;
+}
+
+/** A thing keeps its name or what is said of it: «Сантехник Олег 22-33» and «Сантехник Семён 22-33». */
+function isStillTheSame(old: Clause, fresh: Clause, isWhole: boolean): boolean {
+  const of = old.isLabelled && fresh.isLabelled ? 'subject' : 'words';
+  return sharedBy(fresh[of], old[of]) > 0 && (isWhole || old.values.join() === fresh.values.join());
+}
+
+/** «Вместо риса поставь пюре», «третий пункт замени» */
+function ordered(olds: readonly Clause[], { line: { mark } }: Clause, { said }: TextOrder): Clause | undefined {
+  const nth = says(said, NTH) ? olds.find(({ line }) => mark && line.mark === mark) : undefined;
+  const [named, ...others] = bestOf(olds, spokenIn(said));
+  return nth ?? (others.length === 0 ? named : undefined);
+}
+
+/** The one clause that stands between two others. */
+function onlyBetween(
+  olds: readonly Clause[],
+  before: Clause | undefined,
+  after: Clause | undefined,
+): Clause | undefined {
+  const between = olds.slice(before ? olds.indexOf(before) + 1 : 0, after ? olds.indexOf(after) : olds.length);
+  return between.length === 1 ? between[0] : undefined;
 }
 
 /** Whoever writes a line again that has not changed has written all of the text; of a single line, a part of it. */
@@ -149,7 +153,12 @@ export function repeats(olds: readonly Clause[], pairs: Pairs): boolean {
 
 /** Tells how many words of a clause somebody has said. */
 export function spokenIn(said: string): (clause: Clause) => number {
-  const hears = listenTo(said);
+  const hears = listenTo(
+    said
+      .split(/\s+/)
+      .filter((word) => !LINKS.has(word))
+      .join(' '),
+  );
   return ({ part }) => hears(part.text.replace(/<[^<>]*>/g, ' ')).length;
 }
 

@@ -25,7 +25,7 @@ import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { askedApart, oneByOne, withoutRepeats } from './separateCalls.ts';
 import { heardBy, spokenRecords } from './spokenRecords.ts';
-import { type PresentText, withPresentText } from './withPresentText.ts';
+import { type PresentText, textLost, withPresentText } from './withPresentText.ts';
 
 export interface ReadAnswer {
   /** What may be done, and what may be said beside it: nothing where the model's own words are not true. */
@@ -131,7 +131,12 @@ const CHECKS: readonly Check[] = [
       return texts.get(id) ?? (item && { name: item.name, held: { description: item.description } });
     };
     const whole = takeHints(informed.actions.map((action) => withPresentText(action, textOf, text)));
-    return { ...editsAsFiles(whole.actions, told), problems: [...informed.problems, ...whole.hints] };
+    const { actions: written, question } = editsAsFiles(whole.actions, told);
+    return {
+      actions: written,
+      question: question ?? textLost(whole.actions, textOf),
+      problems: [...informed.problems, ...whole.hints],
+    };
   },
   (actions, { asked }) => {
     const written = actions.filter((action) => !lacksText(action, asked.text));

@@ -20,11 +20,18 @@ export interface Lines {
 const BLOCK = 'p|div|h[1-6]|ul|ol|li|table|thead|tbody|tr|blockquote|section|br|hr';
 const BETWEEN = new RegExp(`((?:[^\\S\\n]{0,20}(?:</?(?:${BLOCK})\\b[^<>]*>|\\n))+[^\\S\\n]{0,20})`, 'i');
 const MARK = /^(?:\d{1,3}(?:\.\d{1,3}){0,3}[.)]|[•–*-])\s{1,9}(?=\S)/;
-/** «0,5» and «14:30» hold no end. */
-const PART_END = /(\s{0,9}<\/?t[dh]\b[^<>]*>\s{0,9}|[.!?;]{1,9}(?=[\s<]|$)\s{0,9}|,\s{1,9})/i;
+/** «0,5», «14:30», «кв. 5» and «руб. за метр» hold no end. */
+const PART_END =
+  /(\s{0,9}<\/?[tT][dhDH]\b[^<>]*>\s{0,9}|\.{1,9}(?=\s{0,9}(?:<|$)|\s{1,9}[^\s\p{Ll}\d])\s{0,9}|[!?;]{1,9}(?=[\s<]|$)\s{0,9}|,\s{1,9})/u;
 
-/** HTML or plain text by its lines; `writeLines` gives the very same text back. */
-export function readLines(text: string): Lines {
+/** Stands between a thing and what is said of it: «Среда: уха», «Труба — 550 руб.» */
+export const DASH = /\s+[—–-]\s+|:\s+/;
+
+/**
+ * HTML or plain text by its lines; `writeLines` gives the very same text back. Where things are named by labels, all of
+ * «Лев: ср, сб» is one part.
+ */
+export function readLines(text: string, isLabelled = false): Lines {
   const lines: Line[] = [];
   let between = '';
   text.split(BETWEEN).forEach((piece, at) => {
@@ -33,7 +40,8 @@ export function readLines(text: string): Lines {
       return;
     }
     const [mark = ''] = piece.match(MARK) ?? [];
-    lines.push({ before: between, mark, parts: readParts(piece.slice(mark.length)) });
+    const parts = readParts(piece.slice(mark.length));
+    lines.push({ before: between, mark, parts: isLabelled ? parts.reduce<Part[]>(joinToLabel, []) : parts });
     between = '';
   });
   return { lines, after: between };
@@ -44,10 +52,26 @@ function readParts(line: string): Part[] {
   return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
 }
 
+function joinToLabel(parts: Part[], part: Part): Part[] {
+  const last = parts.at(-1);
+  if (!last?.end.startsWith(',') || !DASH.test(last.text) || DASH.test(part.text)) return [...parts, part];
+  return [...parts.slice(0, -1), { text: last.text + last.end + part.text, end: part.end }];
+}
+
 export const writeLines = ({ lines, after }: Lines): string =>
   lines
     .flatMap(({ before, mark, parts }) => [before, mark, ...parts.flatMap(({ text, end }) => [text, end])])
     .join('') + after;
+
+const JOINT = />\s*\n\s*</;
+
+/** The text with its blocks joined as those of the old one. */
+export function withJointsOf(old: string, text: string): string {
+  if (JOINT.test(old)) return text;
+  const { lines, after } = readLines(text);
+  const joined = (between: string) => between.replace(/>\s+(?=<)/g, '>');
+  return writeLines({ lines: lines.map((line) => ({ ...line, before: joined(line.before) })), after: joined(after) });
+}
 
 const LAST_TAG = /<([a-z]\w{0,9})\b[^<>]*>[^<>]*$/i;
 const SAME_BLOCKS = /^\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>|\n+)\s*$/i;

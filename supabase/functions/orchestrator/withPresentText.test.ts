@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type PresentText, withPresentText } from './withPresentText.ts';
+import { type PresentText, textLost, withPresentText } from './withPresentText.ts';
 
 const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
 const LEASE = '<p>1. Срок 11 месяцев.</p><p>2. Плата 40 000 ₽, вперёд.</p><p>3. С животными нельзя.</p>';
@@ -19,6 +19,9 @@ const TEXTS: Record<string, PresentText> = {
   letter: { name: 'Письмо родителям', held: { content: LETTER } },
   menu: { name: 'Меню', held: { content: '<p>Среда: борщ, рис.</p><p>Пятница: уха, рис.</p>' } },
   prices: { name: 'Прайс', held: { content: table(...PRICES) } },
+  shifts: { name: 'Смены', held: { content: '<p>Рита: пн, вт.</p><p>Лев: ср, сб.</p>' } },
+  fees: { name: 'Расценки', held: { content: '<p>Водосток — 650 руб. за метр.</p><p>Труба — 550 руб. за метр.</p>' } },
+  tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
 };
 
 const edited = (said: string, edit: object) =>
@@ -36,6 +39,8 @@ test.each<[said: string, edit: object, written: object]>([
   ['Краска в эллинге', { id: 'trip', description: 'В эллинге' }, { description: 'Краска серая, два слоя\nВ эллинге' }],
   ['Слоёв три', { id: 'trip', description: 'Краска серая, три слоя' }, { description: 'Краска серая, три слоя' }],
   ['Поменяй, ключ у Лены', { id: 'carpet', description: 'Ключ у Лены' }, { description: 'Ключ у Лены, этаж 5' }],
+  ['Описание замени на «Отмена»', { id: 'carpet', description: 'Отмена' }, { description: 'Отмена' }],
+  ['Размер 225/75', { id: 'tyres', description: 'Размер 225/75' }, { description: 'Размер 225/75 R16, 2024 год' }],
 ])('«%s» keeps what a task has', (said, edit, written) => {
   expect(edited(said, edit)).toEqual({ ...edit, ...written });
 });
@@ -78,6 +83,15 @@ test.each<[said: string, id: string, given: string, written: string]>([
   ['Кузов теперь 600', 'prices', 'Кузов — 600 ₽', table(row('Кузов', '600 ₽'), PRICES[1])],
   ['Добавь диски, 300', 'prices', '- Диски — 300 ₽', table(...PRICES, row('Диски', '300 ₽'))],
   ['Занятия не 15, а 17 января', 'letter', 'Занятия начнутся 17 января.', LETTER.replace('15', '17')],
+  [
+    'Кира теперь вт и сб, внеси её в смены',
+    'shifts',
+    '<p>Кира: вт, сб.</p>',
+    `${TEXTS.shifts.held.content}<p>Кира: вт, сб.</p>`,
+  ],
+  ['Риту замени на Юру', 'shifts', '<p>Юра: пн, вт.</p>', '<p>Юра: пн, вт.</p><p>Лев: ср, сб.</p>'],
+  ['Всё подорожало, труба теперь 600', 'fees', 'Труба — 600 руб.', `${TEXTS.fees.held.content}`.replace('550', '600')],
+  ['Впиши слив, 700', 'fees', '[прежний прайс]\nСлив — 700 руб.', `${TEXTS.fees.held.content}<p>Слив — 700 руб.</p>`],
   ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
 ])('«%s» changes only that in a document', (said, id, content, written) => {
   expect(edited(said, { id, content })).toEqual({ id, content: written });
@@ -91,17 +105,22 @@ test.each<[said: string, id: string, change: (old: string) => string]>([
   ['Обувь не нужна', 'letter', (old) => old.replace('сменную обувь', 'форму')],
   ['Разбей меню таблицей', 'menu', () => table(row('Среда', 'борщ, рис'), row('Пятница', 'уха, рис'))],
   ['Поставь пятницу первой', 'menu', () => '<p>Пятница: уха, рис.</p><p>Среда: борщ, рис.</p>'],
+  ['Весь текст замени: плата 50 000', 'lease', () => '<p>Плата 50 000 ₽.</p>'],
+  ['Сотри договор и напиши: расторгнут', 'lease', () => '<p>Расторгнут.</p>'],
+  ['Оставь одну строку, под ключ 1900 за метр, остальное убери', 'fees', () => '<p>Под ключ — 1900 руб. за метр.</p>'],
+  ['Сотри всё, кроме рыбы, и оставь только среду', 'menu', () => '<p>Среда: борщ, рис.</p>'],
 ])('«%s» is taken from a whole new text as it is', (said, id, change) => {
   const content = change(String(TEXTS[id].held.content));
   expect(edited(said, { id, content })).toEqual({ id, content });
 });
 
-test('a new text that nobody has asked for is shown first', () => {
-  const content = '<p>Дорогие мамы и папы!</p><p>Ждём ребят в школе после праздников, в десять утра.</p>';
-  expect(edited('Письмо родителям какое-то сухое', { id: 'letter', content })).toMatchObject({
-    content,
-    _to_confirm: true,
-  });
+test('a text that would lose what nobody spoke of is shown first, as it was written and with what goes', () => {
+  const content = '<p>Миша: яйца.</p>';
+  const allergies: PresentText = { name: 'Аллергии', held: { content: '<p>Соня: мёд.</p><p>Миша: молоко.</p>' } };
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'allergies', content } };
+  const shown = withPresentText(action, () => allergies, 'Мише теперь и яйца нельзя');
+  expect(shown.payload).toMatchObject({ content, _to_confirm: true });
+  expect(textLost([shown], () => allergies)).toBe('Из «Аллергии» уйдёт: Соня: мёд. Миша: молоко.');
 });
 
 test('a few words in place of a sentence are shown first', () => {

@@ -1,38 +1,14 @@
-import { DELETES } from '../../../src/assistant/engine/actions/meant/deletedTasks.ts';
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { AMOUNT } from '../../../src/core/text/amount.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
-import { replaceAllMatches, russian, says } from '../../../src/core/text/russianPattern.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { writtenToHtml } from '../../../src/reports/export/markdownLite.ts';
 import { type MergedText, mergedText } from './mergedText.ts';
-import { NTH, type TextOrder } from './pairedClauses.ts';
+import { NTH } from './pairedClauses.ts';
 import type { RecordText, TaskStep } from './recordTexts.ts';
-
-const ADDS = russian`\<(?:добав|допиш|впиш|внес|дополн|припиш|продолж|еще|также)`;
-const CHANGES = russian`\<(?:помен|переимен|смени|измен|исправ|поправ|замен|вместо|обнови|теперь|не .{1,40}?,? а )`;
-/** All of the text is to be another one: «перепиши», «сократи», «вежливее». */
-const REWRITES = russian`\<(?:пере(?:пи[сш]|дел|вед|став|фраз)|заново|сократ|короче|проще|мягче|[а-яё]{4,15}ее\>|замени(?:те)? (?:вс|пункты|текст|описание))`;
-
-/** «Рукав на 3 см короче» speaks of the sleeve, and «в траншее» of a place. */
-const NO_STYLE = russian`\<(?:на ${AMOUNT} ?[а-яё]{0,10}|во?|на|об?|по|при) [а-яё]{3,15}е\>`;
-
-/** What a message wants done with the text of this record. */
-export function readOrder(said: string, name: string): TextOrder {
-  const named = new Set(nameStems(name).split(' '));
-  // «Из договора с архивом» speaks of no clause.
-  const spoken = said.replace(/[\p{L}\d]+/gu, (word) => (named.has(nameStems(word)) ? '' : word));
-  // What follows is to be written, and orders nothing: «добавь пункт: …», «допиши, что …».
-  const [order] = spoken.replace(/«[^»]*»/g, ' ').split(/:\s|,? чтоб?ы? /);
-  return {
-    said: spoken,
-    adds: says(order, ADDS),
-    changes: says(order, CHANGES),
-    takes: says(order, DELETES),
-    rewrites: says(replaceAllMatches(order, NO_STYLE, ' '), REWRITES),
-  };
-}
+import { withJointsOf } from './textLines.ts';
+import { readOrder, replacesAll, type TextOrder } from './textOrder.ts';
 
 export type PresentText = Pick<RecordText, 'name' | 'held'>;
 
@@ -56,11 +32,12 @@ export function withPresentText(
     const written = { ...edit };
     for (const field of fields) {
       if (!edit[field]) continue;
-      const told = String(edit[field]).replace(AS_BEFORE, '');
-      const given = (field === 'content' ? writtenToHtml : withoutTags)(told);
+      const told = withoutOmissions(String(edit[field]), held[field] ?? '', order);
+      const given = field === 'content' ? withJointsOf(held[field] ?? '', writtenToHtml(told)) : withoutTags(told);
       const merged = held[field] ? joined(held[field], given, order) : { text: given, isSure: true };
-      written[field] = merged.text;
-      isSure &&= merged.isSure && (order.rewrites || !losesUnsaid(held[field] ?? '', merged.text, order));
+      // What a model insists on is shown as it wrote it.
+      written[field] = merged.isSure ? merged.text : given;
+      isSure &&= merged.isSure;
     }
     if (Array.isArray(edit.checklist) && held.checklist) {
       written.checklist = withSteps(held.checklist, edit.checklist, order);
@@ -72,30 +49,61 @@ export function withPresentText(
   return isSure ? { ...action, payload } : guessed({ ...action, payload }, LOSES_TEXT);
 }
 
+/** What a text would lose that the user sees first: the card has no room for all of it. */
+export function textLost(
+  actions: readonly ProposedAction[],
+  textOf: (id: string) => PresentText | undefined,
+): string | null {
+  const lost = actions.flatMap(({ payload }) => {
+    const text = payload._to_confirm ? textOf(String(payload.id)) : undefined;
+    return (['description', 'content'] as const).flatMap((field) => {
+      const fresh = new Set(plainLines(String(payload[field])));
+      const lines = payload[field] ? plainLines(text?.held[field] ?? '').filter((line) => !fresh.has(line)) : [];
+      return lines.length > 0 ? `Из «${text?.name}» уйдёт: ${lines.join(' ').slice(0, LONGEST_LOSS)}` : [];
+    });
+  });
+  return lost.join('\n') || null;
+}
+
+const LONGEST_LOSS = 500;
+const plainLines = (text: string): string[] => text.split(LINE).flatMap((line) => line.trim() || []);
+
 const CLAUSE = /<[^<>]*>|[.;,\n]/;
 const LINE = /<[^<>]*>|\n/;
 const CALLED_BY_PLACE = russian`\<(?:последн|предпоследн|остальн)`;
 
 /** Whether a part of the old text is gone that nobody has spoken of. */
-function losesUnsaid(old: string, fresh: string, { said, takes, adds, changes }: TextOrder): boolean {
+function losesUnsaid(old: string, fresh: string, { said, takes, adds, changes, swaps }: TextOrder): boolean {
   if (adds && !takes && !changes) {
     const left = new Set(nameStems(fresh.replace(/<[^<>]*>/g, ' ')).split(' '));
     return nameStems(old.replace(/<[^<>]*>/g, ' '))
       .split(' ')
-      .some((word) => /[а-яa-z]{4}/i.test(word) && !left.has(word));
+      .some((word) => /[а-яa-z]{3}/i.test(word) && !left.has(word));
   }
   if (says(said, NTH) || says(said, CALLED_BY_PLACE)) return false;
   const listeners = [said, fresh].map((text) => listenTo(text));
   const isLost = (part: string) => listeners.every((heard) => heard(part).length === 0);
-  return old.split(takes ? LINE : CLAUSE).some((part) => /[а-яa-z]{4}/i.test(part) && isLost(part));
+  return old.split(takes || swaps ? LINE : CLAUSE).some((part) => /[а-яa-z]{4}/i.test(part) && isLost(part));
 }
 
-/** «(прежний текст)» or «…» in place of the text itself */
-const AS_BEFORE =
-  /[([](?:прежн|стар|предыдущ|остальн|текущ)[^()[\]]{0,40}[)\]]|<(p|li)>\s{0,9}(?:\.{3}|…)\s{0,9}<\/\1>|^[ \t]{0,9}(?:\.{3}|…)$/gim;
+const OMITTED = [
+  '\\([^()<>]{1,80}\\)|\\[[^[\\]<>]{1,80}\\]|<[а-яё][^<>]{1,80}>',
+  '(?:остальн|прежн|стар|предыдущ|текущ|существующ)[^<>\\n]{1,20}(?:текст|пункт|строк|без изм|как был)[^<>\\n]{0,40}',
+].join('|');
+/** «(прежний текст)», «<старые пункты>», «Остальное без изменений» or «…» in a line of its own, in place of the text itself */
+const IN_PLACE_OF_TEXT = new RegExp(`(^|[>\\n])[ \\t.…]{0,9}(?:\\.{3}|…|${OMITTED})[ \\t.…]{0,9}(?=$|[<\\n])`, 'gi');
+
+function withoutOmissions(told: string, old: string, { said }: TextOrder): string {
+  const hears = listenTo(said);
+  const isText = (line: string) =>
+    hears(line).length > 0 || (/[а-яё]/i.test(line) && old.includes(line.replace(/^>/, '').trim()));
+  return told
+    .replace(IN_PLACE_OF_TEXT, (line, before: string) => (isText(line) ? line : before))
+    .replace(/<(p|li)>\s{0,9}<\/\1>/gi, '');
+}
 
 const LOSES_TEXT =
-  'от прежнего текста почти ничего не осталось. Повтори его целиком и измени только то, о чём сказал человек';
+  'так из прежнего текста уйдёт и то, о чём человек не говорил. Повтори его целиком и измени только то, о чём сказано';
 
 const withoutTags = (text: string): string =>
   text
@@ -106,7 +114,9 @@ const withoutTags = (text: string): string =>
 /** A text that was asked to be written anew takes the place of the old one, unless it is only a part of it. */
 function joined(old: string, given: string, order: TextOrder): MergedText {
   const isWhole = given.length * 2 >= old.length || says(order.said, SHORTER);
-  return order.rewrites && isWhole ? { text: given, isSure: true } : mergedText(old, given, order);
+  if ((order.rewrites && isWhole) || replacesAll(order, old)) return { text: given, isSure: true };
+  const merged = mergedText(old, given, order);
+  return { ...merged, isSure: merged.isSure && !losesUnsaid(old, merged.text, order) };
 }
 
 const SHORTER = russian`\<(?:сократ|(?:по)?короче)`;

@@ -16,7 +16,7 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
   const shelves = space.shelves.map((name, at) => ({ id: randomUUID() as string, name, sort_order: at + 1 }));
   await insert('asset_sections', shelves);
 
-  const blank = { category: 'material', min_quantity: null, section_id: null as string | null };
+  const blank = { category: 'material', description: '', min_quantity: null, section_id: null as string | null };
   const money = (category: string, kind: string) => (entry: [string, number]) => {
     const [name, quantity] = entry;
     return { ...blank, id: randomUUID() as string, name, kind, quantity, unit: '₽', category };
