@@ -1,3 +1,4 @@
+import { isPaidFrom } from '../../../src/assistant/engine/actions/meant/accountPlaces.ts';
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import {
   listenExactly,
@@ -8,7 +9,6 @@ import {
   saysExactly,
   saysHalf,
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
-import { isPaidFrom } from '../../../src/assistant/engine/actions/meant/spokenMoney.ts';
 import { listenToTitles } from '../../../src/assistant/engine/actions/meant/titlesHeard.ts';
 import { RENAMES } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';

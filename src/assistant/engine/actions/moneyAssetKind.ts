@@ -8,14 +8,15 @@ import { firstText } from './firstText.ts';
 
 export const ASSET_KIND = oneOf(['cash', 'debt'], 'только для денег');
 
-/** The categories by which models tell an account and a debt from goods. */
-const MONEY_CATEGORIES: Record<string, 'debt' | 'cash'> = { касса: 'cash', обязательство: 'debt' };
+/** The categories that tell an account and a debt from goods. */
+export const MONEY_CATEGORIES = { cash: 'Касса', debt: 'Обязательство' };
 
 /** Whether an action concerns a debt, a money account or neither. Models may leave `asset_kind` out. */
 export function moneyAssetKind(payload: ActionPayload): 'debt' | 'cash' | null {
   if (payload.asset_kind === 'debt' || payload.asset_kind === 'cash') return payload.asset_kind;
   const category = trimText(payload.category).toLowerCase();
-  if (Object.hasOwn(MONEY_CATEGORIES, category)) return MONEY_CATEGORIES[category];
+  const known = (['cash', 'debt'] as const).find((kind) => MONEY_CATEGORIES[kind].toLowerCase() === category);
+  if (known) return known;
   if (!isMoneyUnit(payload.unit)) return null;
   const name = firstText(payload, 'asset_name', 'name_match', 'current_name', 'name');
   return kindFromWords({ name, category }) === 'debt' ? 'debt' : 'cash';

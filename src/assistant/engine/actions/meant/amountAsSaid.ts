@@ -44,7 +44,8 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const isGoods = item && !isMoneyAccount(item);
   const now = isGoods ? countsIn(text, item, said, given) : amountsFor(text, items, given);
   if (isMoneyAccount(item) && !now.includes(given) && slangSums(text).includes(given)) return [action];
-  const told = isTotal ? null : (sumOf(given, item, text) ?? countOf(given, item, said, now));
+  const inThousands = isMoneyAccount(item) && !now.includes(given) && now.includes(given * 1000) ? given * 1000 : null;
+  const told = isTotal ? null : (inThousands ?? sumOf(given, item, text) ?? countOf(given, item, said, now));
   if (told && told !== given) {
     return [
       guessed(

@@ -122,8 +122,21 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     'Заведи копилку, в ней 900',
     CREATE,
     { name: 'Копилка', quantity: 900, asset_kind: 'cash' },
-    [CREATE, { name: 'Копилка', quantity: 900, asset_kind: 'cash' }],
+    [CREATE, { name: 'Копилка', quantity: 900, asset_kind: 'cash', category: 'Касса' }],
   ],
+  [
+    'Заведи новый счёт «Сборы», пока там пусто',
+    CREATE,
+    { name: 'Счёт «Сборы»', quantity: 0, unit: '₽' },
+    [CREATE, { name: 'Сборы', quantity: 0, unit: '₽', asset_kind: 'cash', category: 'Касса' }],
+  ],
+  [
+    'Должны печнику 2400, запиши новым долгом',
+    CREATE,
+    { name: 'Печник', quantity: 2400, unit: '₽', asset_kind: 'cash', category: 'Расчёты' },
+    [CREATE, { name: 'Печник', quantity: 2400, unit: '₽', asset_kind: 'debt', category: 'Обязательство' }],
+  ],
+  ['За помол накапало ещё 200, плюсани к долгу', EDIT, { id: 'debt', quantity: 200 }, received('debt', 200)],
   [
     'Запиши аптека 780 из сейфа',
     'CREATE_TASK_DRAFT',
@@ -471,6 +484,18 @@ test.each<[text: string, sent: Record<string, unknown>, added: Record<string, un
 
 test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
   ['Взяла из кассы 500 на такси, 200 вернула', issued('till', 500), { ...issued('till', 200), event_type: 'received' }],
+  [
+    'Из кассы 300 за лёд и 200 за свет, из сейфа 500 на такси',
+    issued('till', 300),
+    issued('till', 200),
+    issued('safe', 500),
+  ],
+  [
+    'Потратили 900: 400 из кассы, 300 из сейфа, 200 из кассы',
+    issued('till', 400),
+    issued('safe', 300),
+    issued('till', 200),
+  ],
   ['Дала Вере в долг 300 из кассы', issued('till', 300)],
   ['Из сейфа 900 на муку', issued('safe', 900)],
   ['Мельнице 200 на такси из кассы', issued('till', 200)],
@@ -479,6 +504,30 @@ test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
   const sent = payloads.map((payload) => ({ type: MOVE, payload }));
   const { actions, hints } = asMeant(sent, { text, earlier: '', assets, sections, tasks, people });
   expect([actions, hints]).toEqual([sent, []]);
+});
+
+const came = (asset_id: string, quantity_change: number) => ({ event_type: 'received', asset_id, quantity_change });
+
+test.each<[text: string, sent: Record<string, unknown>[], meant: Record<string, unknown>[]]>([
+  [
+    'За лёд 300 из кассы, а за свет 200 ушло из сейфа',
+    [issued('till', 300), issued('till', 200)],
+    [issued('till', 300), issued('safe', 200)],
+  ],
+  [
+    'Из кассы ушло 900, купила 6 кило муки',
+    [issued('till', 900), came('flour', 900)],
+    [issued('till', 900), came('flour', 6)],
+  ],
+  [
+    'Собрали 900, в сейф 500, в кассу 400',
+    [came('till', 900), came('safe', 500), came('till', 400)],
+    [came('safe', 500), came('till', 400)],
+  ],
+])('each number of «%s» is where it belongs', (text, sent, meant) => {
+  const calls = sent.map((payload) => ({ type: MOVE, payload }));
+  const { actions, question } = asMeant(calls, { text, earlier: '', assets, sections, tasks, people });
+  expect([actions.map(({ payload }) => payload), question]).toEqual([meant, null]);
 });
 
 const shelves = { text: '', earlier: '', assets, sections, tasks };

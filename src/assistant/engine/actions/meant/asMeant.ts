@@ -30,7 +30,7 @@ export interface Meant {
 export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
   const { text, assets, hasPictures } = records;
   const heard = hear(proposed, records);
-  const calls = commentsFirst(withoutDoneTasks(withoutTakenBack(withoutTotals(proposed, assets), text), text));
+  const calls = commentsFirst(withoutDoneTasks(withoutTakenBack(withoutTotals(proposed, records), text), text));
   const said = calls.flatMap((action) => (hasPictures ? [[action]] : fieldsAsSaid(action, heard, proposed)));
   const onCards = onKnownCards(said.flatMap(actionsOf), records);
   const booked = withTransfer(onCards.actions, assets);

@@ -6,10 +6,11 @@ import { guessed, isDoubt, type Outcome } from './doubt.ts';
 import type { KnownRecords } from './knownRecords.ts';
 import { moneyAsMeant } from './moneyAsMeant.ts';
 import { type Known, leavesAccount } from './moneyCalls.ts';
+import { saidMore } from './moreOfTheSame.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { spokenMoney } from './spokenMoney.ts';
-import { isRecounted, MOVE, withoutBalances } from './spokenMovement.ts';
-import { hasBorrowed, PAID, wasSpent } from './whoPays.ts';
+import { isCounted, isRecounted, MOVE, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { MORE, PAID, raisesDebt, wasSpent } from './whoPays.ts';
 
 export const TOTAL_OR_MOVEMENT =
   'quantity — это сколько есть всего. Если столько пришло или ушло, запиши движение, CREATE_INVENTORY_EVENT_DRAFT';
@@ -21,7 +22,10 @@ export function balanceAsMovement(
   balance: number,
   stock: KnownRecords,
 ): Outcome {
-  if (isRecounted(stock.text) && !says(stock.text, PAID)) return [action];
+  const { text } = stock;
+  const isMoved = [PAID, MORE].some((word) => says(text, word)) || raisesDebt(text) || saidDirections(text).length > 0;
+  const isTotal = isCounted(text) && !isMoved && amountsIn(text).includes(balance);
+  if (isRecounted(text) ? !says(text, PAID) : isTotal) return [action];
   const payload = changeOf(account, balance, stock);
   if (!payload) return [guessed(action, TOTAL_OR_MOVEMENT)];
   const money = moneyAsMeant({ ...action, type: MOVE, payload }, stock);
@@ -36,7 +40,8 @@ function changeOf(account: Asset, balance: number, known: Known): ActionPayload 
   const isChange = change !== 0 && said.includes(Math.abs(change));
   // «Касса, выручка 4200»
   const spent = leavesAccount(spokenMoney(known), account) ?? wasSpent(text, people);
-  const told = isDebt(account) ? !hasBorrowed(text) && (says(text, PAID) || undefined) : spent;
+  const hasGrown = raisesDebt(text) || (!says(text, PAID) && saidMore(text) !== null);
+  const told = isDebt(account) ? !hasGrown && (says(text, PAID) || undefined) : spent;
   const isOut = isChange ? change < 0 : told;
   const [amount] = isChange ? [Math.abs(change)] : said.filter((one) => one === balance || said.length === 1);
   if (isOut === undefined || !amount) return null;

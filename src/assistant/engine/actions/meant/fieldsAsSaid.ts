@@ -5,6 +5,7 @@ import { amountAsSaid } from './amountAsSaid.ts';
 import { COPIED, completes, copiesMessage } from './copiedMessage.ts';
 import { guessed, isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
+import { newAsOrdered } from './newAccount.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
 import { ordersOther } from './sameWork.ts';
@@ -16,11 +17,12 @@ import { withPersonOfTitle } from './workInTitle.ts';
 
 /** What one call says of money, people, texts and numbers, as the words have it, before anybody asks whether it is the right tool. */
 export function fieldsAsSaid(
-  action: ProposedAction,
+  called: ProposedAction,
   records: HeardRecords,
   proposed: readonly ProposedAction[],
 ): Outcome[] {
   const { text, heard = text, people = [], speaker = '', members = [], assets, tasks, isOnlyCall } = records;
+  const action = newAsOrdered(called, text);
   const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
   if (isDoubt(money) || money[0] !== action) return [money];
   const task = tasks.find(({ id }) => id === action.payload.id)?.title;

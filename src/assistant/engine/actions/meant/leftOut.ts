@@ -7,13 +7,14 @@ import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouse
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER, partsOf } from './clauses.ts';
-import { listenExactly, saysAll, saysHalf } from './heard.ts';
+import { listenExactly, saysAll, saysExactly, saysHalf } from './heard.ts';
 import type { KnownStock, KnownTask } from './knownRecords.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
-import { accountMeant, SMALLEST_SUM, type Sum, spokenMoney, sumOf } from './spokenMoney.ts';
+import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
 import { isRecounted, MOVE, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { REST, SMALLEST_SUM, type Sum } from './spokenSums.ts';
 import { hasBorrowed, hasEarned } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
@@ -80,8 +81,15 @@ const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolea
   assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
 
 /** «Отдали 2000, осталось 18 000»: what is left needs no movement. */
-const sumsSaid = ({ text }: Told): number[] =>
-  amountsIn(withoutBalances(text)).filter((amount) => amount >= SMALLEST_SUM);
+const sumsSaid = (actions: readonly ProposedAction[], told: Told): number[] =>
+  amountsIn(withoutBalances(told.text)).filter((amount) => amount >= SMALLEST_SUM && !isMadeUp(amount, actions, told));
+
+/** «Собрали 5400: 3000 на карту, 2400 в кассу» needs no movement of 5400. */
+export function isMadeUp(amount: number, actions: readonly ProposedAction[], told: Pick<Told, 'text' | 'assets'>) {
+  const moved = actions.map(({ payload }) => Number(payload.quantity_change) || 0);
+  const isAll = moved.length > 1 && moved.reduce((sum, one) => sum + one, 0) === amount;
+  return isAll || (amount === spokenMoney(told).total && !says(told.text, REST));
+}
 
 /** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account, or come for what was sold. */
 function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
@@ -90,14 +98,19 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const isMoney = actions.some((action) => movesMoney(action, told));
   if (!goods && !isMoney && (money.named.length === 0 || actions.some(writesDocument))) return null;
   // «Собрала взносы, 2100, положила в общак»
-  const said = money.named.length > 0 ? sumsSaid(told) : [];
+  const said = money.named.length > 0 ? sumsSaid(actions, told) : [];
   const left = [...said.map((amount): Sum => ({ amount })), ...money.sums].findLast(
-    (sum) => (sum.account || !isMoney) && !actions.some((action) => isSumOf(action, sum, told)),
+    (sum) =>
+      !isMadeUp(sum.amount, actions, told) &&
+      (sum.account || !isMoney) &&
+      !actions.some((action) => isSumOf(action, sum, told)),
   );
   if (!left) return null;
   const { amount, leaves = goods?.payload.event_type === 'received' } = left;
   const hint = hintFor(amount);
-  const account = goods || left.account ? accountMeant(money, left, told.assets, !leaves) : '';
+  // «Выручка 9200: 5000 нал» as 9200
+  const isInTotal = actions.some(({ payload }) => money.total && payload.quantity_change === money.total);
+  const account = !isInTotal && (goods || left.account) ? accountMeant(money, left, told.assets, !leaves) : '';
   if (typeof account === 'string') {
     return { hint, ask: account ? `${amount} ₽: ${account}` : notWritten(amount) };
   }
@@ -113,8 +126,8 @@ function isSumOf({ payload }: ProposedAction, { amount, each, account }: Sum, { 
   // «900 из кассы, это ошибка» names what is taken back.
   const booked = events.find(({ id }) => id === payload.id)?.quantity_change;
   const moved = payload.quantity_change ?? payload.quantity ?? booked;
-  // «Десятку со счёта» are ten thousand.
-  return !isDebtAlone && [amount, amount * 1000, each].includes(Number(moved));
+  // «Десятку со счёта» are ten thousand, and «по 200, нас семеро» 1400.
+  return !isDebtAlone && ([amount, amount * 1000].includes(Number(moved)) || Number(moved) % Number(each) === 0);
 }
 
 /** A price list names sums that nobody has paid. */
@@ -127,8 +140,8 @@ const movement = (event_type: string, quantity_change: number, item: Asset, more
 
 /** «Взяли у Марины в долг 2000» as money that has come, and that nobody has to give back */
 function debtLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
-  const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysAll(told.text, item.name));
-  const [amount, ...others] = sumsSaid(told);
+  const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysExactly(told.text, item.name));
+  const [amount, ...others] = sumsSaid([], told);
   const isRaised = JSON.stringify(actions).includes(debt?.id);
   if (!hasBorrowed(told.text) || !debt || !amount || isRaised || more.length + others.length > 0) return null;
   return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', amount, debt, {}) };
@@ -166,7 +179,7 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
 /** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200, «900 на воду и 1200 на обед» as the 900. */
 function shareLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const written = actions.map(({ payload }) => Number(payload.quantity_change));
-  const said = sumsSaid(told);
+  const said = sumsSaid(actions, told);
   if (!actions.every((action) => movesMoney(action, told)) || !said.includes(written[0])) return null;
   // «Две коробки по 500» as 1000, «взяла 1000, вернула 400» as 600
   const explains = (amount: number, one: number) =>

@@ -6,6 +6,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wantsAnswer } from '../replyChecks.ts';
+import { isNotPaidFrom } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
 import { debtPaid, isNamed, isSpokenOf, OWED } from './debtPaid.ts';
 import { type Doubt, guessed, toConfirm } from './doubt.ts';
@@ -24,7 +25,7 @@ import { amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
 import { MOVE } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './stillToCome.ts';
-import { hasBorrowed, PAID, wasSpent } from './whoPays.ts';
+import { hasBorrowed, PAID, raisesDebt, wasSpent } from './whoPays.ts';
 
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
 export function moneyAsMeant(action: ProposedAction, known: Known): ProposedAction | Doubt {
@@ -111,15 +112,16 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const isOneWay = left && reached && left !== reached && alsoLeft.length + alsoReached.length === 0;
   if (known.isOnlyCall && isOneWay && [left, reached].includes(booked)) return transfer(action, left, reached);
 
-  // «2300 с карты, курьеру 500 из кассы» as both from the card
-  const named = sumOf(money, payload.quantity_change)?.account;
-  if (named && named !== booked && money.sums.length > 1 && !isDebt(named))
-    return guessed(moved(action, { ...payload, asset_id: named.id }), `asset_id: это ${named.id} «${named.name}»`);
-
   const [source = comesIn ? undefined : booked, target = comesIn ? booked : undefined] = ends;
   if (source && target && source !== target && !isDebt(source)) {
     return isDebt(target) ? payment(action, target, source, known) : transfer(action, source, target);
   }
+  // «2300 с карты, курьеру 500 из кассы» as both from the card
+  const { account: named, leaves: isSpent } = sumOf(money, payload.quantity_change) ?? {};
+  const isOfOther = money.sums.some(({ account }) => account === booked) || isNotPaidFrom(text, booked);
+  const isToldBetter = isSpent === undefined ? isOfOther : isSpent !== comesIn;
+  if (named && named !== booked && isToldBetter)
+    return accountMoved(moved(action, { ...payload, asset_id: named.id }), named, known);
   // «2550 с карты» as a transfer to «Магазин», which is no account of ours, «с карты списали 99» as broken roubles
   if (['transferred', 'written_off'].includes(String(payload.event_type))) {
     return moved(action, { ...payload, event_type: leavesAccount(money, booked) === false ? 'received' : 'consumed' });
@@ -162,7 +164,7 @@ function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAct
   const { payload } = action;
   const { money, text, assets } = told;
   const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
-  if (hasBorrowed(text)) return moved(action, { ...payload, event_type: 'received' });
+  if (raisesDebt(text)) return moved(action, { ...payload, event_type: 'received' });
   const given = accounts.filter((account) => endsOf(payload, told).includes(account));
   const [named = accounts] = [given, money.from, money.named].filter((those) => those.length > 0);
   const isPaid = says(text, PAID) || money.from.length > 0;

@@ -8,13 +8,15 @@ import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfAmount } from '../../parser/stock/units.ts';
 import { moneyAssetKind } from '../moneyAssetKind.ts';
+import { isPaidFrom } from './accountPlaces.ts';
 import { isOwedTo } from './debtPaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import type { Known } from './moneyCalls.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
-import { accountMeant, isPaidFrom, SMALLEST_SUM, spokenMoney, sumOf } from './spokenMoney.ts';
+import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
 import { MOVE, withoutBalances } from './spokenMovement.ts';
+import { SMALLEST_SUM } from './spokenSums.ts';
 import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
 
 /**
@@ -27,7 +29,7 @@ export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
   // «Льда купили на 900» as 900 kilograms of it
   const isNewItem = action.type === 'CREATE_ASSET_DRAFT' && moneyAssetKind(action.payload) === null;
   const isSum = isNewItem && sumOf(spokenMoney(known), quantity) !== undefined;
-  const isAccount = isSum || isNewAccount(action, known.text);
+  const isAccount = isSum || (Boolean(quantity) && isNewAccount(action, known.text));
   const amount = isAccount ? Number(quantity) : sumOfTask(action, known.text);
   const accounts = known.assets.filter(({ kind }) => kind === 'account');
   const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;

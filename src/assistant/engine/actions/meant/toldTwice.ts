@@ -1,35 +1,29 @@
 import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { saysAll } from './heard.ts';
+import type { KnownStock } from './knownRecords.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { saidAmounts } from './spokenAmounts.ts';
+import { spokenMoney } from './spokenMoney.ts';
 import { MOVE, spokenDirection } from './spokenMovement.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Два сломались» as a write-off of 2 and as the number that is left: the movement says both. */
-export function withoutTotals(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
+export function withoutTotals(actions: readonly ProposedAction[], known: KnownStock): ProposedAction[] {
   const isTold = ({ type, payload: { id, quantity } }: ProposedAction) =>
     type === 'UPDATE_ASSET_DRAFT' &&
     actions.some(({ type: other, payload: { asset_id, quantity_change } }) => {
-      const before = Number(assets.find((item) => item.id === id)?.quantity);
+      const before = Number(known.assets.find((item) => item.id === id)?.quantity);
       const after = [before - Number(quantity_change), before + Number(quantity_change)];
       return other === MOVE && asset_id === id && after.includes(Number(quantity));
     });
-  return actions.filter((action) => !isTold(action) && !isSumOfOthers(action, actions));
-}
-
-/** «Наторговали 5400: 3000 на карту, 2400 в кассу» as all three */
-function isSumOfOthers({ type, payload }: ProposedAction, actions: readonly ProposedAction[]): boolean {
-  const parts = actions
-    .filter((one) => one.type === MOVE && one.payload !== payload && one.payload.event_type === payload.event_type)
-    .map((one) => Number(one.payload.quantity_change));
-  const isMoney = payload.asset_kind === 'cash';
-  return (
-    type === MOVE && isMoney && parts.length > 1 && parts.reduce((sum, one) => sum + one, 0) === payload.quantity_change
-  );
+  // «Наторговали 5400: 3000 на карту, 2400 в кассу» as all three
+  const { total } = spokenMoney(known);
+  const amounts = actions.flatMap(({ type, payload }) => (type === MOVE ? Number(payload.quantity_change) : []));
+  const isTwice = total !== undefined && amounts.reduce((sum, one) => sum + one, 0) === total * 2;
+  return actions.filter((action) => !isTold(action) && !(isTwice && action.payload.quantity_change === total));
 }
 
 const CORRECTS = russian`\<(?:ой|нет|точнее|вернее|то есть)\>`;

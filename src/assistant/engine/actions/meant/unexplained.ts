@@ -9,6 +9,7 @@ import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
 import { saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
+import { isMadeUp } from './leftOut.ts';
 import { namesIn } from './peopleAsSaid.ts';
 import { mayName, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
@@ -178,11 +179,12 @@ const BOOKS = ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_ASSET_DRAFT', 'TRANSFER_M
 const TIME = russian`\<${TIME_PHRASE}`;
 
 /** A number that was said, and that nothing booked is or follows from. «Обе» counts, and says no number. */
-function forgottenNumber({ actions, text, written }: Whole): number | undefined {
+function forgottenNumber({ actions, text, written, assets }: Whole): number | undefined {
   if (!actions.every(({ type }) => BOOKS.includes(type))) return undefined;
   const numbers = amountsIn(written);
   const isKnown = (amount: number) =>
     written.includes(String(amount)) ||
+    isMadeUp(amount, actions, { text, assets }) ||
     // «Два 104»
     (amount % 10 > 0 && written.includes(String(amount).slice(-3))) ||
     numbers.some((one) => [one % amount, one * 1000 - amount, one - amount * 1000].includes(0)) ||

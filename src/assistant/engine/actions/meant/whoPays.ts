@@ -2,13 +2,13 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { peopleNamed } from './peopleNamed.ts';
-import { EARNED } from './spokenMoney.ts';
+import { EARNED } from './spokenSums.ts';
 
 export const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес|\<ушл[оаи]\>`;
-export const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<долг (?:[а-яё]{2,20} )?(?:вырос|увелич)|\<взял[аи]? кредит`;
+export const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<к (?:[а-яё]{2,20} )?долгу|\<долг (?:[а-яё]{2,20} )?(?:(?:вы|под)рос|увелич)|\<взял[аи]? кредит`;
 const SOLD = russian`${EARNED}`;
 const ARRIVED = russian`\<(?:упало|капнуло|прилетело|зачислили|подарил[аи]?|собрали|скинулись|приняли|положи(?:ла?|ли)?)\>|\<за [а-яё]{3,20} взял[аи]?\>|\<(?:взял|собрал|получил)[аи]? (?:со?|от)\>|\<(?:за|о|вы)?плати(?:л|т)[аи]? нам\>|\<нам (?:за|о|вы)?плати(?:л|т)`;
-const GONE = russian`^(?:я )?(?:отдал|(?:за|о)платил)а?\>|\<за [а-яё]{3,20} отдали\>|\<заправил|\<(?:по|ис)трати|\<(?:ушл|списал)[оаи]?\>`;
+const GONE = russian`^(?:я )?(?:(?:отдал|(?:за|о)платил)а?|(?:за|до|при)?купил[аи]?)\>|\<за [а-яё]{3,20} отдали\>|\<заправил|\<(?:по|ис)трати|\<(?:ушл|списал)[оаи]?\>`;
 
 const PRICED = russian`\<(?:выход(?:ит|ят)|сто(?:ит|ят)|обойд(?:е|у)тся|прос(?:ит|ят)|долж(?:ен|на|ны)|подорожал[аи]?)\>`;
 const BOUGHT = russian`\<(?:[а-яё]{1,4}плати|отда|верну|рассчита|купи|взя|переве)л`;
@@ -20,12 +20,15 @@ export const isOnlyPriced = (text: string): boolean =>
 /** «Карьеру должны 12 тысяч», and neither «нам должны» nor «должны привезти» */
 const OWES = russian`\<долж(?:ен|на|ны)\>(?! нам\>| (?:[а-яё]{1,20} ){0,3}[а-яё]{1,20}т[ьи]\>)`;
 const OWES_US = russian`\<нам (?:[а-яё]{1,20} )?долж`;
-const MORE = russian`\<(?:еще|больше)\>`;
+export const MORE = russian`\<(?:еще|больше)\>`;
 
 export const owes = (text: string): boolean => says(numeralsToDigits(text), OWES) && !says(text, OWES_US);
 /** A debt has come or grown. */
 export const hasBorrowed = (text: string): boolean =>
   (says(text, BORROWED) || (owes(text) && says(text, MORE))) && !says(text, PAID);
+const ADDED = russian`\<(?:при|до)бав|\<(?:на)?плюс|\<на(?:кин|беж|кап|крут|числ)`;
+/** The same of a debt that is known to be meant: «за свет набежало 3000, прибавь». */
+export const raisesDebt = (text: string): boolean => hasBorrowed(text) || (says(text, ADDED) && !says(text, PAID));
 export const hasEarned = (text: string): boolean => says(text, SOLD);
 
 /** Whether money has gone; undefined where the words don't say it: «заплатили» may be our guests, or we. */
@@ -60,6 +63,9 @@ const othersPay = (text: string, people: readonly string[]): boolean =>
 /** «Оля забрала торт, отдала 900», but «Мойка 700, отдала наличкой»: who does nothing gives nothing. */
 const DEED = russian`(?:л[аои]?|нес)(?:с[ья])?\>`;
 
+/** «Пришла клиентка, отдала 900» */
+const COMES = russian`^(?:(?:при|за|подо|до)(?:ш(?:е|ё)?л|ехал|бежал)|был|позвонил)`;
+
 function hasGiver(sentence: string, people: readonly string[]): boolean {
   const words = sentence.match(/[а-яё]+/gi) ?? [];
   const verb = words.findIndex((word) => says(word, GIVE));
@@ -68,9 +74,13 @@ function hasGiver(sentence: string, people: readonly string[]): boolean {
     says(words[at - 1], PREPOSITION) || (ending !== '' && says(words[at - 2], PREPOSITION));
   const mayBePaid = /^и?$/.test(ending) && says(words[verb], PAYS) && !says(sentence, FOR_THAT);
   const isProven = (word: string, at: number) => !mayBePaid || says(word, PAYER) || (at > 0 && /^[А-ЯЁ]/.test(word));
-  return words.slice(0, Math.max(0, verb)).some(
+  const before = words.slice(0, Math.max(0, verb));
+  const deed = before.findIndex((word, at) => says(word, DEED) && !says(word, PAYER) && !isGoverned(at));
+  return before.some(
     (word, at) =>
       word.length > 2 &&
+      // «Залила бензина, платила наличными»
+      (deed < 0 || at < deed || (at > deed && says(words[deed], COMES))) &&
       says(word, GIVERS[ending]) &&
       !says(word, NO_GIVER) &&
       !isGoverned(at) &&

@@ -7,6 +7,7 @@ import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { DATIVE } from '../../../../reports/requests/requestWords.ts';
+import { MONEY_CATEGORIES } from '../../actions/moneyAssetKind.ts';
 import { inOrder, oneOf } from '../answers.ts';
 import { act, answerOrAsk, ask, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, named, shortName } from '../namePattern.ts';
@@ -122,7 +123,7 @@ export const createMoneyAccount: ParserStep = ({ text, order }, context) => {
       name,
       quantity,
       unit: moneyUnitOf(text, context),
-      category: asset_kind === 'debt' ? 'Обязательство' : 'Касса',
+      category: MONEY_CATEGORIES[asset_kind],
       asset_kind,
       status: 'available',
     },
